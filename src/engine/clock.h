@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+// The one clock. Only the frame loop moves it, and a test turns it by hand; nothing else reads the system's
+// time.
+class Clock {
+ public:
+    explicit Clock(std::int64_t startDate = 0) : startDate_(startDate) {}
+
+    // Seconds since the start of the program.
+    double now() const { return now_; }
+    // The device's date, in seconds since 1970.
+    double date() const { return static_cast<double>(startDate_) + now_; }
+
+    void advance(double seconds) { now_ += seconds; }
+
+ private:
+    std::int64_t startDate_;
+    double now_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+namespace engine {
+
+// Points of the design, 960 by 640, from the lower left, y upwards.
+struct Point {
+    float x = 0, y = 0;
+
+    friend Point operator+(Point a, Point b) { return {a.x + b.x, a.y + b.y}; }
+    friend Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
+    friend Point operator*(Point a, float factor) { return {a.x * factor, a.y * factor}; }
+    friend bool operator==(Point a, Point b) = default;
+};
+
+inline float distance(Point a, Point b) {
+    return std::hypot(a.x - b.x, a.y - b.y);
+}
+
+struct Size {
+    float width = 0, height = 0;
+    friend bool operator==(Size a, Size b) = default;
+};
+
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+
+    bool contains(Point p) const { return p.x >= x && p.y >= y && p.x <= x + width && p.y <= y + height; }
+    friend bool operator==(const Rect& a, const Rect& b) = default;
+};
+
+struct Color {
+    std::uint8_t r = 255, g = 255, b = 255, a = 255;
+    friend bool operator==(Color a, Color b) = default;
+};
+
+// Moves, turns and scales: a point (x, y) comes to (a x + c y + tx, b x + d y + ty).
+struct Transform {
+    float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+
+    Point operator()(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+
+    // First `inner`, then this one.
+    Transform operator*(const Transform& inner) const {
+        return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
+                a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
+                a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+    }
+
+    // Everything comes from a point when something was scaled to nothing.
+    Transform inverse() const {
+        const float determinant = a * d - b * c;
+        if (determinant == 0) return {0, 0, 0, 0, 0, 0};
+        const float f = 1 / determinant;
+        return {d * f, -b * f, -c * f, a * f, (c * ty - d * tx) * f, (b * tx - a * ty) * f};
+    }
+};
+
+}  // namespace engine
