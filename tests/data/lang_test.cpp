@@ -1,0 +1,69 @@
+#include "data/lang.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+namespace {
+
+// Language files of a test's own; the game's come back afterwards.
+class LangTest : public testing::Test {
+ protected:
+    void SetUp() override { std::filesystem::create_directories(folder); }
+    void TearDown() override {
+        std::filesystem::remove_all(folder);
+        selectLanguage("en");
+    }
+
+    void write(const std::string& code, const std::string& rows) {
+        std::ofstream(folder / (code + ".tsv")) << "id\ttext\n" << rows;
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lang_test_" + std::to_string(getpid()));
+};
+
+TEST_F(LangTest, ShowsTheSelectedLanguageElseEnglish) {
+    write("en", "600001\tBeds\n600002\tTwo\\nlines\n");
+    write("cn", "600001\t病床\n600002\t两\\n行\n");
+    EXPECT_TRUE(loadTexts(folder).empty());
+    selectLanguage("cn");
+    EXPECT_EQ(getlang(600001), "病床");
+    EXPECT_EQ(getlang(600001, "en"), "Beds");
+    selectLanguage("fr");
+    EXPECT_EQ(getlang(600002), "Two\nlines");
+    selectLanguage("no such code");
+    EXPECT_EQ(selectedLanguage(), "fr");
+    EXPECT_EQ(getlang(600003), "");
+    EXPECT_FALSE(hasText(600003));
+}
+
+TEST_F(LangTest, ListsEveryFaultWithItsPlace) {
+    write("en",
+          "600001\tOne %d\n600003\tThree\n600002\tTwo\nsix\tSix\n600004\t\n600005\t%d % off\n600006\tSix\n");
+    write("cn", "600001\t一 %s\n600003\t三\n600004\t四\n600005\t%d %% 折\n600007\t七\n");
+    const std::string en = (folder / "en.tsv").string(), cn = (folder / "cn.tsv").string();
+    const std::vector<std::string> expected = {
+        en + ":4: expected text 600002 once and sorted by id",
+        en + ":5: expected an id, a tab and a text",
+        en + ":6: expected text 600004 to have words",
+        en + ":7: expected %% for a percent sign in text 600005 if it has a %d or %s, else %",
+        cn + ":2: expected text 600001 to have the placeholders of " + en + ":2",
+        cn + ":6: expected text 600007 to stand in " + en + " too",
+        en + ":8: expected text 600006 to stand in " + cn + " too",
+    };
+    EXPECT_EQ(loadTexts(folder), expected);
+}
+
+TEST(FillText, PutsValuesInPlaceOfPlaceholders) {
+    const std::string name = "Ann";
+    EXPECT_EQ(fillText("%s: level %d", {name, 7}), "Ann: level 7");
+    EXPECT_EQ(fillText("%s won %s", {"Bo %d %n", 12}), "Bo %d %n won 12");
+    EXPECT_EQ(fillText("%d%% off", {30}), "30% off");
+    EXPECT_EQ(fillText("100% %n %", {}), "100% %n %");
+    EXPECT_EQ(fillText("%d of %d", {1}), "1 of %d");
+    EXPECT_EQ(fillText("%d for %s", {"many", name}), "%d for Ann");
+}
+
+}  // namespace
