@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+
+namespace engine {
+
+// An archive beyond these is refused before anything is written.
+struct ArchiveLimits {
+    std::uint64_t files = 50'000;
+    // Unpacked, all together.
+    std::uint64_t bytes = std::uint64_t(1) << 30;
+};
+
+// Unpacks a zip archive into a folder, over what is there. Either all of it arrives or nothing changes: names
+// that lead outside the folder, links, wrong checksums and anything beyond the limits refuse the whole
+// archive. `progress` hears of bytes done and bytes in all. Gives an empty text, or what was wrong.
+std::string extractArchive(const std::filesystem::path& archive, const std::filesystem::path& folder,
+                           const std::function<void(std::uint64_t done, std::uint64_t all)>& progress = {},
+                           const ArchiveLimits& limits = {});
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// The files that the game reads, and the one folder in which it writes. Names are relative, with "/" between
+// folders; a name that leads outside ("/etc/passwd", "a/../../b") is the name of no file.
+class Files {
+ public:
+    // Without a folder to write in, nothing is kept and every change below answers false.
+    explicit Files(std::vector<std::filesystem::path> searchPaths, std::filesystem::path writable = {});
+
+    // Reading. The search paths are looked through from front to back. In each, a name stands for any ending
+    // of its kind: "img/gift.png" may lie there as gift.svg, "sound/door.mp3" as door.ogg. Gives the full
+    // path, or an empty text when there is none.
+    std::string find(const std::string& name) const;
+    bool exists(const std::string& name) const { return !find(name).empty(); }
+    std::optional<std::string> read(const std::string& name) const;
+
+    // Downloaded content goes in front of the packaged one.
+    void addInFront(std::filesystem::path searchPath);
+    const std::vector<std::filesystem::path>& searchPaths() const { return searchPaths_; }
+
+    // The writable folder; here a name stands for exactly that file. What fails is logged.
+    // Gives the full path, whether a file is there or not, and an empty one for a name that leads outside.
+    std::filesystem::path stored(const std::string& name) const;
+    // The file holds all of it or, whatever happens meanwhile, what it held before. Missing folders are made.
+    bool write(const std::string& name, std::string_view contents) const;
+    bool makeFolder(const std::string& name) const;
+    // Replaces the target.
+    bool rename(const std::string& from, const std::string& to) const;
+    // A file, or a folder with everything in it. What is not there is removed already.
+    bool remove(const std::string& name) const;
+    // Every file in a folder and its folders, by name, sorted.
+    std::vector<std::string> list(const std::string& folder) const;
+
+ private:
+    std::vector<std::filesystem::path> searchPaths_;
+    std::filesystem::path writable_;
+};
+
+// For whoever has a full path. A file is read whole or not at all.
+std::optional<std::string> readFile(const std::filesystem::path& path);
+// Written beside the old file, brought to the disk, then put in its place. `secret`: for this user alone.
+bool writeFile(const std::filesystem::path& path, std::string_view contents, bool secret = false);
+// Relative, and inside whatever folder it is joined to.
+bool staysInside(std::string_view name);
+
+}  // namespace engine

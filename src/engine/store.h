@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// What the game remembers on this device from one start to the next: settings, and small things seen or
+// chosen. Secrets belong into secrets.h.
+class Store {
+ public:
+    // Without a file, it remembers until the program ends.
+    explicit Store(std::filesystem::path file = {});
+    ~Store() { flush(); }
+    Store(const Store&) = delete;
+    Store& operator=(const Store&) = delete;
+
+    // What is not there, or is not of that kind, reads as the fallback.
+    std::string text(const std::string& key, std::string_view fallback = {}) const;
+    std::int64_t integer(const std::string& key, std::int64_t fallback = 0) const;
+    double number(const std::string& key, double fallback = 0) const;
+    bool boolean(const std::string& key, bool fallback = false) const;
+    bool has(const std::string& key) const { return values_.contains(key); }
+
+    void setText(const std::string& key, std::string_view value);
+    void setInteger(const std::string& key, std::int64_t value);
+    void setNumber(const std::string& key, double value);
+    void setBoolean(const std::string& key, bool value);
+    void remove(const std::string& key);
+
+    // Brings every change to the disk; what was flushed survives a crash at any moment.
+    bool flush();
+
+ private:
+    void load();
+
+    std::filesystem::path file_;
+    std::map<std::string, std::string> values_;
+    bool changed_ = false;
+};
+
+}  // namespace engine
