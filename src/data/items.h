@@ -1,0 +1,72 @@
+// What the player owns besides rooms, devices and staff. All ids share one space with the staff kinds.
+#pragma once
+
+#include "data/table.h"
+
+// A currency, a card, a book or a box.
+struct vexa_table_item : TableRow<vexa_table_item> {
+    int id;
+    int name;
+    int txt;  // of an experience book, a format with what it is worth
+    std::string_view image;
+    int price;  // of coins: how many a gem buys; of a land card: gems
+    int sell;   // coins for one from the bag
+    static Table<vexa_table_item> table;
+};
+
+// A piece of staff equipment as it is made. What polishing changes stands in the player's record.
+struct vexa_table_equip : TableRow<vexa_table_equip> {
+    int id;
+    int tp;      // 1 shoes, 2 clothes, and the tools: 3 a nurse's, 4 a doctor's, 5 a cleaner's
+    int grade;   // 1 green, 2 blue, 3 purple, 4 orange, 5 red, 6 black
+    int attr_t;  // its first attribute
+    int attr_n;
+    int attr_a;
+    int name;
+    int desc;
+    std::string_view equip_img;
+    int sell;
+    static Table<vexa_table_equip> table;
+};
+
+// The six bands of values that polishing gives an attribute. The id is the attribute's code.
+struct vexa_table_polish : TableRow<vexa_table_polish> {
+    int id;
+    int name;
+    std::array<int, 6> min;
+    std::array<int, 6> max;
+    static Table<vexa_table_polish> table;
+};
+
+// What polishing costs and gives for each grade of equipment.
+struct vexa_table_polishrate : TableRow<vexa_table_polishrate> {
+    int id;
+    int money;
+    std::array<int, 2> num;   // gems that open the second and the third attribute
+    std::array<int, 6> type;  // weights of the bands, out of 10000
+    static Table<vexa_table_polishrate> table;
+};
+
+// A rune: a buff for a time, or something that happens at once.
+struct vexa_table_rune : TableRow<vexa_table_rune> {
+    int id;
+    int name;
+    int desc;
+    int time;  // seconds, 0 for at once
+    int num;
+    int need_gem;
+    int sell;
+    int order;  // its place in the build menu
+    int tp;     // the tab there
+    int type_desc;
+    static Table<vexa_table_rune> table;
+};
+
+// A pack of coins for gems.
+struct vexa_table_money : TableRow<vexa_table_money> {
+    int id;
+    int gem;
+    int money;
+    std::string_view image;
+    static Table<vexa_table_money> table;
+};

@@ -1,0 +1,39 @@
+#include "data/visitors.h"
+
+Table<vexa_table_inspector> vexa_table_inspector::table = {
+    "inspector",
+    {
+        {"min_data1", &Row::min_data},
+        {"max_data1", &Row::max_data},
+        {"data1_add_num", &Row::data_add_num},
+    },
+};
+
+Table<vexa_table_inspect> vexa_table_inspect::table = {
+    "inspect",
+    {
+        {"happy_min", &Row::happy_min},
+        {"happy_max", &Row::happy_max},
+        {"judge_des", &Row::judge_des, text_id},
+        {"reward1_type", &Row::reward1_type, item_id},
+        {"reward1_data", &Row::reward1_data},
+        {"reward2_type", &Row::reward2_type, item_id},
+        {"reward2_data", &Row::reward2_data},
+    },
+};
+
+Table<vexa_table_event> vexa_table_event::table = {
+    "event",
+    {
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"image", &Row::image},
+    },
+};
+
+Table<vexa_table_trigger> vexa_table_trigger::table = {
+    "trigger",
+    {
+        {"stepid", &Row::stepid, IdOf("guide")},
+    },
+};

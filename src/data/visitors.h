@@ -1,0 +1,42 @@
+// The inspector's rules and verdicts, the activity buffs, and what moves the tutorial on.
+#pragma once
+
+#include "data/table.h"
+
+// One criterion of the inspection: bands of what is counted, and what each adds in tenths of a point.
+struct vexa_table_inspector : TableRow<vexa_table_inspector> {
+    int id;
+    std::array<int, 4> min_data;
+    std::array<int, 4> max_data;
+    std::array<int, 4> data_add_num;
+    static Table<vexa_table_inspector> table;
+};
+
+// A verdict of the inspection: the score it takes, in tenths of a point, and what it pays.
+struct vexa_table_inspect : TableRow<vexa_table_inspect> {
+    int id;
+    int happy_min;
+    int happy_max;
+    int judge_des;
+    int reward1_type;
+    int reward1_data;
+    int reward2_type;
+    int reward2_data;  // gems as they stand; money for each hospital level, below 0 a fine
+    static Table<vexa_table_inspect> table;
+};
+
+// What an activity buff is called and does.
+struct vexa_table_event : TableRow<vexa_table_event> {
+    int id;
+    int name;
+    int desc;  // a format with the buff's value, but for 89021 and 89022
+    std::string_view image;
+    static Table<vexa_table_event> table;
+};
+
+// The tutorial step that something in the hospital opens.
+struct vexa_table_trigger : TableRow<vexa_table_trigger> {
+    int id;
+    int stepid;
+    static Table<vexa_table_trigger> table;
+};
