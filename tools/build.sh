@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# What ./play and ./test share: install what is missing, then build one of the two trees.
+# What ./play and ./test share: install what is missing, draw the art, then build one of the two trees.
 # Usage: build.sh game|test [target ...]; it prints only what goes wrong, or what takes long.
 set -euo pipefail
 cd "$(dirname "$0")/.."
@@ -23,6 +23,7 @@ install_packages
 tree=build/$kind
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime
 jobs=${JOBS:-$(nproc)}
+/usr/bin/python3 tools/bake.py build/art
 if [ ! -f "$tree/build.ninja" ]; then
     sanitize=OFF
     [ "$kind" = test ] && sanitize=ON

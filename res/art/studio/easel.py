@@ -1,0 +1,39 @@
+"""What a recipe calls to hand in its work: a picture, a sheet of frames or a sound, under the name that the game asks for.
+
+Sizes are in points, counted from the upper left corner. `draw` is the SVG text of the inside, or a function that gives
+it, called only when the drawing may have changed.
+"""
+
+works = {}      # name -> Work, in the order of handing in
+borders = {}    # name -> left, top, right, bottom: what keeps its size when the picture is stretched
+
+
+class Work:
+    def __init__(self, kind, name, size, draw):
+        self.kind, self.name, self.size, self.draw = kind, name, size, draw
+
+    def content(self):
+        return self.draw() if callable(self.draw) else self.draw
+
+
+def _hand_in(work):
+    if work.name in works:
+        raise ValueError(f'{work.name} is drawn twice')
+    works[work.name] = work
+
+
+def picture(name, width, height, draw, border=None):
+    """`name` without ending: "kit/window" becomes kit/window.png. One that is stretched says its border: one number, or left, top, right, bottom."""
+    if border is not None:
+        borders[name] = border if isinstance(border, tuple) else (border,) * 4
+    _hand_in(Work('picture', name, (width, height), draw))
+
+
+def sheet(name, draw):
+    """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once."""
+    _hand_in(Work('sheet', name, None, draw))
+
+
+def sound(name, draw):
+    """`draw` gives the samples: numbers from -1 to 1, 22,050 a second."""
+    _hand_in(Work('sound', name, None, draw))

@@ -1,0 +1,84 @@
+"""Colours, the one outline, and the shapes that every drawing is made of. All give SVG text."""
+import math
+
+OUTLINE = '#43405e'
+SHADOW = '#2b2b4a'
+PAPER, CARD = '#fff7ea', '#fffdf8'
+GREEN, BLUE, ORANGE, RED, GOLD, GEM = '#6fcf7a', '#64b5f0', '#ff9e64', '#ef5b6c', '#ffd257', '#64c7f0'
+GREY, GRASS, FLOOR, ROAD = '#b9bccb', '#aed982', '#f3ead8', '#c9c6cf'
+TEAL, INDIGO, PINK, VIOLET, AMBER, LEAF = '#58b7b0', '#6f86c9', '#ef8fa6', '#b79be0', '#f2b35e', '#86cc6c'
+
+
+def shade(colour, f):
+    """A darker (f < 1) or lighter (f > 1) tone of the same colour."""
+    rgb = [int(colour[i:i + 2], 16) for i in (1, 3, 5)]
+    return '#%02x%02x%02x' % tuple(int(v * f) if f < 1 else min(255, int(v + (255 - v) * (f - 1))) for v in rgb)
+
+
+def mix(a, b, t):
+    """From colour a (t = 0) to colour b (t = 1)."""
+    return '#%02x%02x%02x' % tuple(round(int(a[i:i + 2], 16) * (1 - t) + int(b[i:i + 2], 16) * t) for i in (1, 3, 5))
+
+
+def attributes(values):
+    return ''.join(f' {key.rstrip("_").replace("_", "-")}="{value}"' for key, value in values.items() if value is not None)
+
+
+def tag(name, inside='', **values):
+    return f'<{name}{attributes(values)}>{inside}</{name}>' if inside else f'<{name}{attributes(values)}/>'
+
+
+def group(*parts, **values):
+    return tag('g', ''.join(parts) or ' ', **values)
+
+
+def path(d, fill='none', stroke=OUTLINE, width=1.4, **more):
+    return tag('path', **{'d': d, 'fill': fill, 'stroke': stroke, 'stroke_width': width, 'stroke_linejoin': 'round', 'stroke_linecap': 'round', **more})
+
+
+def plate(x, y, w, h, r, fill, stroke=OUTLINE, width=2, **more):
+    return tag('rect', x=x, y=y, width=w, height=h, rx=min(r, w / 2, h / 2), fill=fill, stroke=stroke, stroke_width=width, **more)
+
+
+def disc(x, y, r, fill, stroke=OUTLINE, width=1.8, **more):
+    return tag('circle', cx=x, cy=y, r=r, fill=fill, stroke=stroke, stroke_width=width, **more)
+
+
+def oval(x, y, rx, ry, fill, stroke='none', width=0, **more):
+    return tag('ellipse', cx=x, cy=y, rx=rx, ry=ry, fill=fill, stroke=stroke, stroke_width=width, **more)
+
+
+def polygon(points, fill, stroke=OUTLINE, width=1.4, **more):
+    return tag('polygon', points=' '.join(f'{x:.1f},{y:.1f}' for x, y in points), fill=fill, stroke=stroke, stroke_width=width, stroke_linejoin='round', **more)
+
+
+def words(x, y, text, size=16, fill='#ffffff', rim=None, anchor='middle', **more):
+    return tag('text', text, x=x, y=y, font_family='Noto Sans CJK SC, Noto Sans', font_weight=900, font_size=size, fill=fill, text_anchor=anchor,
+               stroke=rim, stroke_width=rim and size / 6, paint_order=rim and 'stroke', stroke_linejoin='round', **more)
+
+
+def fall(name, *colours, across=False):
+    """A gradient from top to bottom (or from left to right), used as url(#name)."""
+    stops = ''.join(f'<stop offset="{i / (len(colours) - 1):.2f}" stop-color="{c[:7]}" stop-opacity="{int(c[7:] or "ff", 16) / 255:.2f}"/>' for i, c in enumerate(colours))
+    end = 'x2="1" y2="0"' if across else 'x2="0" y2="1"'
+    return f'<linearGradient id="{name}" x1="0" y1="0" {end}>{stops}</linearGradient>'
+
+
+def star_points(x, y, r, inner=.5, spikes=5):
+    return [(x + math.sin(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner), y - math.cos(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner))
+            for k in range(spikes * 2)]
+
+
+def rim(name='rim', width=1.4, colour=OUTLINE):
+    """A filter that draws the one outline around whatever it is given: glyphs look like our own drawings."""
+    return (f'<filter id="{name}" x="-.15" y="-.15" width="1.3" height="1.3" color-interpolation-filters="sRGB">'
+            f'<feMorphology in="SourceAlpha" operator="dilate" radius="{width}"/><feGaussianBlur stdDeviation=".35"/>'
+            '<feComponentTransfer result="wide"><feFuncA type="linear" slope="1.7"/></feComponentTransfer>'
+            f'<feFlood flood-color="{colour}"/><feComposite in2="wide" operator="in" result="edge"/>'
+            '<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
+
+
+def glyph(character, x, y, size, turn=0, mirror=False):
+    """A glyph of the colour emoji font, its centre at (x, y), with our outline; needs rim() in the same drawing."""
+    place = f'translate({x},{y}) rotate({turn}) scale({-1 if mirror else 1},1)'
+    return f'<g transform="{place}"><image x="{-size / 2}" y="{-size / 2}" width="{size}" height="{size}" filter="url(#rim)" href="emoji:{character}"/></g>'

@@ -1,0 +1,329 @@
+#!/usr/bin/python3
+"""Draws the game's art: what stands in res/art becomes pictures, sheets and sounds in the folder named.
+
+    tools/bake.py build/art                       draw what has changed
+    tools/bake.py build/art --show 'kit/*' a.png  the same, then put the pictures with these names on one picture
+    tools/bake.py build/art --missing             the same, then list the names of the game that nothing answers
+
+JOBS says how many draw at once. The stamp in the folder makes a run with nothing to do short; under it, a picture is
+drawn again only when its own SVG text has changed. Files are replaced whole, so a game that runs may go on reading.
+"""
+import array
+import fcntl
+import fnmatch
+import hashlib
+import json
+import os
+import sys
+
+ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
+ART = os.path.join(ROOT, 'res', 'art')
+PIXELS = 2              # a point
+WIDEST = 2048           # pixels of a sheet
+RATE = 22050
+
+
+def main(out, *wish):
+    os.makedirs(out, exist_ok=True)
+    stamp, path = stamp_of_sources(), os.path.join(out, 'stamp')
+    if read(path) != stamp:
+        with open(os.path.join(out, 'lock'), 'w') as lock:
+            fcntl.flock(lock, fcntl.LOCK_EX)
+            if read(path) != stamp:
+                bake(out)
+                replace(path, stamp.encode())
+    if wish[:1] == ('--show',):
+        show(out, *wish[1:])
+    elif wish[:1] == ('--missing',):
+        print('\n'.join(missing(out)))
+
+
+# --- what has changed ---
+
+def source_files():
+    for folder, inner, files in os.walk(ART):
+        inner[:] = sorted(name for name in inner if name != '__pycache__')
+        for name in sorted(files):
+            yield os.path.join(folder, name)
+    yield os.path.abspath(__file__)
+
+
+def stamp_of_sources():
+    facts = []
+    for path in source_files():
+        info = os.stat(path)
+        facts.append((os.path.relpath(path, ROOT), info.st_size, info.st_mtime_ns))
+    return digest(repr(facts).encode())
+
+
+def read(path):
+    try:
+        with open(path) as file:
+            return file.read()
+    except FileNotFoundError:
+        return ''
+
+
+def digest(data):
+    return hashlib.sha256(data).hexdigest()[:24]
+
+
+def replace(path, data):
+    os.makedirs(os.path.dirname(path), exist_ok=True)
+    part = f'{path}.{os.getpid()}'
+    with open(part, 'wb') as file:
+        file.write(data)
+    os.replace(part, path)
+
+
+# --- drawing what has changed ---
+
+def collect():
+    """Runs every recipe. Each work remembers on which sources it depends: its own recipe, the studio and the tables."""
+    sys.dont_write_bytecode = True
+    sys.path.insert(0, ART)
+    from studio import easel
+    recipes, shared = [], hashlib.sha256()
+    for path in source_files():
+        inside = os.path.relpath(path, ART)
+        if inside.endswith('.svg'):
+            easel.works[inside[:-4]] = easel.Work('file', inside[:-4], None, read(path))
+            easel.works[inside[:-4]].source = digest(read(path).encode())
+        elif inside.endswith('.py') and os.sep not in inside:
+            recipes.append(path)
+        else:
+            shared.update(read(path).encode())
+    for path in recipes:
+        known = set(easel.works)
+        __import__(os.path.basename(path)[:-3])
+        source = digest(shared.digest() + read(path).encode())
+        for name in easel.works.keys() - known:
+            easel.works[name].source = source
+    return easel.works
+
+
+def bake(out):
+    import multiprocessing
+    global works, folder
+    works, folder = collect(), out
+    index = json.loads(read(os.path.join(out, 'index')) or '{}')
+    tasks = [(name, index.get(name)) for name, work in works.items()
+             if name not in index or index[name]['source'] != work.source or not stored(out, index[name])]
+    kept = {name: index[name] for name in works if name in index}
+    jobs = int(os.environ.get('JOBS') or os.cpu_count())
+    tasks.sort(key=lambda task: works[task[0]].kind != 'sheet')     # the long ones first
+    if tasks:
+        with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
+            for name, entry in pool.imap_unordered(draw, tasks, 4):
+                kept[name] = entry
+    wanted = {file for entry in kept.values() for file in entry['files']}
+    for entry in index.values():
+        for file in set(entry['files']) - wanted:
+            if os.path.exists(os.path.join(out, file)):
+                os.remove(os.path.join(out, file))
+    from studio import easel
+    lines = (f'{name}.png {" ".join(map(str, sides))}\n' for name, sides in sorted(easel.borders.items()))
+    replace(os.path.join(out, 'kit/borders.txt'), ''.join(lines).encode())
+    replace(os.path.join(out, 'index'), json.dumps(kept, indent=0, sort_keys=True).encode())
+
+
+def stored(out, entry):
+    return all(os.path.exists(os.path.join(out, file)) for file in entry['files'])
+
+
+def draw(task):
+    name, known = task
+    work = works[name]
+    try:
+        content = work.content()
+        look = digest(repr((work.kind, work.size, content, read(__file__))).encode())
+        if not known or known['look'] != look or not stored(folder, known):
+            files = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'sound': write_sound}[work.kind](work, content)
+        else:
+            files = known['files']
+    except Exception as error:
+        raise RuntimeError(f'{name}: {error}') from error
+    return name, {'source': work.source, 'look': look, 'files': files}
+
+
+def draw_picture(work, content):
+    write_png(os.path.join(folder, work.name + '.png'), paint(*work.size, content))
+    return [work.name + '.png']
+
+
+def draw_file(work, content):
+    write_png(os.path.join(folder, work.name + '.png'), paint_whole(content))
+    return [work.name + '.png']
+
+
+def paint(width, height, body):
+    return paint_whole(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">{body}</svg>')
+
+
+def paint_whole(svg):
+    import re
+    import cairo
+    import gi
+    gi.require_version('Rsvg', '2.0')
+    from gi.repository import Rsvg
+    svg = re.sub('"emoji:([^"]+)"', lambda found: f'"{emoji(found.group(1))}"', svg)
+    handle = Rsvg.Handle.new_from_data(svg.encode())
+    size = handle.get_intrinsic_size_in_pixels()
+    area = Rsvg.Rectangle()
+    area.width, area.height = round(size.out_width * PIXELS), round(size.out_height * PIXELS)
+    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, int(area.width), int(area.height))
+    handle.render_document(cairo.Context(surface), area)
+    return surface
+
+
+glyphs = {}
+
+
+def emoji(character):
+    """A glyph of the colour font as a data address: librsvg itself draws those in black."""
+    import base64
+    import io
+    import cairo
+    if character not in glyphs:
+        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 160, 160)
+        context = cairo.Context(surface)
+        context.select_font_face('Noto Color Emoji')
+        context.set_font_size(128)
+        box = context.text_extents(character)
+        context.move_to(80 - box.width / 2 - box.x_bearing, 80 - box.height / 2 - box.y_bearing)
+        context.show_text(character)
+        data = io.BytesIO()
+        surface.write_to_png(data)
+        glyphs[character] = 'data:image/png;base64,' + base64.b64encode(data.getvalue()).decode()
+    return glyphs[character]
+
+
+def write_png(path, surface):
+    import io
+    data = io.BytesIO()
+    surface.write_to_png(data)
+    replace(path, data.getvalue())
+
+
+# --- sheets ---
+
+def draw_sheet(work, frames):
+    """Puts the frames, without their empty margins, into one picture, and says in a text file where each lies."""
+    import cairo
+    images, places = {}, []
+    for name, width, height, body in frames:
+        surface = paint(width, height, body)
+        left, top, right, bottom = inked(surface)
+        part = cairo.ImageSurface(cairo.FORMAT_ARGB32, right - left, bottom - top)
+        context = cairo.Context(part)
+        context.set_source_surface(surface, -left, -top)
+        context.paint()
+        part.flush()
+        key = (part.get_width(), part.get_height(), bytes(part.get_data()))
+        images.setdefault(key, part)
+        places.append((name, key, left, top, surface.get_width(), surface.get_height()))
+    spots, width, height = pack(images)
+    whole = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
+    context = cairo.Context(whole)
+    for key, part in images.items():
+        context.set_source_surface(part, *spots[key])
+        context.paint()
+    lines = [f'image {os.path.basename(work.name)}.png']
+    for name, key, left, top, full_width, full_height in places:
+        lines.append(f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}')
+    write_png(os.path.join(folder, work.name + '.png'), whole)
+    replace(os.path.join(folder, work.name + '.sheet'), ('\n'.join(lines) + '\n').encode())
+    return [work.name + '.png', work.name + '.sheet']
+
+
+def inked(surface):
+    """Left, top, right and bottom of what is drawn; one pixel where nothing is."""
+    surface.flush()
+    width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
+    data = bytes(surface.get_data())
+    rows = [data[y * stride:y * stride + width * 4] for y in range(height)]
+    drawn = [y for y, row in enumerate(rows) if row.strip(b'\0')]
+    if not drawn:
+        return 0, 0, 1, 1
+    left = min((len(rows[y]) - len(rows[y].lstrip(b'\0'))) // 4 for y in drawn)
+    right = max((len(rows[y].rstrip(b'\0')) + 3) // 4 for y in drawn)
+    return left, drawn[0], right, drawn[-1] + 1
+
+
+def pack(images):
+    """Rows of images, the highest first, two pixels apart."""
+    area = sum((key[0] + 2) * (key[1] + 2) for key in images)
+    limit = min(WIDEST, max(int(area ** .5 * 1.1), max(key[0] for key in images)))
+    x = y = row = widest = 0
+    spots = {}
+    for key in sorted(images, key=lambda key: (-key[1], -key[0], key[2])):
+        if x and x + key[0] > limit:
+            x, y, row = 0, y + row + 2, 0
+        spots[key] = x, y
+        row, x = max(row, key[1]), x + key[0] + 2
+        widest = max(widest, x - 2)
+    return spots, widest, y + row
+
+
+# --- sounds ---
+
+def write_sound(work, samples):
+    import io
+    import wave
+    data = io.BytesIO()
+    with wave.open(data, 'wb') as file:
+        file.setnchannels(1)
+        file.setsampwidth(2)
+        file.setframerate(RATE)
+        file.writeframes(array.array('h', (int(max(-1, min(1, value)) * 32000) for value in samples)).tobytes())
+    replace(os.path.join(folder, work.name + '.wav'), data.getvalue())
+    return [work.name + '.wav']
+
+
+# --- looking at it ---
+
+def show(out, pattern, path, zoom='1'):
+    """Every picture whose name fits the pattern, on grass-coloured ground, with its name."""
+    import cairo
+    index = json.loads(read(os.path.join(out, 'index')))
+    files = [file for name in sorted(index) if fnmatch.fnmatch(name, pattern) for file in index[name]['files'] if file.endswith('.png')]
+    zoom, x, y, row, width, places = float(zoom), 8, 8, 0, 1500, []
+    for file in files:
+        image = cairo.ImageSurface.create_from_png(os.path.join(out, file))
+        wide, high = image.get_width() * zoom, image.get_height() * zoom
+        cell = max(wide, 90) + 12
+        if x > 8 and x + cell > width:
+            x, y, row = 8, y + row + 24, 0
+        places.append((image, file, x, y))
+        x, row = x + cell, max(row, high)
+    surface = cairo.ImageSurface(cairo.FORMAT_RGB24, width, int(y + row + 24))
+    context = cairo.Context(surface)
+    context.set_source_rgb(.62, .76, .56)
+    context.paint()
+    context.select_font_face('Noto Sans')
+    context.set_font_size(11)
+    for image, file, x, y in places:
+        context.save()
+        context.translate(x, y)
+        context.scale(zoom, zoom)
+        context.set_source_surface(image)
+        context.paint()
+        context.restore()
+        context.set_source_rgb(.1, .1, .2)
+        context.move_to(x, y + image.get_height() * zoom + 12)
+        context.show_text(os.path.basename(file)[:-4])
+    surface.write_to_png(path)
+
+
+def missing(out):
+    drawn = json.loads(read(os.path.join(out, 'index')))
+    for line in read(os.path.join(ART, 'names.tsv')).splitlines():
+        kind, name = line.split('\t')[:2]
+        if name.rsplit('.', 1)[0] not in drawn:
+            yield f'{kind}\t{name}'
+
+
+if __name__ == '__main__':
+    if len(sys.argv) < 2:
+        sys.exit(__doc__)
+    main(*sys.argv[1:])
