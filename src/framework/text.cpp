@@ -1,0 +1,105 @@
+#include "framework/text.h"
+
+#include <array>
+#include <charconv>
+#include <cstddef>
+
+namespace {
+
+constexpr std::string_view white_space = " \t\n\r\f\v";
+
+// How many bytes the character takes that starts with this one.
+std::size_t characterLength(char first) {
+    const auto byte = static_cast<unsigned char>(first);
+    if (byte >= 252) return 6;
+    if (byte >= 248) return 5;
+    if (byte >= 240) return 4;
+    if (byte >= 224) return 3;
+    if (byte >= 192) return 2;
+    return 1;
+}
+
+int characterWidth(char first) {
+    return characterLength(first) == 1 ? 1 : 2;
+}
+
+int hexDigit(char digit) {
+    if (digit >= '0' && digit <= '9') return digit - '0';
+    if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
+    return -1;
+}
+
+bool startsLikeANumber(std::string_view text) {
+    return !text.empty() && ((text[0] >= '0' && text[0] <= '9') || text[0] == '.');
+}
+
+}  // namespace
+
+std::optional<double> toNumber(std::string_view text) {
+    const auto start = text.find_first_not_of(white_space);
+    if (start == std::string_view::npos) return std::nullopt;
+    text = text.substr(start, text.find_last_not_of(white_space) - start + 1);
+    const bool negative = text[0] == '-';
+    if (negative || text[0] == '+') text.remove_prefix(1);
+    if (!startsLikeANumber(text)) return std::nullopt;
+
+    auto format = std::chars_format::general;
+    if (text.size() > 2 && text[0] == '0' && (text[1] == 'x' || text[1] == 'X')) {
+        text.remove_prefix(2);
+        if (text.find_first_not_of("0123456789abcdefABCDEF") != std::string_view::npos) return std::nullopt;
+        format = std::chars_format::hex;
+    }
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, format);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return negative ? -number : number;
+}
+
+std::string numberText(double number) {
+    std::array<char, 32> text;
+    const auto [end, error] =
+        std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::general, 14);
+    return {text.data(), end};
+}
+
+int utf8width(std::string_view text) {
+    int width = 0;
+    for (std::size_t place = 0; place < text.size(); place += characterLength(text[place])) {
+        width += characterWidth(text[place]);
+    }
+    return width;
+}
+
+std::string subUtf8(std::string_view text, int width) {
+    int sum = 0;
+    for (std::size_t place = 0; place < text.size();) {
+        sum += characterWidth(text[place]);
+        place += characterLength(text[place]);
+        if (sum >= width) return std::string(text.substr(0, place));
+    }
+    return std::string(text);
+}
+
+std::string stringToHex(std::string_view text) {
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    std::string hex;
+    hex.reserve(text.size() * 2);
+    for (const char character : text) {
+        const auto byte = static_cast<unsigned char>(character);
+        hex += digits[byte / 16];
+        hex += digits[byte % 16];
+    }
+    return hex;
+}
+
+std::string hexToString(std::string_view text) {
+    if (text.size() % 2 != 0) return std::string(text);
+    std::string bytes;
+    bytes.reserve(text.size() / 2);
+    for (std::size_t place = 0; place < text.size(); place += 2) {
+        const int high = hexDigit(text[place]), low = hexDigit(text[place + 1]);
+        if (high < 0 || low < 0) return std::string(text);
+        bytes += static_cast<char>(high * 16 + low);
+    }
+    return bytes;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// The number that a text holds, with white space around it or none: "12", "-0.5", "1e3", "0x1F".
+std::optional<double> toNumber(std::string_view text);
+// A number with at most 14 significant digits: 3, 0.5, 1e+15.
+std::string numberText(double number);
+
+// How wide a text is shown: 1 for each one-byte character, 2 for every other.
+int utf8width(std::string_view text);
+// The start of a text, up to and including the character that brings its width to the given one.
+std::string subUtf8(std::string_view text, int width);
+
+// "abc" and "616263". What is not upper-case hexadecimal comes back as it was.
+std::string stringToHex(std::string_view text);
+std::string hexToString(std::string_view text);

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <utility>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// How modules tell each other of something without knowing each other: a module posts a client event
+// (events.h), and a later frame hands it to the one who registered for it.
+//
+//     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{3, true});
+//     show_dialog_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+//         [this](const g_c_2_c_show_dialog& event) { showDialog(event); });
+class MessageHandler : public SessionModule<MessageHandler> {
+ public:
+    // The event waits its turn: one is delivered a frame, the oldest first. Without a handler by then, it is
+    // dropped.
+    template <class Event>
+    void sendMsg(Event event) {
+        queue_.push_back([this, event = std::move(event)] {
+            const auto found = handlers_->find(Event::id);
+            if (found == handlers_->end()) return;
+            // Held while it runs: a handler may end its own registration.
+            const auto handler = std::static_pointer_cast<const Handler<Event>>(found->second);
+            (*handler)(event);
+        });
+    }
+
+    // The first handler of an event wins; a second one is never called. Keep what you get back as a member:
+    // the handler ends with it.
+    template <class Event>
+    engine::Registration RegisterCallbackByName(std::function<void(const Event&)> handler) {
+        return keep(Event::id, std::make_shared<const Handler<Event>>(std::move(handler)));
+    }
+
+    // Delivers the oldest event; the game session calls it once a frame.
+    void update();
+
+ private:
+    template <class Event>
+    using Handler = std::function<void(const Event&)>;
+    using Handlers = std::map<int, std::shared_ptr<const void>>;
+
+    engine::Registration keep(int event_id, std::shared_ptr<const void> handler);
+
+    std::deque<std::function<void()>> queue_;
+    std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "framework/value.h"
+
+// The messages that one side may send, each with its number and its fields, as a schema file lists them. It
+// turns a message into the bytes that travel and back. Names are resolved when the file is read.
+//
+// Integer fields take numbers, boolean fields booleans, string fields texts. A string field takes a table
+// too: it travels as table-literal text, and whoever receives it calls unserialize().
+class Schema {
+ public:
+    enum class Type { integer, boolean, string };
+    struct Field {
+        std::string name;
+        int number;
+        Type type;
+    };
+    struct Message {
+        std::string name;
+        int tag;
+        std::vector<Field> fields;  // by number
+    };
+    // A message as it came in. The sender counts its messages in `session`; 0 when it doesn't.
+    struct Received {
+        const Message* message;
+        std::int64_t session;
+        Value fields;
+    };
+
+    // Reads a schema; what is wrong with it is logged with its line, and then there is none.
+    static std::optional<Schema> parse(std::string_view text, std::string_view file_name);
+    static std::optional<Schema> load(const std::filesystem::path& file);
+
+    const Message* find(int tag) const;
+    const Message* find(std::string_view name) const;
+    const std::vector<Message>& messages() const { return messages_; }
+
+    // The packed bytes of a message, without a frame's length. A message that the schema lacks, or a field
+    // value that its type doesn't take, is logged, and there are no bytes. Fields that are not given are left
+    // out.
+    std::optional<std::string> encode(int tag, const Value& fields, std::int64_t session = 0) const;
+    std::optional<std::string> encode(std::string_view name, const Value& fields,
+                                      std::int64_t session = 0) const;
+
+    // Nothing when the bytes are no message of this schema; that is logged.
+    std::optional<Received> decode(std::string_view packed) const;
+
+ private:
+    std::optional<std::string> encode(const Message& message, const Value& fields,
+                                      std::int64_t session) const;
+
+    std::vector<Message> messages_;
+    std::unordered_map<int, std::size_t> by_tag_;
+    std::unordered_map<std::string, std::size_t> by_name_;
+};
+
+// Both directions, read once for the whole program from its resources: the game sends c2s, the server s2c.
+struct proto {
+    Schema c2s;
+    Schema s2c;
+
+    static std::optional<proto> load(const std::filesystem::path& resources);
+};
