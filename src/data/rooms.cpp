@@ -10,3 +10,31 @@ Table<vexa_table_land> vexa_table_land::table = {
         {"unlock_desc", &Row::unlock_desc, text_id},
     },
 };
+
+Table<vexa_table_build> vexa_table_build::table = {
+    "build",
+    {
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"type_desc", &Row::type_desc, text_id},
+        {"tp", &Row::tp},
+        {"unlock_lv", &Row::unlock_lv},
+        {"unlock_desc", &Row::unlock_desc, text_id},
+        {"need_money", &Row::need_money},
+        {"item", &Row::item, item_id},
+        {"build_cd", &Row::build_cd},
+        {"heal_money", &Row::heal_money},
+        {"exp", &Row::exp},
+        {"employ_worktype", &Row::employ_worktype},
+        {"lang_id", &Row::lang_id, text_id},
+        {"skill", &Row::skill, text_id},
+        {"image", &Row::image},
+        {"building_x", &Row::building_x},
+        {"building_y", &Row::building_y},
+        {"f", &Row::f},
+        {"l", &Row::l},
+        {"b", &Row::b},
+        {"r", &Row::r},
+        {"work_cd", &Row::work_cd},
+    },
+};

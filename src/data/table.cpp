@@ -110,7 +110,6 @@ class Loader {
 
     std::vector<std::string> load(const std::vector<TableBase*>& tables) {
         for (TableBase* table : tables) readTable(*table);
-        readTextIds();
         for (const Pointer& pointer : pointers) checkPointer(pointer, tables);
         return std::move(findings);
     }
@@ -223,29 +222,13 @@ class Loader {
         }
     }
 
-    void readTextIds() {
-        std::string text;
-        if (!readFile(folder / "lang" / "en.tsv", text)) return;
-        for (const std::string_view line : linesOf(text)) {
-            int id = 0;
-            if (readCell(line.substr(0, line.find('\t')), id)) text_ids.push_back(id);
-        }
-        std::sort(text_ids.begin(), text_ids.end());
-    }
-
     // A table that the program doesn't have can't be asked: then the number passes.
     void checkPointer(const Pointer& pointer, const std::vector<TableBase*>& tables) {
         std::string names;
         for (const char* name : pointer.column->points_to.tables) {
             if (!name) continue;
-            if (name == std::string_view("lang")) {
-                if (text_ids.empty() || std::binary_search(text_ids.begin(), text_ids.end(), pointer.id))
-                    return;
-            } else {
-                const auto table = std::find_if(tables.begin(), tables.end(),
-                                                [&](const TableBase* table) { return table->name == name; });
-                if (table == tables.end() || (*table)->has(pointer.id)) return;
-            }
+            const auto table = std::ranges::find(tables, std::string_view(name), &TableBase::name);
+            if (table == tables.end() || (*table)->has(pointer.id)) return;
             names += (names.empty() ? "" : " or ") + std::string(name);
         }
         report(*pointer.table, pointer.line, pointer.column->name,
@@ -255,7 +238,6 @@ class Loader {
     std::filesystem::path folder;
     std::vector<std::string> findings;
     std::vector<Pointer> pointers;
-    std::vector<int> text_ids;
 };
 
 }  // namespace

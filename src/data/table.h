@@ -13,7 +13,7 @@
 //            static Table<vexa_table_land> table;
 //        };
 // 2. Its columns in the .cpp beside that header, all but "id". A family is named by its first column. A third
-//    entry says where a number points: text_id, item_id, or the name of another table, as in IdOf("build"):
+//    entry says where a number points: text_id, item_id, or the name of another table, as in "build":
 //        Table<vexa_table_land> vexa_table_land::table = {
 //            "land",
 //            {

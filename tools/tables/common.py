@@ -1,0 +1,25 @@
+"""Reads and writes the tables in res/data."""
+from pathlib import Path
+
+FOLDER = Path(__file__).parents[2] / "res" / "data"
+
+
+def read(name):
+    """The rows of a table by id, each a dictionary; numbers are numbers."""
+    lines = (FOLDER / f"{name}.tsv").read_text(encoding="utf-8").splitlines()
+    columns = lines[0].split("\t")
+    rows = {}
+    for line in lines[1:]:
+        cells = (int(cell) if cell.lstrip("-").isdigit() else cell for cell in line.split("\t"))
+        row = dict(zip(columns, cells))
+        rows[row["id"]] = row
+    return rows
+
+
+def write(name, rows):
+    """Writes a table; its columns are those of the first row, in their order."""
+    rows = sorted(rows, key=lambda row: row["id"])
+    columns = list(rows[0])
+    lines = ["\t".join(columns)]
+    lines += ["\t".join(str(row[column]) for column in columns) for row in rows]
+    (FOLDER / f"{name}.tsv").write_text("\n".join(lines) + "\n", encoding="utf-8")

@@ -1,0 +1,77 @@
+"""tech: what each treatment room can cure at each level of its research."""
+from common import write
+
+# For each treatment room: its text ids, its pictures' name, and for each level from 1 the hospital level that opens
+# it with the diseases that it adds. A level without a new disease makes the room faster instead.
+LINES = {
+    200: (600714, 642200, "zhiyao", [(1, 200000, 200006), (4, 200001, 200003), (13,), (22, 200010), (32,), (44,),
+                                     (58,), (74,)]),
+    201: (600715, 642201, "zhushe", [(5, 201000, 201001), (10, 201002, 201004), (19, 201007), (28, 201009), (38,),
+                                     (52,), (66,), (84,)]),
+    202: (600716, 642202, "zhengrong", [(10, 202000), (15, 202003), (24, 202004), (34, 202005), (46, 202006),
+                                        (62, 202007), (78,)]),
+    203: (600717, 642203, "dianji", [(15, 203000, 203001), (21, 203003), (27, 203005), (36, 203006), (48, 203007),
+                                     (64, 203009), (82, 203010), (98,)]),
+    204: (600718, 642204, "shoushu", [(20, 204001, 204003), (23, 204002), (29, 204005), (37, 204007), (47, 204008),
+                                      (60, 204009), (76,), (92,)]),
+    205: (600719, 642205, "wushu", [(30, 205001), (33, 205002), (39, 205004), (45, 205005), (57, 205006),
+                                    (72, 205007), (88, 205008), (104,)]),
+    206: (520437, 642206, "acupuncture", [(50, 206000), (53, 206001), (56, 206003), (61, 206004), (68, 206005),
+                                          (80, 206006), (94, 206007), (108,), (122,)]),
+    207: (501550, 642207, "shenghua", [(70, 207002), (73, 207003), (79, 207004), (86, 207005), (96, 207006),
+                                       (112, 207007), (128, 207008)]),
+    208: (630465, 630466, "chuansong", [(110, 208001), (120, 208002), (140, 208003, 208009), (150, 208004, 208008),
+                                        (158, 208005), (165, 208006), (172, 208007)]),
+    209: (631903, 642209, "wishing", [(130, 209001), (136, 209002), (146, 209003), (155, 209004), (168, 209005),
+                                      (182,)]),
+    210: (632164, 642210, "clone", [(160, 210001), (170, 210002), (180, 210004), (190, 210005), (198, 210006)]),
+}
+
+# Nobody needs research to treat this one.
+ALWAYS_OPEN = 200011
+
+FASTER = 500  # hundredths of a percent of the room's work time, for each level without a new disease
+
+
+def price(level):
+    """What it costs in money to go on from a research that the hospital opened at this level."""
+    return round_price(3000 * 1.049 ** level * level ** 0.05)
+
+
+def round_price(money):
+    step = 10 ** max(2, len(str(int(money))) - 2)
+    return int(money / step + 0.5) * step
+
+
+def seconds(level):
+    """How long it takes."""
+    return max(120, int(60 * level ** 1.28 / 60) * 60)
+
+
+PRINTED = {7801: (500000, 1800), 7802: (1000000, 3600), 7803: (2000000, 14400), 7804: (3000000, 21600),
+           7805: (4000000, 30000), 7806: (5000000, 39600)}
+
+
+def rows():
+    for room, (name, description, picture, levels) in LINES.items():
+        open_diseases = [ALWAYS_OPEN] if room == 200 else []
+        cd_rate = 0
+        for level, (unlock, *diseases) in enumerate([(levels[0][0],)] + levels):
+            tech = 7000 + 100 * (room - 200) + level
+            open_diseases += diseases
+            if tech == 7803:
+                open_diseases = [208001, 208009, 208002, 208003]
+            if level and not diseases:
+                cd_rate += FASTER
+            money, cd = PRINTED.get(tech, (price(unlock), seconds(unlock)))
+            first, second = (diseases + [0, 0])[:2]
+            yield {
+                "id": tech, "room_type": room, "level": level, "tech_name": name, "desc": description,
+                "image": "level_tech_" + picture, "progresspicture": f"tech_{picture}_n", "unlock_lv": unlock,
+                "unlock_desc": 502420, "upgrade_money": money, "upgrade_cd": cd,
+                "disease_all": ",".join(map(str, open_diseases or [0])), "unlock_disease1": first,
+                "unlock_disease2": second, "cd_rate": cd_rate, "treat_rate": 0,
+            }
+
+
+write("tech", rows())
