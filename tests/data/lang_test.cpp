@@ -24,6 +24,13 @@ class LangTest : public testing::Test {
         std::filesystem::temp_directory_path() / ("lang_test_" + std::to_string(getpid()));
 };
 
+TEST(LangFiles, AreWhole) {
+    std::string all;
+    for (const std::string& finding : loadTexts(GAME_RESOURCES "/data/lang")) all += finding + '\n';
+    EXPECT_EQ(all, "");
+    EXPECT_TRUE(hasText(502602));
+}
+
 TEST_F(LangTest, ShowsTheSelectedLanguageElseEnglish) {
     write("en", "600001\tBeds\n600002\tTwo\\nlines\n");
     write("cn", "600001\t病床\n600002\t两\\n行\n");
