@@ -1,0 +1,93 @@
+// What players are asked to do and praised for: the main quest line, the daily quests, the login calendar,
+// the achievements and the medals that these earn. The server counts and pays; the game shows.
+#pragma once
+
+#include "data/table.h"
+
+// What a quest of the main line asks for, its tp. Its target names what the comment says, else it is 0.
+enum class QuestGoal {
+    // Counted from the moment the quest is given.
+    cure = 1,
+    earn_money = 3,
+    cure_disease = 8,  // a disease
+    rescue = 11,       // emergencies in which everybody was cured
+    win_stage = 12,
+    visit = 14,
+    finish_daily_quest = 15,
+    finish_union_quest = 18,
+    dress = 19,  // pieces of equipment put on
+    polish = 20,
+    upgrade_room = 21,
+    read_book = 22,
+    buy_device = 23,
+    study = 24,
+    spin_wheel = 25,
+    use_rune = 27,
+    // What the hospital has, whenever it came by it.
+    reach_level = 2,
+    have_rooms = 4,      // a room type
+    cure_rate = 6,       // a disease; in hundredths of a percent
+    reach_research = 9,  // the treatment room whose research it is
+    open_lands = 10,
+    collect_stars = 13,  // the best of each challenge stage, added up
+    be_in_union = 17,
+    employ = 26,  // 1 doctors, 2 nurses, 3 cleaners, 0 everybody
+};
+
+// A quest of the main line. Each is followed by the next row.
+struct vexa_table_questsystem : TableRow<vexa_table_questsystem> {
+    int id;
+    int name;
+    int desc;
+    int tp;
+    int number;  // how many it takes, 0 for no progress to show
+    int target;
+    int reward;
+    int num;
+    int reward_equip;  // a piece of equipment on top, else a rune, else nothing
+    int reward_rune;
+    int direct_me;  // where the go button leads, 0 for no button
+    static Table<vexa_table_questsystem> table;
+};
+
+// A kind of daily quest. The server deals three at a time.
+struct vexa_table_dailyquest : TableRow<vexa_table_dailyquest> {
+    int id;
+    int quest_type;
+    std::string_view quest_img;
+    int quest_name;
+    int quest_des;
+    int require_num;  // 0: the server chooses
+    std::array<std::optional<int>, 3> reward_type;
+    std::array<std::optional<int>, 3> reward_num;
+    int trigger_lv;  // the hospital level from which it is dealt
+    static Table<vexa_table_dailyquest> table;
+};
+
+// A day of the login calendar. The id is the round x 1000 + the day.
+struct vexa_table_dailylogin : TableRow<vexa_table_dailylogin> {
+    int id;
+    int jiangli_type;
+    int jiangli_num;
+    std::string_view jiangli_img;
+    int jiangli_name;
+    int jiangli_des;
+    static Table<vexa_table_dailylogin> table;
+
+    static constexpr int days = 30;
+    static constexpr int rounds = 3;  // after the last one the calendar begins anew
+};
+
+// A medal, held up to this many achievement points.
+struct vexa_table_xunzhang : TableRow<vexa_table_xunzhang> {
+    int id;
+    int chengjiu_point;
+    std::string_view xunzhang_img;
+    std::string_view effect;
+    int xunzhang_name;
+    static Table<vexa_table_xunzhang> table;
+
+    static const vexa_table_xunzhang& of(int points);
+    // What is missing to the next one.
+    int pointsToNext(int points) const;
+};

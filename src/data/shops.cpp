@@ -1,0 +1,57 @@
+#include "data/shops.h"
+
+Table<vexa_table_christmas> vexa_table_christmas::table = {
+    "christmas",
+    {
+        {"cost", &Row::cost},
+        {"item", &Row::item, item_id},
+    },
+};
+
+Table<vexa_table_gamble1> vexa_table_gamble1::table = {
+    "gamble1",
+    {
+        {"reward_type", &Row::reward_type, item_id},
+        {"num", &Row::num},
+        {"file_path", &Row::file_path},
+        {"reward_des1", &Row::reward_des1, text_id},
+        {"reward_des2", &Row::reward_des2, text_id},
+        {"type", &Row::type},
+    },
+};
+
+Table<vexa_table_adsshop> vexa_table_adsshop::table = {
+    "adsshop",
+    {
+        {"itemid", &Row::itemid},  // tickets and vouchers have no item of their own
+        {"image", &Row::image},
+        {"name", &Row::name, text_id},
+        {"price", &Row::price},
+        {"daily_num", &Row::daily_num},
+        {"maxall", &Row::maxall},
+        {"queue", &Row::queue},
+    },
+};
+
+Table<vexa_table_superpass> vexa_table_superpass::table = {
+    "superpass",
+    {
+        {"target_type", &Row::target_type},
+        {"target_num", &Row::target_num},
+        {"quest_des", &Row::quest_des, text_id},
+        {"quest_img", &Row::quest_img},
+        {"quest_score", &Row::quest_score},
+    },
+};
+
+Table<vexa_table_superreward> vexa_table_superreward::table = {
+    "superreward",
+    {
+        {"reward_sp", &Row::reward_sp},
+        {"sp_num", &Row::sp_num},
+        {"sp_reward_img", &Row::sp_reward_img},
+        {"reward_pt", &Row::reward_pt},
+        {"pt_num", &Row::pt_num},
+        {"pt_reward_img", &Row::pt_reward_img},
+    },
+};

@@ -1,0 +1,99 @@
+// Prizes and goods of the seasons: the sock exchange, the lucky wheel, the ad-ticket shop and the season
+// pass.
+#pragma once
+
+#include "data/table.h"
+
+// A good of the Christmas exchange, by its slot in the window.
+struct vexa_table_christmas : TableRow<vexa_table_christmas> {
+    int id;
+    int cost;  // in socks
+    int item;
+    static Table<vexa_table_christmas> table;
+};
+
+// A prize of the lucky wheel, sixteen of which make a board.
+struct vexa_table_gamble1 : TableRow<vexa_table_gamble1> {
+    int id;
+    int reward_type;
+    int num;
+    std::string_view file_path;
+    int reward_des1;
+    int reward_des2;
+    int type;  // 1 the small prizes to 5 the jackpot
+    static Table<vexa_table_gamble1> table;
+
+    // What a cell shows once its prize is won. No board begins with it.
+    static constexpr int won = 61040;
+};
+
+// A good of the ad-ticket shop.
+struct vexa_table_adsshop : TableRow<vexa_table_adsshop> {
+    int id;
+    int itemid;
+    std::string_view image;
+    int name;
+    int price;      // in ad tickets
+    int daily_num;  // exchanges a day
+    int maxall;     // how many the player may hold, 0 for any number
+    int queue;      // the order in the shop
+    static Table<vexa_table_adsshop> table;
+};
+
+// What a quest of the season pass counts, its target_type.
+enum class PassQuestKind {
+    patient_complete_100 = 1,
+    jiedai_patient = 2,
+    earn_money = 3,
+    perfect_urgent = 4,
+    finish_urgent = 5,
+    challenge = 6,
+    lianxu_cure_patient = 7,
+    star3_challenge = 8,
+    use_fw = 9,
+    xilian_equip = 10,
+    finish_union_quest = 11,
+    finish_union_300_quest = 12,
+    finish_competion = 13,
+    use_car = 14,
+    transfer_patient = 15,
+    cure_transfer_patient = 16,
+    daily_reward = 17,
+    offline_reward = 18,
+    dailyquest = 19,
+    union_flag = 21,
+    login = 22,
+    lianxu_login = 23,
+    study = 24,
+    get_juankuan = 25,
+    sougua = 26,
+    visit_hospital = 27,  // the game counts this one
+    like_hospital = 28,
+    zuanpan = 29,
+    clear_patient_cd = 30,
+    cure_special_patient = 31,
+    use_balance_car = 32,  // and this one
+    get_like = 33,
+};
+
+struct vexa_table_superpass : TableRow<vexa_table_superpass> {
+    int id;
+    int target_type;
+    int target_num;
+    int quest_des;  // a format with target_num
+    std::string_view quest_img;
+    int quest_score;
+    static Table<vexa_table_superpass> table;
+};
+
+// What a level of the season pass gives on the premium and on the normal track. The id is 1000 + the level.
+struct vexa_table_superreward : TableRow<vexa_table_superreward> {
+    int id;
+    int reward_sp;  // a kind of reward, not an item
+    int sp_num;
+    std::string_view sp_reward_img;
+    int reward_pt;
+    int pt_num;  // 0: nothing on the normal track
+    std::optional<std::string_view> pt_reward_img;
+    static Table<vexa_table_superreward> table;
+};
