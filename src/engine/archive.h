@@ -14,9 +14,10 @@ struct ArchiveLimits {
     std::uint64_t bytes = std::uint64_t(1) << 30;
 };
 
-// Unpacks a zip archive into a folder, over what is there. Either all of it arrives or nothing changes: names
-// that lead outside the folder, links, wrong checksums and anything beyond the limits refuse the whole
-// archive. `progress` hears of bytes done and bytes in all. Gives an empty text, or what was wrong.
+// Unpacks a zip archive into a folder, over what is there. An archive with a name that leads outside the
+// folder, a link, a wrong checksum or anything beyond the limits is refused whole and changes nothing. (Power
+// that fails in the last moment, while the finished files are put in place, can leave some of them out: then
+// unpack it again.) `progress` hears of bytes done and bytes in all. Gives an empty text, or what was wrong.
 std::string extractArchive(const std::filesystem::path& archive, const std::filesystem::path& folder,
                            const std::function<void(std::uint64_t done, std::uint64_t all)>& progress = {},
                            const ArchiveLimits& limits = {});

@@ -36,7 +36,7 @@ class Files {
     bool rename(const std::string& from, const std::string& to) const;
     // A file, or a folder with everything in it. What is not there is removed already.
     bool remove(const std::string& name) const;
-    // Every file in a folder and its folders, by name, sorted.
+    // Every file in a folder and the folders in it, as names for the functions above, sorted.
     std::vector<std::string> list(const std::string& folder) const;
 
  private:
@@ -48,6 +48,8 @@ class Files {
 std::optional<std::string> readFile(const std::filesystem::path& path);
 // Written beside the old file, brought to the disk, then put in its place. `secret`: for this user alone.
 bool writeFile(const std::filesystem::path& path, std::string_view contents, bool secret = false);
+// Gives a damaged file another name, so that nothing written later destroys it; the log line says which.
+void keepAside(const std::filesystem::path& path, std::string_view damage);
 // Relative, and inside whatever folder it is joined to.
 bool staysInside(std::string_view name);
 

@@ -29,18 +29,18 @@ struct HttpRequest {
     std::function<void(std::uint64_t received, std::uint64_t expected)> progress;
 };
 
-// The numbers are those that the game tells apart and reports.
+// The numbers go into logs and reports: none ever changes its meaning.
 enum class HttpError {
     none = 0,
     badRequest = 1,
-    cancelled = 2,
-    connectFailed = 3,
-    timeout = 4,
-    insecure = 5,
+    connectFailed = 2,
+    timeout = 3,
+    // The server couldn't prove to be the one that was asked for.
+    insecure = 4,
+    // The connection broke, or what came was no whole answer.
+    broken = 5,
     hostNotResolved = 6,
     tooLarge = 7,
-    // The connection broke, or what came was no complete answer.
-    broken = 8,
 };
 
 struct HttpResponse {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
 #include <filesystem>
-#include <map>
 #include <string>
 #include <string_view>
+
+#include "engine/entries.h"
 
 namespace engine {
 
@@ -16,9 +16,6 @@ class Secrets {
  public:
     // Without a file, they are kept until the program ends.
     explicit Secrets(std::filesystem::path file = {});
-    ~Secrets();
-    Secrets(const Secrets&) = delete;
-    Secrets& operator=(const Secrets&) = delete;
 
     // Empty when there is none.
     std::string get(const std::string& name) const;
@@ -26,14 +23,11 @@ class Secrets {
     bool set(const std::string& name, std::string_view value);
 
  private:
-    bool loadKey(bool make);
     void load();
-    bool save();
+    bool save() const;
 
-    std::filesystem::path file_;
-    std::array<unsigned char, 32> key_{};
-    bool hasKey_ = false;
-    std::map<std::string, std::string> values_;
+    std::filesystem::path file_, keyFile_;
+    Entries values_;
 };
 
 }  // namespace engine

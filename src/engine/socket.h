@@ -34,12 +34,17 @@ class Socket {
     void close();
 
  private:
+    friend class SocketServer;
+
     void write();
     void read();
+    void drop();
 
     int handle_ = -1;
     State state_ = State::closed;
-    std::string outgoing_, incoming_;
+    std::string incoming_, outgoing_;
+    // How much of the outgoing bytes has gone already.
+    std::size_t sent_ = 0;
 };
 
 // Listens on a port and serves many connections, in one thread.
@@ -70,13 +75,15 @@ class SocketServer {
     bool listen(std::uint16_t port, bool everyone = false);
     std::uint16_t port() const;
 
-    void update();
+    // Once a frame, with the engine's time in seconds.
+    void update(double now);
     // For a server without a frame loop: returns as soon as one of them has something to do.
     static void wait(std::initializer_list<const SocketServer*> servers, double seconds);
 
     // A connection that is gone takes nothing.
     void send(Id id, std::string_view bytes);
-    // Once everything sent has gone out. Nothing is received any more.
+    // Nothing is received any more. What was sent still goes out, if the peer fetches it within a few
+    // seconds.
     void close(Id id);
     std::size_t connections() const;
 

@@ -20,8 +20,8 @@ class Sound {
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;
 
-    // Replaces the music that plays.
-    void playMusic(const std::string& name, bool repeats = true);
+    // Again and again, in place of the music that plays.
+    void playMusic(const std::string& name);
     void stopMusic();
     void pauseMusic();
     void resumeMusic();

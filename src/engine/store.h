@@ -2,9 +2,10 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <map>
 #include <string>
 #include <string_view>
+
+#include "engine/entries.h"
 
 namespace engine {
 
@@ -18,7 +19,7 @@ class Store {
     Store(const Store&) = delete;
     Store& operator=(const Store&) = delete;
 
-    // What is not there, or is not of that kind, reads as the fallback.
+    // What is not there, or doesn't read as that kind, gives the fallback.
     std::string text(const std::string& key, std::string_view fallback = {}) const;
     std::int64_t integer(const std::string& key, std::int64_t fallback = 0) const;
     double number(const std::string& key, double fallback = 0) const;
@@ -36,9 +37,10 @@ class Store {
 
  private:
     void load();
+    const std::string* find(const std::string& key) const;
 
     std::filesystem::path file_;
-    std::map<std::string, std::string> values_;
+    Entries values_;
     bool changed_ = false;
 };
 

@@ -1,0 +1,261 @@
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/epoll.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <deque>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/socket.h"
+
+namespace engine {
+namespace {
+
+// How long a peer may take to fetch what was sent before its connection was closed.
+constexpr double partingSeconds = 5;
+
+// The handles that the rest of the process needs.
+constexpr rlim_t otherHandles = 64;
+
+// A process gets few handles at first, and each connection is one. Gives how many connections there can be.
+std::size_t raiseHandles(std::size_t connections) {
+    rlimit limit{};
+    if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return connections;
+    limit.rlim_cur = std::max(limit.rlim_cur, std::min<rlim_t>(limit.rlim_max, connections + otherHandles));
+    ::setrlimit(RLIMIT_NOFILE, &limit);
+    ::getrlimit(RLIMIT_NOFILE, &limit);
+    return std::min<rlim_t>(connections, limit.rlim_cur - std::min(limit.rlim_cur, otherHandles));
+}
+
+struct Address {
+    sockaddr_storage bytes{};
+    socklen_t size = 0;
+};
+
+Address own(int family, std::uint16_t port, bool everyone) {
+    Address address;
+    if (family == AF_INET6) {
+        auto& v6 = reinterpret_cast<sockaddr_in6&>(address.bytes);
+        v6.sin6_family = AF_INET6;
+        v6.sin6_port = htons(port);
+        v6.sin6_addr = everyone ? in6addr_any : in6addr_loopback;
+        address.size = sizeof v6;
+    } else {
+        auto& v4 = reinterpret_cast<sockaddr_in&>(address.bytes);
+        v4.sin_family = AF_INET;
+        v4.sin_port = htons(port);
+        v4.sin_addr.s_addr = htonl(everyone ? INADDR_ANY : INADDR_LOOPBACK);
+        address.size = sizeof v4;
+    }
+    return address;
+}
+
+int listenOn(int family, std::uint16_t port, bool everyone) {
+    const int handle = ::socket(family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (handle < 0) return -1;
+    const int on = 1;
+    // A server that was just ended leaves its port busy for a minute; this one may have it at once.
+    ::setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    if (family == AF_INET6) ::setsockopt(handle, IPPROTO_IPV6, IPV6_V6ONLY, &on, sizeof on);
+    const auto address = own(family, port, everyone);
+    if (::bind(handle, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0 &&
+        ::listen(handle, SOMAXCONN) == 0) {
+        return handle;
+    }
+    const int error = errno;
+    ::close(handle);
+    errno = error;
+    return -1;
+}
+
+std::uint16_t portOf(int handle) {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    ::getsockname(handle, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+}
+
+std::string textOf(const Address& address) {
+    std::array<char, NI_MAXHOST> text{};
+    ::getnameinfo(reinterpret_cast<const sockaddr*>(&address.bytes), address.size, text.data(), text.size(),
+                  nullptr, 0, NI_NUMERICHOST);
+    return text.data();
+}
+
+}  // namespace
+
+struct SocketServer::Network {
+    struct Connection {
+        Socket socket;
+        bool closing = false, watchesSending = false;
+    };
+
+    Network(Events events, Limits limits) : events(std::move(events)), limits(limits) {}
+    ~Network() {
+        for (const int handle : listeners) ::close(handle);
+        ::close(poll);
+    }
+
+    void watch(int handle, Id id, int operation, bool sending) {
+        epoll_event event{};
+        event.events = EPOLLIN | (sending ? EPOLLOUT : 0u);
+        event.data.u64 = id;
+        ::epoll_ctl(poll, operation, handle, &event);
+    }
+
+    // After a change to what a connection still has to send.
+    void look(Id id, Connection& connection) {
+        auto& socket = connection.socket;
+        const auto unsent = socket.outgoing_.size() - socket.sent_;
+        if (unsent > limits.unsent) socket.drop();
+        if (socket.state() == Socket::State::closed) {
+            gone.push_back(id);
+            return;
+        }
+        if (connection.closing && unsent == 0) ::shutdown(socket.handle_, SHUT_WR);
+        if (connection.watchesSending != (unsent > 0)) {
+            connection.watchesSending = unsent > 0;
+            watch(socket.handle_, id, EPOLL_CTL_MOD, unsent > 0);
+        }
+    }
+
+    void accept(int listener) {
+        for (;;) {
+            Address peer;
+            peer.size = sizeof peer.bytes;
+            const int handle = ::accept4(listener, reinterpret_cast<sockaddr*>(&peer.bytes), &peer.size,
+                                         SOCK_NONBLOCK | SOCK_CLOEXEC);
+            if (handle < 0) return;
+            if (all.size() >= limits.connections) {
+                ::close(handle);
+                continue;
+            }
+            const int on = 1;
+            ::setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+            const auto id = nextId++;
+            auto& socket = all[id].socket;
+            socket.handle_ = handle;
+            socket.state_ = Socket::State::connected;
+            watch(handle, id, EPOLL_CTL_ADD, false);
+            if (events.connected) events.connected(id, textOf(peer));
+        }
+    }
+
+    void serve(Id id) {
+        const auto found = all.find(id);
+        if (found == all.end() || found->second.socket.state() == Socket::State::closed) return;
+        auto& connection = found->second;
+        connection.socket.update();
+        const auto bytes = connection.socket.receive();
+        if (!bytes.empty() && !connection.closing && events.received) events.received(id, bytes);
+        if (connection.socket.state() == Socket::State::closed || connection.watchesSending)
+            look(id, connection);
+    }
+
+    // Connections are taken out here alone: no event finds its connection gone.
+    void clear() {
+        while (!parting.empty() && parting.front().first <= now) {
+            const auto id = parting.front().second;
+            parting.pop_front();
+            if (const auto found = all.find(id); found != all.end()) {
+                found->second.socket.drop();
+                gone.push_back(id);
+            }
+        }
+        while (!gone.empty()) {
+            const auto id = gone.back();
+            gone.pop_back();
+            if (all.erase(id) && events.closed) events.closed(id);
+        }
+    }
+
+    Events events;
+    Limits limits;
+    int poll = ::epoll_create1(EPOLL_CLOEXEC);
+    // Their ids are their places here; those of connections follow.
+    std::vector<int> listeners;
+    std::unordered_map<Id, Connection> all;
+    Id nextId = 2;
+    std::vector<Id> gone;
+    std::deque<std::pair<double, Id>> parting;
+    double now = 0;
+};
+
+SocketServer::SocketServer(Events events, Limits limits)
+    : network_(std::make_unique<Network>(std::move(events), limits)) {}
+SocketServer::~SocketServer() = default;
+
+bool SocketServer::listen(std::uint16_t port, bool everyone) {
+    auto& network = *network_;
+    network.limits.connections = raiseHandles(network.limits.connections);
+    const int v4 = listenOn(AF_INET, port, everyone);
+    if (v4 < 0) return false;
+    const int v6 = listenOn(AF_INET6, portOf(v4), everyone);
+    // Machines without IPv6 do without it; but nobody else may answer on half of our port.
+    if (v6 < 0 && errno == EADDRINUSE) {
+        ::close(v4);
+        return false;
+    }
+    for (const int handle : {v4, v6}) {
+        if (handle < 0) continue;
+        network.watch(handle, network.listeners.size(), EPOLL_CTL_ADD, false);
+        network.listeners.push_back(handle);
+    }
+    return true;
+}
+
+std::uint16_t SocketServer::port() const {
+    return network_->listeners.empty() ? 0 : portOf(network_->listeners.front());
+}
+
+void SocketServer::update(double now) {
+    auto& network = *network_;
+    network.now = now;
+    std::array<epoll_event, 1024> ready;
+    const int count = ::epoll_wait(network.poll, ready.data(), ready.size(), 0);
+    for (int i = 0; i < count; ++i) {
+        const Id id = ready[i].data.u64;
+        if (id < network.listeners.size()) {
+            network.accept(network.listeners[id]);
+        } else {
+            network.serve(id);
+        }
+    }
+    network.clear();
+}
+
+void SocketServer::wait(std::initializer_list<const SocketServer*> servers, double seconds) {
+    std::vector<pollfd> handles;
+    for (const auto server : servers) handles.push_back({server->network_->poll, POLLIN, 0});
+    ::poll(handles.data(), handles.size(), static_cast<int>(seconds * 1000));
+}
+
+void SocketServer::send(Id id, std::string_view bytes) {
+    const auto found = network_->all.find(id);
+    if (found == network_->all.end() || found->second.closing) return;
+    found->second.socket.send(bytes);
+    network_->look(id, found->second);
+}
+
+void SocketServer::close(Id id) {
+    const auto found = network_->all.find(id);
+    if (found == network_->all.end() || found->second.closing) return;
+    found->second.closing = true;
+    network_->parting.emplace_back(network_->now + partingSeconds, id);
+    network_->look(id, found->second);
+}
+
+std::size_t SocketServer::connections() const {
+    return network_->all.size();
+}
+
+}  // namespace engine
