@@ -1,15 +1,9 @@
 #pragma once
 
-#include <string_view>
+#include "engine/log.h"
 
-#include "engine/signal.h"
-
-// Lines for whoever looks after the running game. An error says what was expected and what was found.
-void logInfo(std::string_view line);
-void logError(std::string_view line);
-
-enum class LogLevel { info, error };
-
-// Told of every line: error reports listen here, and tests. What a listener logs itself is written, but not
-// told.
-engine::Signal<LogLevel, std::string_view>& logLines();
+// The log is the engine's; the whole game writes into it.
+using engine::logError;
+using engine::logInfo;
+using engine::logLines;
+using engine::LogLevel;
