@@ -131,15 +131,14 @@ class Reader {
     }
 
     bool readNumber(Value& value) {
-        const char* const start = place_;
-        if (next() == '-') ++place_;
+        const bool negative = take('-');
         skipSpace();
-        const char* const digits = place_;
+        if (!isDigit(next()) && next() != '.') return false;
+        const char* const start = place_;
         while (place_ != end_ && (isNamePart(*place_) || *place_ == '.' || endsExponent())) ++place_;
-        if (place_ == digits) return false;
-        const auto number = toNumber({digits, static_cast<std::size_t>(place_ - digits)});
-        if (!number || !(isDigit(*digits) || *digits == '.')) return false;
-        value = *start == '-' ? -*number : *number;
+        const auto number = toNumber({start, static_cast<std::size_t>(place_ - start)});
+        if (!number) return false;
+        value = negative ? -*number : *number;
         return true;
     }
     // Whether the next character is the sign in 1e+5.

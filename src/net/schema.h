@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,43 +11,38 @@
 #include <vector>
 
 #include "framework/value.h"
+#include "net/record.h"
 
 // The messages that one side may send, each with its number and its fields, as a schema file lists them. It
-// turns a message into the bytes that travel and back. Names are resolved when the file is read.
+// turns a message into the bytes that travel and back.
 //
 // Integer fields take numbers, boolean fields booleans, string fields texts. A string field takes a table
 // too: it travels as table-literal text, and whoever receives it calls unserialize().
 class Schema {
  public:
-    enum class Type { integer, boolean, string };
-    struct Field {
-        std::string name;
-        int number;
-        Type type;
-    };
     struct Message {
         std::string name;
         int tag;
-        std::vector<Field> fields;  // by number
+        RecordFields fields;
     };
-    // A message as it came in. The sender counts its messages in `session`; 0 when it doesn't.
+    // A message as it came in. `session` is the number that the sender gave it; the server gives none: 0.
     struct Received {
         const Message* message;
         std::int64_t session;
         Value fields;
     };
 
-    // Reads a schema; what is wrong with it is logged with its line, and then there is none.
+    // Reads a schema. What is wrong with it is logged with its line, and then there is none.
     static std::optional<Schema> parse(std::string_view text, std::string_view file_name);
     static std::optional<Schema> load(const std::filesystem::path& file);
 
+    const std::vector<Message>& messages() const { return messages_; }
     const Message* find(int tag) const;
     const Message* find(std::string_view name) const;
-    const std::vector<Message>& messages() const { return messages_; }
 
-    // The packed bytes of a message, without a frame's length. A message that the schema lacks, or a field
-    // value that its type doesn't take, is logged, and there are no bytes. Fields that are not given are left
-    // out.
+    // The packed bytes of a message, without a frame's length. A message that the schema lacks, a field that
+    // it lacks or a value that its field doesn't take is logged, and then there are no bytes. Fields not
+    // given are left out.
     std::optional<std::string> encode(int tag, const Value& fields, std::int64_t session = 0) const;
     std::optional<std::string> encode(std::string_view name, const Value& fields,
                                       std::int64_t session = 0) const;
@@ -54,12 +51,14 @@ class Schema {
     std::optional<Received> decode(std::string_view packed) const;
 
  private:
+    friend class SchemaReader;
     std::optional<std::string> encode(const Message& message, const Value& fields,
                                       std::int64_t session) const;
 
+    RecordFields package_;  // the record in front of every message: its number, and the sender's
     std::vector<Message> messages_;
     std::unordered_map<int, std::size_t> by_tag_;
-    std::unordered_map<std::string, std::size_t> by_name_;
+    std::map<std::string, std::size_t, std::less<>> by_name_;
 };
 
 // Both directions, read once for the whole program from its resources: the game sends c2s, the server s2c.

@@ -1,0 +1,79 @@
+#include "net/schema.h"
+
+#include <fstream>
+#include <iterator>
+#include <utility>
+
+#include "framework/log.h"
+#include "net/packing.h"
+
+const Schema::Message* Schema::find(int tag) const {
+    const auto found = by_tag_.find(tag);
+    return found == by_tag_.end() ? nullptr : &messages_[found->second];
+}
+
+const Schema::Message* Schema::find(std::string_view name) const {
+    const auto found = by_name_.find(name);
+    return found == by_name_.end() ? nullptr : &messages_[found->second];
+}
+
+std::optional<std::string> Schema::encode(int tag, const Value& fields, std::int64_t session) const {
+    if (const auto* message = find(tag)) return encode(*message, fields, session);
+    logError("not sent: there is no message " + std::to_string(tag));
+    return std::nullopt;
+}
+
+std::optional<std::string> Schema::encode(std::string_view name, const Value& fields,
+                                          std::int64_t session) const {
+    if (const auto* message = find(name)) return encode(*message, fields, session);
+    logError("not sent: there is no message " + std::string(name));
+    return std::nullopt;
+}
+
+std::optional<std::string> Schema::encode(const Message& message, const Value& fields,
+                                          std::int64_t session) const {
+    std::string bytes;
+    const Value package = {{"type", message.tag}, {"session", session == 0 ? Value() : Value(session)}};
+    encodeRecord(package_, package, bytes);
+    if (const auto fault = encodeRecord(message.fields, fields, bytes)) {
+        logError("not sent: " + message.name + ": " + *fault);
+        return std::nullopt;
+    }
+    return pack(bytes);
+}
+
+std::optional<Schema::Received> Schema::decode(std::string_view packed) const {
+    const auto refuse = [&](const std::string& reason) {
+        logError("received " + std::to_string(packed.size()) + " bytes that are no message: " + reason);
+        return std::nullopt;
+    };
+    const auto unpacked = unpack(packed);
+    if (!unpacked) return refuse("they end too early");
+    std::string_view bytes = *unpacked;
+    const auto package = decodeRecord(package_, bytes);
+    if (!package || !(*package)["type"].exists()) return refuse("they don't say which");
+    const auto tag = (*package)["type"].integer();
+    const auto* message = std::in_range<int>(tag) ? find(static_cast<int>(tag)) : nullptr;
+    if (!message) return refuse("there is no message " + std::to_string(tag));
+    // A message without fields may come without its record.
+    auto fields = bytes.empty() ? Value::table() : decodeRecord(message->fields, bytes);
+    if (!fields) return refuse("the fields of " + message->name + " don't read");
+    return Received{message, (*package)["session"].integer(), std::move(*fields)};
+}
+
+std::optional<Schema> Schema::load(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) {
+        logError("cannot read " + file.string());
+        return std::nullopt;
+    }
+    const std::string text{std::istreambuf_iterator<char>(stream), {}};
+    return parse(text, file.filename().string());
+}
+
+std::optional<proto> proto::load(const std::filesystem::path& resources) {
+    auto c2s = Schema::load(resources / "proto/c2s.sproto");
+    auto s2c = Schema::load(resources / "proto/s2c.sproto");
+    if (!c2s || !s2c) return std::nullopt;
+    return proto{std::move(*c2s), std::move(*s2c)};
+}

@@ -1,0 +1,27 @@
+#include "framework/text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::string chinese = "\xe5\x8c\xbb\xe9\x99\xa2";  // two characters of three bytes
+
+TEST(Text, WidthCountsLongCharactersTwice) {
+    EXPECT_EQ(utf8width(""), 0);
+    EXPECT_EQ(utf8width("abc"), 3);
+    EXPECT_EQ(utf8width("a" + chinese), 5);
+    EXPECT_EQ(utf8width("\x80\xf0"), 3);  // a byte out of place, and a character that is cut short
+
+    EXPECT_EQ(subUtf8("abcdef", 3), "abc");
+    EXPECT_EQ(subUtf8("abcdef", 10), "abcdef");
+    EXPECT_EQ(subUtf8("a" + chinese, 2), "a" + chinese.substr(0, 3));
+    EXPECT_EQ(subUtf8("ab\xe5", 3), "ab\xe5");
+}
+
+TEST(Text, HexadecimalComesBackOrStaysAsItWas) {
+    EXPECT_EQ(stringToHex("abc\xff"), "616263FF");
+    EXPECT_EQ(hexToString("616263FF"), "abc\xff");
+    for (const std::string plain : {"", "6a", "616", "plain"}) EXPECT_EQ(hexToString(plain), plain);
+}
+
+}  // namespace
