@@ -19,3 +19,52 @@ Table<vexa_table_tech> vexa_table_tech::table = {
         {"treat_rate", &Row::treat_rate},
     },
 };
+
+Table<vexa_table_guide> vexa_table_guide::table = {
+    "guide",
+    {
+        {"t", &Row::t},
+        {"content", &Row::content, text_id},
+        {"dialog_y", &Row::dialog_y},
+        {"show_arrow", &Row::show_arrow},
+        {"show_mask", &Row::show_mask},
+        {"hand_dir", &Row::hand_dir},
+        {"action_name", &Row::action_name},
+        {"num", &Row::num},
+        {"funcstart", &Row::funcstart},
+        {"func", &Row::func},
+        {"func_logic", &Row::func_logic},
+        {"followid", &Row::followid, "guide"},
+        {"step_back", &Row::step_back, "guide"},
+        {"event", &Row::event, "trigger"},
+        {"force", &Row::force},
+        {"ani_des", &Row::ani_des, text_id},
+        {"ani_num", &Row::ani_num},
+        {"tips", &Row::tips, text_id},
+        {"ani_guide", &Row::ani_guide},
+    },
+};
+
+Table<vexa_table_experience> vexa_table_experience::table = {
+    "experience",
+    {
+        {"level", &Row::level},
+        {"exp", &Row::exp},
+        {"unlock1", &Row::unlock_room, "build"},
+        {"unlock4", &Row::unlock4, "tech"},
+        {"unlock5", &Row::unlock5, item_id},
+        {"num5", &Row::num5},
+        {"unlock6", &Row::unlock6, item_id},
+        {"num6", &Row::num6},
+    },
+};
+
+Table<vexa_table_reward> vexa_table_reward::table = {
+    "reward",
+    {
+        {"quest0_exp", &Row::quest_exp},
+        {"quest0_money", &Row::quest_money},
+        {"thank_exp", &Row::thank_exp},
+        {"thank_money", &Row::thank_money},
+    },
+};

@@ -1,4 +1,4 @@
-// What a hospital grows by: the research that opens diseases.
+// What a hospital grows by: the tutorial, its levels, its goals, and the research that opens diseases.
 #pragma once
 
 #include "data/table.h"
@@ -22,4 +22,55 @@ struct vexa_table_tech : TableRow<vexa_table_tech> {
     int cd_rate;                        // how much faster the rooms work, in hundredths of a percent
     int treat_rate;
     static Table<vexa_table_tech> table;
+};
+
+// A step of the tutorial. The commands in funcstart, func and func_logic run when it opens, when it closes
+// and when the player comes back to it; -1 is none.
+struct vexa_table_guide : TableRow<vexa_table_guide> {
+    int id;
+    int t;  // 1 talk, 2 a widget to tap with talk, 3 without, 4 talk that only a trigger ends
+    int content;
+    int dialog_y;
+    int show_arrow;
+    int show_mask;
+    int hand_dir;  // degrees, -1 for no hand
+    std::optional<std::string_view>
+        action_name;  // the widget to tap, and the animation that stands in for it
+    int num;          // the animation's frames
+    int funcstart;
+    int func;
+    int func_logic;
+    int followid;   // the step after it; -1 waits for a trigger
+    int step_back;  // where a player who comes back goes on, -1 for here
+    int event;      // the trigger that opens it
+    int force;
+    int ani_des;  // a page of pictures over the step: its caption, its frames and, last, its animation
+    int ani_num;
+    std::optional<int> tips;  // what other buttons answer meanwhile
+    std::optional<std::string_view> ani_guide;
+    static Table<vexa_table_guide> table;
+};
+
+// What a hospital level takes, opens and pays.
+struct vexa_table_experience : TableRow<vexa_table_experience> {
+    int id;
+    int level;
+    int exp;  // from this level to the next
+    std::array<int, 3> unlock_room;
+    int unlock4;  // research
+    int unlock5;  // what reaching the level pays, with num5, and the same once more
+    int num5;
+    int unlock6;
+    int num6;
+    static Table<vexa_table_experience> table;
+};
+
+// What the four missions of a day and a praise pay at a hospital level.
+struct vexa_table_reward : TableRow<vexa_table_reward> {
+    int id;
+    std::array<int, 4> quest_exp;
+    std::array<int, 4> quest_money;
+    int thank_exp;
+    int thank_money;
+    static Table<vexa_table_reward> table;
 };

@@ -38,3 +38,45 @@ Table<vexa_table_build> vexa_table_build::table = {
         {"work_cd", &Row::work_cd},
     },
 };
+
+Table<vexa_table_buildup> vexa_table_buildup::table = {
+    "buildup",
+    {
+        {"work_cd", &Row::work_cd},
+        {"money", &Row::money},
+        {"exp", &Row::exp},
+        {"ability", &Row::ability},
+        {"energy_staff", &Row::energy_staff},
+        {"mood_staff", &Row::mood_staff},
+        {"exp1", &Row::exp1},
+        {"patient_mood", &Row::patient_mood},
+        {"patient_warm", &Row::patient_warm},
+        {"patient_water", &Row::patient_water},
+        {"patient_die", &Row::patient_die},
+        {"cost", &Row::cost},
+        {"cd", &Row::cd},
+        {"unlock", &Row::unlock},
+    },
+};
+
+Table<vexa_table_wallpaper> vexa_table_wallpaper::table = {
+    "wallpaper",
+    {
+        {"price", &Row::price},
+        {"wallpaper_img", &Row::wallpaper_img},
+        {"wallpaper_pvr", &Row::wallpaper_pvr},
+    },
+};
+
+Table<vexa_table_expansion> vexa_table_expansion::table = {
+    "expansion",
+    {
+        {"type", &Row::type},
+        {"sequence", &Row::sequence},
+        {"img", &Row::img},
+        {"price", &Row::price},
+        {"pricetype", &Row::pricetype, item_id},
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+    },
+};

@@ -44,3 +44,51 @@ struct vexa_table_build : TableRow<vexa_table_build> {
     int work_cd;  // seconds of one visit to the toilet
     static Table<vexa_table_build> table;
 };
+
+// A level of a room type. The id is room type x 100 + level, so that the next level is the next id; level 0
+// is the room as built.
+struct vexa_table_buildup : TableRow<vexa_table_buildup> {
+    int id;
+    int work_cd;       // seconds of one visit, before staff and research make it shorter
+    int money;         // added to the fee of a visit
+    int exp;           // and to its hospital experience
+    int ability;       // added to the cure value of a visit
+    int energy_staff;  // what staff regain in 10 seconds of rest
+    int mood_staff;
+    int exp1;          // study experience in a minute
+    int patient_mood;  // what a patient regains in 10 seconds of intensive care
+    int patient_warm;
+    int patient_water;
+    int patient_die;  // seconds that death moves away
+    int cost;         // what the upgrade to this level takes: money, seconds and the hospital level
+    int cd;
+    int unlock;
+    static Table<vexa_table_buildup> table;
+
+    static constexpr int top_level = 20;
+    static const vexa_table_buildup* of(int room_type, int level) {
+        return get_data(room_type * 100 + level);
+    }
+};
+
+// What the walls of a room can look like. 480 is on every new room.
+struct vexa_table_wallpaper : TableRow<vexa_table_wallpaper> {
+    int id;
+    int price;  // in gems
+    std::string_view wallpaper_img;
+    std::string_view wallpaper_pvr;  // the sheet of its wall pieces
+    static Table<vexa_table_wallpaper> table;
+};
+
+// What the expansion store sells: 1 scenes, 2 visitors, 3 the pet, 4 chests.
+struct vexa_table_expansion : TableRow<vexa_table_expansion> {
+    int id;
+    int type;
+    int sequence;  // the order in its tab
+    std::string_view img;
+    std::optional<int> price;  // the first scene has none
+    std::optional<int> pricetype;
+    int name;
+    int desc;
+    static Table<vexa_table_expansion> table;
+};

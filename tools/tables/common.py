@@ -23,3 +23,14 @@ def write(name, rows):
     lines = ["\t".join(columns)]
     lines += ["\t".join(str(row[column]) for column in columns) for row in rows]
     (FOLDER / f"{name}.tsv").write_text("\n".join(lines) + "\n", encoding="utf-8")
+
+
+def worth(level):
+    """The money that an hour of play earns at a hospital level. Every later price is a share of it."""
+    return 10000 + 200 * level ** 1.8
+
+
+def rounded(amount, digits=2):
+    """An amount as a price tag shows it: a few digits that count, then zeros."""
+    step = 10 ** max(0, len(str(int(amount))) - digits)
+    return int(amount / step + 0.5) * step

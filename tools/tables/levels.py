@@ -1,0 +1,78 @@
+"""experience and reward: what a hospital level takes, opens and pays."""
+import research  # noqa: F401  what it and rooms write is read here
+import rooms  # noqa: F401
+from common import read, rounded, worth, write
+
+TOP = 200
+
+# The first levels are set by hand: experience, room types, research, two gifts.
+FIRST = [
+    (55, 0, 0, 0, 0, 0, 0, 0, 0),
+    (250, 0, 101, 300, 0, 60005, 38000, 60000, 30),
+    (500, 0, 0, 302, 0, 60005, 50000, 0, 0),
+    (3000, 0, 0, 0, 7002, 60005, 30000, 60001, 3),
+    (6000, 0, 102, 201, 7101, 60005, 80000, 60002, 3),
+    (7500, 0, 0, 0, 0, 0, 0, 0, 0),
+    (8700, 0, 0, 0, 0, 0, 10000, 0, 0),
+    (10500, 0, 0, 0, 0, 0, 20000, 0, 0),
+    (12000, 0, 0, 0, 0, 0, 0, 0, 0),
+    (14000, 0, 103, 202, 7102, 60005, 100000, 60000, 30),
+    (16000, 0, 0, 0, 0, 60005, 10000, 0, 0),
+    (18000, 0, 0, 0, 0, 60005, 10000, 0, 0),
+    (21000, 0, 0, 0, 7003, 60005, 30000, 60001, 2),
+    (25000, 0, 0, 0, 0, 60005, 10000, 0, 0),
+    (29000, 0, 104, 203, 7202, 60005, 100000, 60002, 2),
+]
+
+
+def experience(level):
+    """What a level takes, after the first ones: a sixtieth more each."""
+    return rounded(FIRST[-1][0] * 1.0167 ** (level - len(FIRST)), 3)
+
+
+def opened(level):
+    """The rooms and the research that the level-up box announces."""
+    rooms = sorted(room["id"] for room in read("build").values() if room["unlock_lv"] == level)
+    named = [*range(7001, 7708), 7801, 7802]
+    research = [tech["id"] for tech in read("tech").values()
+                if tech["unlock_lv"] == level and tech["level"] and tech["id"] in named]
+    return ([0, 0, 0] + rooms)[-3:] + [max(research, key=lambda tech: (tech % 100 > 1, tech), default=0)]
+
+
+def gifts(level):
+    """Money for the new rooms, and gems or land cards."""
+    rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
+    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms / 2))
+    if level % 10 == 0:
+        return 60005, money, 60000, 30
+    return 60005, money, 60001 + level % 3, 2 + level // 50
+
+
+def level_row(level):
+    first = FIRST[level - 1] if level <= len(FIRST) else (experience(level), *opened(level), *gifts(level))
+    columns = ("exp", "unlock1", "unlock2", "unlock3", "unlock4", "unlock5", "num5", "unlock6", "num6")
+    return {"id": level, "level": level, **dict(zip(columns, first))}
+
+
+# What the four missions of a day pay, as parts of the first, and what a praise pays. Experience rises every ten levels,
+# money every five.
+MISSIONS = (1, 1.35, 1.5, 1.15)
+PRINTED_MONEY = {14: (5240, 7070, 7860, 6030, 8030), 15: (5590, 7550, 8390, 6430, 8550),
+                 16: (5940, 8020, 8900, 6830, 9100)}
+
+
+def reward_row(level):
+    tens, fives = level // 10, -(-level // 5)
+    mission = 900 * tens + 600
+    exp = [rounded(mission * part) for part in MISSIONS] + [rounded(mission * 0.465)]
+    if tens == 7:
+        exp = [6900, 9310, 10340, 7930, 3200]
+    money = PRINTED_MONEY.get(fives) or [round((340 + 350 * fives) * part, -1) for part in (*MISSIONS, 1.53)]
+    row = {"id": level}
+    row.update({f"quest{number}_exp": exp[number] for number in range(4)})
+    row.update({f"quest{number}_money": int(money[number]) for number in range(4)})
+    return {**row, "thank_exp": exp[4], "thank_money": int(money[4])}
+
+
+write("experience", map(level_row, range(1, TOP + 1)))
+write("reward", map(reward_row, range(1, TOP + 1)))

@@ -1,0 +1,57 @@
+"""buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
+from common import FOLDER, read, rounded, worth, write
+
+TOP = 20
+
+# Seconds of one visit in a new room; every level takes off a fiftieth. Other rooms have no visits that end by a clock.
+VISIT = {94: 15, 95: 15, 96: 15, 97: 15, 98: 15, 99: 15,
+         100: 30, 101: 40, 102: 50, 103: 50, 104: 55, 105: 55, 106: 60, 107: 60, 108: 60, 109: 65,
+         200: 30, 201: 40, 202: 50, 203: 50, 204: 60, 205: 60, 206: 60, 207: 65, 208: 70, 209: 70, 210: 75,
+         302: 20, 303: 60}
+
+# What only one room type gives: its value when new, and what each level adds.
+SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
+           304: {"exp1": (10, 3)},
+           305: {"patient_mood": (10, 2), "patient_warm": (10, 2), "patient_water": (10, 2), "patient_die": (20, 4)}}
+
+
+def unlock(first, level):
+    """The hospital level that opens a room level: close together at first, the last one at the end of the game."""
+    return first + round((200 - first) * (level / TOP) ** 1.5)
+
+
+def room_level(room, level):
+    row = {"id": room["id"] * 100 + level, "work_cd": 0, "money": 0, "exp": 0, "ability": 0, "energy_staff": 0,
+           "mood_staff": 0, "exp1": 0, "patient_mood": 0, "patient_warm": 0, "patient_water": 0, "patient_die": 0,
+           "cost": 0, "cd": 0, "unlock": 0}
+    row["work_cd"] = VISIT.get(room["id"], 0) * (50 - level) // 50
+    if room["heal_money"]:
+        row["money"] = room["heal_money"] * level ** 3 // 100
+        row["exp"] = room["exp"] * level // 5
+    if 100 <= room["id"] <= 210:
+        row["ability"] = 3 * level * level // 2
+    for column, (new, step) in SPECIAL.get(room["id"], {}).items():
+        row[column] = new + step * level
+    if level:
+        row["unlock"] = unlock(max(1, room["unlock_lv"]), level)
+        row["cost"] = rounded(worth(row["unlock"]) * 0.12)
+        row["cd"] = 60 * int(level ** 2.3)
+    return row
+
+
+def portraits():
+    """The pictures of the patients who are treated in each room, by room."""
+    faces = {}
+    if (FOLDER / "patient.tsv").exists():
+        diseases = read("disease")
+        for patient in read("patient").values():
+            faces.setdefault(diseases[patient["disease"]]["heal"], set()).add(patient["image_id1"])
+    return faces
+
+
+rooms = read("build")
+faces = portraits()
+for room in rooms.values():
+    room["image"] = ",".join(map(str, sorted(faces.get(room["id"], [0]))))
+write("build", rooms.values())
+write("buildup", (room_level(room, level) for room in rooms.values() for level in range(TOP + 1)))
