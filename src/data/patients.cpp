@@ -1,0 +1,106 @@
+#include "data/patients.h"
+
+Table<vexa_table_disease> vexa_table_disease::table = {
+    "disease",
+    {
+        {"name", &Row::name, text_id},
+        {"new_desc", &Row::new_desc, text_id},
+        {"message1", &Row::message, text_id},
+        {"thank_txt", &Row::thank_txt, text_id},
+        {"patient_img", &Row::patient_img},
+        {"lv1", &Row::lv, IdOf("build")},
+        {"heal", &Row::heal, IdOf("build")},
+        {"vod", &Row::vod},
+        {"mood", &Row::mood},
+        {"warm", &Row::warm},
+        {"thirsty", &Row::thirsty},
+        {"money_index", &Row::money_index},
+        {"dol", &Row::dol},
+        {"death_cd", &Row::death_cd},
+        {"drop_item", &Row::drop_item, item_id},
+        {"drop_rate", &Row::drop_rate},
+        {"drop_rate2", &Row::drop_rate2},
+        {"thank", &Row::thank},
+        {"thank_rate", &Row::thank_rate},
+        {"tech_type", &Row::tech_type, IdOf("tech")},
+        {"vod_index", &Row::vod_index},
+        {"mood_index", &Row::mood_index},
+        {"thirsty_index", &Row::thirsty_index},
+        {"drop_index", &Row::drop_index},
+        {"deathcd_rate", &Row::deathcd_rate},
+    },
+};
+
+Table<vexa_table_patient> vexa_table_patient::table = {
+    "patient",
+    {
+        {"disease", &Row::disease, IdOf("disease")},
+        {"unlock_level", &Row::unlock_level},
+        {"image_id1", &Row::image_id1},
+        {"image_feal", &Row::image_feal},
+        {"excla_mark", &Row::excla_mark},
+        {"sex_identify", &Row::sex_identify},
+        {"txt", &Row::txt, text_id},
+    },
+};
+
+Table<vexa_table_affix> vexa_table_affix::table = {
+    "affix",
+    {
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"lvl1", &Row::lvl},
+    },
+};
+
+Table<vexa_table_queue> vexa_table_queue::table = {
+    "queue",
+    {
+        {"frequency", &Row::frequency},
+        {"max", &Row::max},
+        {"cap", &Row::cap},
+        {"cost1", &Row::cost1},
+        {"cost2", &Row::cost2},
+        {"max_affix", &Row::max_affix},
+        {"max_laji", &Row::max_laji},
+        {"maxstaff", &Row::maxstaff},
+        {"jjc_curebar", &Row::jjc_curebar},
+        {"supercure", &Row::supercure},
+        {"superaffix", &Row::superaffix},
+        {"p1", &Row::p, IdOf("patient")},
+        {"r1", &Row::r},
+    },
+};
+
+Table<vexa_table_section> vexa_table_section::table = {
+    "section",
+    {
+        {"p1_min", &Row::min},
+        {"p1_max", &Row::max},
+        {"p1_rate", &Row::rate},
+    },
+};
+
+Table<vexa_table_locklist> vexa_table_locklist::table = {
+    "locklist",
+    {
+        {"level", &Row::level},
+        {"un_lock_disease", &Row::un_lock_disease, IdOf("patient")},
+    },
+};
+
+Table<vexa_table_emergency> vexa_table_emergency::table = {
+    "emergency",
+    {
+        {"patient", &Row::patient, IdOf("patient")},
+        {"num", &Row::num},
+        {"time", &Row::time},
+        {"frequency", &Row::frequency},
+        {"item", &Row::item, item_id},
+        {"item_num", &Row::item_num},
+        {"exp", &Row::exp},
+        {"item_1", &Row::item_1, item_id},
+        {"text1", &Row::text1, text_id},
+        {"text2", &Row::text2, text_id},
+    },
+};

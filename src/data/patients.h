@@ -1,0 +1,110 @@
+// Who falls ill of what, how many come in a day, and what an emergency brings.
+#pragma once
+
+#include "data/table.h"
+
+// A disease: the rooms it leads through, what the patient needs and says, and what a cure brings.
+struct vexa_table_disease : TableRow<vexa_table_disease> {
+    int id;  // the treatment room x 1000 + a running number
+    int name;
+    int new_desc;
+    std::array<int, 5> message;  // what the patient says, one of them at a time
+    int thank_txt;
+    std::string_view patient_img;
+    std::array<int, 7> lv;  // the diagnosis rooms in their order, then 0
+    int heal;               // the treatment room
+    int vod;                // the cure value that a full recovery takes
+    int mood;               // how the patient arrives, 0 to 100 each
+    int warm;
+    int thirsty;      // low is thirsty
+    int money_index;  // the fee in tenths
+    int dol;          // 1: a failed treatment kills
+    int death_cd;     // seconds that the patient has, 0 for ever
+    int drop_item;
+    int drop_rate;  // in hundredths of a percent, as the two after it
+    int drop_rate2;
+    int thank;  // 1: a cure may be praised
+    int thank_rate;
+    int tech_type;  // the research that opens the disease
+    int vod_index;  // what a challenge stage makes of it, in tenths
+    int mood_index;
+    int thirsty_index;
+    int drop_index;
+    int deathcd_rate;
+    static Table<vexa_table_disease> table;
+};
+
+// A kind of patient: someone with a face and a disease. Its id is also its model's.
+struct vexa_table_patient : TableRow<vexa_table_patient> {
+    int id;
+    int disease;
+    int unlock_level;
+    int image_id1;   // the portrait
+    int image_feal;  // the portrait after a cure
+    int excla_mark;  // 1: marked in the handbook
+    int sex_identify;
+    int txt;  // what the emergency window says of the kind, a format with the size of the batch
+    static Table<vexa_table_patient> table;
+};
+
+// A trait that makes a patient harder to treat, in three levels.
+struct vexa_table_affix : TableRow<vexa_table_affix> {
+    int id;
+    int name;
+    int desc;
+    std::array<int, 3> lvl;
+    static Table<vexa_table_affix> table;
+};
+
+// How patients flow at a hospital level. The id is 8000 + the level.
+struct vexa_table_queue : TableRow<vexa_table_queue> {
+    int id;
+    int frequency;  // seconds between two arrivals
+    int max;        // patients in the hospital at once
+    int cap;        // patients in a day
+    int cost1;      // the price of more patients today, twice
+    int cost2;
+    int max_affix;          // patients with traits in a day
+    int max_laji;           // pieces of litter on the map
+    int maxstaff;           // members of staff
+    int jjc_curebar;        // percent by which each place of the tournament raises the cure value
+    int supercure;          // the cure value of union patients in quests of kind 10
+    int superaffix;         // and of kind 11
+    std::array<int, 25> p;  // patient kinds to draw from
+    std::array<int, 25> r;  // their weights in percent, up to the first 0
+    static Table<vexa_table_queue> table;
+};
+
+// Which kinds a hospital of this level draws most: those unlocked min to max levels ago, in rate percent of
+// the arrivals.
+struct vexa_table_section : TableRow<vexa_table_section> {
+    int id;
+    std::array<int, 18> min;
+    std::array<int, 18> max;
+    std::array<int, 18> rate;
+    static Table<vexa_table_section> table;
+};
+
+// The patient kinds that the emergency window offers at a hospital level.
+struct vexa_table_locklist : TableRow<vexa_table_locklist> {
+    int id;
+    int level;
+    std::vector<int> un_lock_disease;
+    static Table<vexa_table_locklist> table;
+};
+
+// A batch of emergency patients. The id is 80000 + 10 x the hospital level + the variant, 1 to 3.
+struct vexa_table_emergency : TableRow<vexa_table_emergency> {
+    int id;
+    int patient;
+    int num;
+    int time;       // seconds for the whole batch
+    int frequency;  // seconds between two arrivals
+    int item;
+    int item_num;  // for each patient cured, as the experience
+    int exp;
+    int item_1;
+    int text1;
+    int text2;
+    static Table<vexa_table_emergency> table;
+};

@@ -1,0 +1,97 @@
+"""queue, section, locklist and emergency: who comes at a hospital level, and how many. Also the cure value in disease."""
+from common import read, rounded, worth, write
+
+LEVELS = range(1, 201)
+
+# What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
+# disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
+CURE = [(1, 5), (5, 14), (10, 32), (20, 85), (30, 140), (50, 250), (80, 430), (110, 583), (140, 700), (200, 850)]
+
+# Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 20), (10, 16), (20, 12), (30, 10), (50, 8), (100, 6), (150, 5), (200, 4)]
+CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
+QUOTA = [(1, 250), (200, 1250)]
+STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
+LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (50, 90), (200, 300)]
+
+HICCUPS, HIS_COLD, HER_COLD, VERY_IMPORTANT, MOONCAKE = 300600, 300000, 300001, 300010, 300011
+NOT_IN_EMERGENCIES = (HICCUPS, HIS_COLD, VERY_IMPORTANT, MOONCAKE)
+
+
+def at(level, points):
+    """Where a curve stands at a level: straight lines between its points."""
+    for (left, low), (right, high) in zip(points, points[1:]):
+        if level <= right:
+            return round(low + (high - low) * (level - left) / (right - left))
+    return points[-1][1]
+
+
+def open_kinds(level):
+    """The patient kinds that a hospital of this level can draw, the newest first."""
+    kinds = [kind for kind in patients.values() if kind["unlock_level"] <= level and kind["id"] != MOONCAKE]
+    return sorted(kinds, key=lambda kind: (-kind["unlock_level"], kind["id"]))
+
+
+def shares(count, fall):
+    """A hundred percent in so many whole parts, each smaller than the one before by the factor."""
+    weights = [fall ** place for place in range(count)]
+    parts = [max(1, int(100 * weight / sum(weights))) for weight in weights]
+    parts[0] += 100 - sum(parts)
+    return parts
+
+
+def disease_row(disease):
+    level = min(kind["unlock_level"] for kind in patients.values() if kind["disease"] == disease["id"])
+    steps = 1 + sum(1 for step in range(1, 8) if disease[f"lv{step}"])
+    return {**disease, "vod": rounded(steps * at(level, CURE), 2 if level < 100 else 3)}
+
+
+def queue_row(level):
+    kinds = [kind["id"] for kind in open_kinds(level) if kind["id"] != VERY_IMPORTANT][:20]
+    parts = shares(len(kinds), 0.93)
+    if level in (2, 3):
+        kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
+    super_cure = at(max(3, level), CURE) / at(3, CURE)
+    row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
+           "cost1": rounded(worth(level) * 0.147), "cost2": rounded(worth(level) * 0.343),
+           "max_affix": 5 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
+           "jjc_curebar": 110, "supercure": round(84 * super_cure), "superaffix": round(40 * super_cure)}
+    for place in range(25):
+        row[f"p{place + 1}"] = kinds[place] if place < len(kinds) else 0
+        row[f"r{place + 1}"] = parts[place] if place < len(parts) else 0
+    return row
+
+
+def section_row(level):
+    """New kinds come often, old ones seldom. Late in the game they are far between, and the bands are wider."""
+    width = 5 if level < 95 else 10
+    rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.7)
+    row = {"id": level}
+    for band in range(18):
+        row[f"p{band + 1}_min"] = band * width + (1 if band else 0)
+        row[f"p{band + 1}_max"] = (band + 1) * width
+        row[f"p{band + 1}_rate"] = rates[band] if band < len(rates) else 0
+    return row
+
+
+def emergency_kinds(level):
+    return sorted(kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES)
+
+
+def emergency_row(level, variant):
+    """The variants differ in who comes; what the window shows of them is the same."""
+    newest = [kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES]
+    patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
+    number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
+    return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": 300 + 60 * number,
+            "frequency": 8, "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
+            "exp": 150 + 6 * (level - 8), "item_1": 60006, "text1": 601203, "text2": 601200}
+
+
+patients = read("patient")
+write("disease", map(disease_row, read("disease").values()))
+write("queue", map(queue_row, LEVELS))
+write("section", map(section_row, LEVELS))
+write("locklist", ({"id": level, "level": level, "un_lock_disease": ",".join(map(str, emergency_kinds(level)))}
+                   for level in LEVELS[7:]))
+write("emergency", (emergency_row(level, variant) for level in LEVELS[7:] for variant in (1, 2, 3)))
