@@ -1,0 +1,89 @@
+#include "data/prices.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "data/items.h"
+
+namespace {
+
+constexpr int gem_item = 60000;
+constexpr int money_item = 60005;
+
+// Each started stretch of a countdown costs this many gems.
+struct SkipRate {
+    int seconds;
+    int gems;
+};
+
+constexpr SkipRate skip_rates[] = {
+    {60, 4},       // build
+    {60, 4},       // research
+    {300, 2},      // upgrade
+    {360, 2},      // study
+    {300, 1},      // rescue
+    {INT_MAX, 1},  // patient: one gem, whatever is left
+};
+
+constexpr int further_study_or_care_room = 1000;
+constexpr int dearest_warehouse_slot = 200;
+
+long long dividedUp(long long amount, long long by) {
+    return (amount + by - 1) / by;
+}
+
+bool isForSale(int room_type) {
+    return room_type > 98;
+}
+
+}  // namespace
+
+Price paidWith(long long money_held, Price price) {
+    const long long missing = std::max(0LL, price.money - std::max(0LL, money_held));
+    return {price.money - missing, price.gems + gemsForMoney(missing)};
+}
+
+long long gemsForMoney(long long missing_money) {
+    const vexa_table_item* money = vexa_table_item::get_data(money_item);
+    return money && missing_money > 0 ? dividedUp(missing_money, money->price) : 0;
+}
+
+long long gemsForItems(int item, int missing) {
+    const vexa_table_item* row = vexa_table_item::get_data(item);
+    return row && missing > 0 ? static_cast<long long>(missing) * row->price : 0;
+}
+
+Price priceIn(int item, long long amount, int rate) {
+    const long long price = dividedUp(amount * rate, 100);
+    return item == gem_item ? Price{0, price} : Price{price, 0};
+}
+
+int skipPrice(Wait wait, int seconds_left) {
+    const SkipRate rate = skip_rates[static_cast<int>(wait)];
+    return static_cast<int>(dividedUp(std::max(0, seconds_left), rate.seconds) * rate.gems);
+}
+
+std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
+    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    if (!room || !isForSale(room_type)) return std::nullopt;
+    const bool study_or_care = room_type == 304 || room_type == 305;
+    if (study_or_care && rooms_of_type > 0) return Price{0, further_study_or_care_room};
+    return priceIn(room->item, room->need_money);
+}
+
+Price demolitionRefund(int room_type) {
+    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    return room && isForSale(room_type) ? Price{room->need_money / 2, 0} : Price{};
+}
+
+const vexa_table_buildup* nextRoomLevel(int room_type, int level) {
+    return level < vexa_table_buildup::top_level ? vexa_table_buildup::of(room_type, level + 1) : nullptr;
+}
+
+int builderPrice(int builders, int rate) {
+    return static_cast<int>(priceIn(gem_item, 200LL * builders, rate).gems);
+}
+
+int warehouseSlotPrice(int capacity) {
+    return capacity < 10 ? 20 * (capacity - 1) : dearest_warehouse_slot;
+}

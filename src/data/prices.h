@@ -1,0 +1,48 @@
+// What things cost and what comes back, for the game's buttons and the server's till alike. All of it is
+// counted in whole numbers, so that the two never differ by a gem.
+#pragma once
+
+#include "data/rooms.h"
+
+// Money, gems, or some of both. What was paid for a countdown is kept with it: when the player cancels it,
+// all of it comes back as it was paid.
+struct Price {
+    long long money = 0;
+    long long gems = 0;
+
+    bool operator==(const Price&) const = default;
+};
+
+// What a player with this much money pays: gems take the place of the money that is missing.
+Price paidWith(long long money_held, Price price);
+long long gemsForMoney(long long missing_money);
+
+// A land card that is missing, or any other item, bought with gems.
+long long gemsForItems(int item, int missing);
+
+// A price in an item of the tables, while an activity changes it to a rate in percent: always up to the next
+// whole.
+Price priceIn(int item, long long amount, int rate = 100);
+
+// The countdowns that gems can end.
+enum class Wait {
+    build,
+    research,
+    upgrade,
+    study,
+    rescue,  // a patient who is brought back from the dead
+    patient  // a patient in treatment, or a room that is shut for a minute
+};
+int skipPrice(Wait wait, int seconds_left);
+
+// A room of this type, when the hospital has some of them already: placed, stored or under construction. Null
+// prices belong to types that are not for sale.
+std::optional<Price> roomPrice(int room_type, int rooms_of_type);
+// What comes back when a finished room is pulled down.
+Price demolitionRefund(int room_type);
+// What the next level of a room takes, or null at the top.
+const vexa_table_buildup* nextRoomLevel(int room_type, int level);
+
+// One more builder, when the hospital has this many, and one more slot in the warehouse.
+int builderPrice(int builders, int rate = 100);
+int warehouseSlotPrice(int capacity);

@@ -1,0 +1,67 @@
+#include "data/prices.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Prices : public testing::Test {
+ protected:
+    Prices() { loadTables(std::filesystem::path(GAME_RESOURCES) / "data"); }
+};
+
+TEST_F(Prices, EveryStartedStretchOfACountdownCosts) {
+    const struct {
+        Wait wait;
+        int seconds;
+        int gems;
+    } cases[] = {
+        {Wait::build, -1, 0},    {Wait::build, 0, 0},      {Wait::build, 1, 4},      {Wait::build, 60, 4},
+        {Wait::build, 61, 8},    {Wait::build, 3600, 240}, {Wait::research, 61, 8},  {Wait::upgrade, 1, 2},
+        {Wait::upgrade, 300, 2}, {Wait::upgrade, 301, 4},  {Wait::study, 361, 4},    {Wait::rescue, 300, 1},
+        {Wait::rescue, 301, 2},  {Wait::patient, 1, 1},    {Wait::patient, 9999, 1},
+    };
+    for (const auto& [wait, seconds, gems] : cases) {
+        EXPECT_EQ(skipPrice(wait, seconds), gems)
+            << static_cast<int>(wait) << " with " << seconds << " s left";
+    }
+}
+
+TEST_F(Prices, GemsCoverWhatIsMissing) {
+    EXPECT_EQ(paidWith(10000, {80000, 0}), (Price{10000, 234}));
+    EXPECT_EQ(paidWith(79700, {80000, 0}), (Price{79700, 1}));
+    EXPECT_EQ(paidWith(79699, {80000, 0}), (Price{79699, 2}));
+    EXPECT_EQ(paidWith(80000, {80000, 0}), (Price{80000, 0}));
+    EXPECT_EQ(paidWith(-5, {300, 10}), (Price{0, 11}));
+    EXPECT_EQ(gemsForItems(60002, 3), 36);
+    EXPECT_EQ(gemsForItems(60002, -3), 0);
+}
+
+TEST_F(Prices, AnActivityIsRoundedUp) {
+    EXPECT_EQ(priceIn(60000, 15, 85), (Price{0, 13}));
+    EXPECT_EQ(priceIn(60005, 2500, 80), (Price{2000, 0}));
+}
+
+TEST_F(Prices, RoomsAreBoughtImprovedAndPulledDown) {
+    EXPECT_EQ(roomPrice(105, 3), (Price{80000, 0}));
+    EXPECT_EQ(roomPrice(304, 0)->gems, 0);
+    EXPECT_EQ(roomPrice(304, 1), (Price{0, 1000}));
+    EXPECT_EQ(roomPrice(305, 1), (Price{0, 1000}));
+    EXPECT_EQ(roomPrice(94, 0), std::nullopt) << "a desk that only comes as a gift";
+    EXPECT_EQ(roomPrice(301, 0), std::nullopt) << "no such room";
+    EXPECT_EQ(demolitionRefund(105), (Price{40000, 0}));
+    EXPECT_EQ(demolitionRefund(94), Price{});
+    EXPECT_EQ(nextRoomLevel(206, 9)->id, 20610);
+    EXPECT_EQ(nextRoomLevel(206, 20), nullptr);
+}
+
+TEST_F(Prices, BuildersAndSlotsGrowDearer) {
+    EXPECT_EQ(builderPrice(1), 200);
+    EXPECT_EQ(builderPrice(3), 600);
+    EXPECT_EQ(builderPrice(1, 33), 66);
+    EXPECT_EQ(warehouseSlotPrice(2), 20);
+    EXPECT_EQ(warehouseSlotPrice(9), 160);
+    EXPECT_EQ(warehouseSlotPrice(10), 200);
+    EXPECT_EQ(warehouseSlotPrice(30), 200);
+}
+
+}  // namespace
