@@ -7,6 +7,7 @@
 
 #include "engine/geometry.h"
 #include "engine/image.h"
+#include "engine/pixel_rows.h"
 
 namespace engine {
 
@@ -47,7 +48,7 @@ class Canvas {
 
     void rectangle(const Transform& world, Rect rect, Color color);
     void roundedRectangle(const Transform& world, Rect rect, float radius, Color color);
-    // Corners in order around it; it may not be hollow.
+    // Corners in order around it, bulging outwards everywhere.
     void quad(const Transform& world, const std::array<Point, 4>& corners, Color color);
     void line(const Transform& world, Point from, Point to, float width, Color color);
 
@@ -66,14 +67,24 @@ class Canvas {
     bool savePng(const std::string& path) const;
 
  private:
-    // In device pixels, the right and lower edge not included.
+    // In device pixels from the upper left, or in those of an image; right and bottom are the first left out.
     struct Box {
         int left = 0, top = 0, right = 0, bottom = 0;
     };
+    static Box common(const Box& a, const Box& b);
+    // The pixels of a rectangle: whole ones where it stands upright, all that it touches where it is turned.
+    static Box covered(const Transform& toDevice, Rect rect);
+
+    Transform toDevice(const Transform& world) const;
+    void draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint);
+    void copy(const Transform& toDevice, const Image& image, const Box& part, Shade shade);
+    void resample(const Transform& toDevice, const Image& image, const Box& part, Shade shade);
 
     Pixels pixels_;
     float scale_ = 1;
+    // Each lies within the one before; the first is the whole canvas.
     std::vector<Box> clips_;
+    std::vector<std::uint32_t> row_;
 };
 
 }  // namespace engine

@@ -12,17 +12,21 @@ namespace engine {
 enum class Align { left, center, right };
 enum class VerticalAlign { top, middle, bottom };
 
+// The decorated fonts of numbers were drawn at this size: where the game says half of it, this is the whole.
+inline constexpr float numbersSize = 32;
+
 // How a text looks. Sizes are in points.
 struct TextStyle {
-    // One of the decorated fonts of numbers ("fnt/cash_numbers.fnt"); any other name is the game's own font.
-    std::string font;
+    // One of the decorated fonts of numbers ("fnt/cash_numbers.fnt"), which have colours and a rim of their
+    // own; any other name is the game's one font.
+    std::string font{};
     float size = 20;
     Color color;
     // How far the rim reaches beyond the letters; 0 for none.
     float outline = 0;
     Color outlineColor{67, 64, 94, 255};
     // Where the shadow falls, y upwards; (0, 0) for none.
-    Point shadow;
+    Point shadow{};
     Color shadowColor{43, 43, 74, 90};
     // From one line to the next; 0 for that of the font.
     float lineHeight = 0;
@@ -49,6 +53,8 @@ class Fonts {
     // again costs next to nothing, so nobody needs to keep the image.
     ImagePtr draw(std::string_view text, const TextStyle& style, Size box = {});
 
+    // By its code: languages that share their signs write them in different ways.
+    void setLanguage(std::string_view language);
     void setScale(float scale);
 
  private:

@@ -5,7 +5,8 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <string_view>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/geometry.h"
@@ -37,26 +38,25 @@ class Image {
     float scale() const { return scale_; }
     Point corner() const { return corner_; }
     const Pixels& pixels() const { return pixels_; }
-    // A plate with the name on it, for want of the picture itself.
-    bool isStandIn() const { return standIn_; }
 
-    // What a row has to show: nothing outside [begin, end), and nothing to see through where it is opaque.
+    // The same picture with fewer pixels to a point.
+    Image reduced(float scale) const;
+    // With half of them, kept for when it is drawn much smaller than it is.
+    const Image& half() const;
+
+    // What a row has to show: nothing outside [begin, end), and inside nothing to see through where it is
+    // opaque.
     struct Row {
-        std::int32_t begin = 0, end = 0;
+        int begin = 0, end = 0;
         bool opaque = false;
     };
     const Row& row(int y) const { return rows_[y]; }
-    // The same picture at half the size, made when something is first drawn much smaller than it is.
-    const Image& half() const;
 
  private:
-    friend class ImageCache;
-
     Pixels pixels_;
-    float scale_ = 1;
+    float scale_;
     Size size_;
     Point corner_;
-    bool standIn_ = false;
     std::vector<Row> rows_;
     mutable std::unique_ptr<Image> half_;
 };
@@ -65,68 +65,80 @@ using ImagePtr = std::shared_ptr<const Image>;
 // Gives the path of a file that the game names, or an empty one when there is none.
 using FindFile = std::function<std::string(const std::string& name)>;
 
-// Every image file that is in use, by name. A missing or broken one is told once and shown as a plate with
-// its name on it.
+// Pictures are stored with so many pixels to a point.
+inline constexpr float storedScale = 2;
+
+// Reads a PNG, JPEG or SVG file, with `scale` pixels to a point or as many as it has. Null when that fails,
+// and `fault` says why.
+std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault);
+// False, and logged, when the file can't be written.
+bool savePng(const Pixels& pixels, const std::string& path);
+// A plate with a name on it, for want of the picture itself.
+ImagePtr standIn(const std::string& name, float scale);
+
+// Gives the path of a file that the game names, or an empty one when there is none.
+using FindFile = std::function<std::string(const std::string& name)>;
+
+// Every image file that is in use, by name. A missing or broken one is logged once and shown as a plate.
 class ImageCache {
  public:
     // `scale` is that of the canvas, in device pixels a point: images are kept at the size they are shown.
-    ImageCache(FindFile find, float scale);
-    ~ImageCache();
+    ImageCache(FindFile find, float scale) : find_(std::move(find)), scale_(scale) {}
 
     // Never null.
     ImagePtr get(const std::string& name);
-    bool exists(const std::string& name) const;
 
-    // After these, an image that something still shows lives on with it alone.
-    void drop(const std::string& name);
+    // An image that something still shows lives on with it alone.
+    void drop(const std::string& name) { images_.erase(name); }
     void dropUnused();
-    void dropAll();
+    void dropAll() { images_.clear(); }
 
-    // Images that were handed out before keep their pixels and are drawn scaled: get them anew.
+    // Drops all: whoever shows one gets it anew, or sees it drawn a little less sharp.
     void setScale(float scale);
     float scale() const { return scale_; }
-    std::size_t bytes() const;
 
  private:
     FindFile find_;
     float scale_;
-    std::map<std::string, ImagePtr> images_;
+    std::unordered_map<std::string, ImagePtr> images_;
 };
 
-// The frames of sprite sheets, by name. A sheet `walk.sheet` beside its picture says in its first line
-// `image walk.png`, then for each frame `name x y width height left top full_width full_height`: where it
-// lies in the picture, how much empty margin was cut away on its left and top, and how large it is with all
-// margins.
+// The frames of sprite sheets, by name, whatever its ending. A sheet `walk.sheet` stands beside its picture.
+// Its first line is `image walk.png`; then comes a line for each frame, `name x y width height left top
+// full_width full_height`, in pixels: where it lies in the picture, how much empty margin was cut away on its
+// left and top, and how large it is with all of it.
 class SpriteFrameCache {
  public:
-    SpriteFrameCache(FindFile find, float scale);
-    ~SpriteFrameCache();
+    SpriteFrameCache(FindFile find, float scale) : find_(std::move(find)), scale_(scale) {}
 
-    // By the name the game has for it: "effect/walk.plist" means the file "effect/walk.sheet".
-    // False, and told once, when it is missing or broken.
+    // By the name that the game has for it: "effect/walk.plist" is the file "effect/walk.sheet". False, and
+    // logged, when it is missing or broken; what a broken one has of good frames is there all the same.
     bool load(const std::string& sheet);
     bool loaded(const std::string& sheet) const;
+
     // Null when no loaded sheet has that frame.
     ImagePtr find(const std::string& frame) const;
-    // A plate with the name on it when no loaded sheet has that frame.
+    // A plate with the name on it when no loaded sheet has that frame, and logged once.
     ImagePtr get(const std::string& frame);
 
-    // The frames of a sheet on hold survive dropUnused().
+    // A sheet on hold stays, even while nothing shows a frame of it.
     void hold(const std::string& sheet, bool held = true);
     void drop(const std::string& sheet);
     void dropUnused();
-    void dropAll();
+    void dropAll() { sheets_.clear(); }
+
+    // Loads every sheet anew.
     void setScale(float scale);
 
  private:
     struct Sheet {
-        std::map<std::string, ImagePtr> frames;
+        std::unordered_map<std::string, ImagePtr> frames;
         bool held = false;
     };
     FindFile find_;
     float scale_;
     std::map<std::string, Sheet> sheets_;
-    std::map<std::string, ImagePtr> standIns_;
+    std::unordered_map<std::string, ImagePtr> standIns_;
 };
 
 }  // namespace engine

@@ -1,0 +1,421 @@
+#include "engine/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace engine {
+
+namespace {
+
+// The pixel edge next to a place. Places halfway between two are common, so the doubtful case is put where
+// none are: neighbours then agree on the edge that they share.
+int snapped(float place) {
+    return static_cast<int>(std::floor(std::clamp(place, -1e6f, 1e6f) + 0.504f));
+}
+
+// Neither turned nor slanted, as far as one can see over this size.
+bool upright(const Transform& t, float width, float height) {
+    return std::abs(t.b) * width < 0.1f && std::abs(t.c) * height < 0.1f;
+}
+
+bool keepsSize(float factor, float length) {
+    return std::abs(std::abs(factor) - 1) * length < 0.25f;
+}
+
+Transform mirrored(const Transform& world, Size size, const Paint& paint) {
+    return world * Transform{paint.flippedX ? -1.f : 1.f,
+                             0,
+                             0,
+                             paint.flippedY ? -1.f : 1.f,
+                             paint.flippedX ? size.width : 0.f,
+                             paint.flippedY ? size.height : 0.f};
+}
+
+Shade shadeOf(const Paint& paint) {
+    const float opacity = std::clamp(paint.opacity, 0.f, 1.f) * static_cast<float>(paint.tint.a) / 255;
+    const auto alpha = static_cast<std::uint8_t>(opacity * 255 + 0.5f);
+    return {premultiplied(Color{paint.tint.r, paint.tint.g, paint.tint.b, alpha}), paint.gray};
+}
+
+// A stretch of a row.
+struct Span {
+    float begin, end;
+
+    // Leaves only the places x where start + step * x is not below 0.
+    void keep(float start, float step) {
+        if (step > 0) {
+            begin = std::max(begin, -start / step);
+        } else if (step < 0) {
+            end = std::min(end, -start / step);
+        } else if (start < 0) {
+            end = begin;
+        }
+    }
+    int first() const { return static_cast<int>(std::ceil(begin)); }
+    int last() const { return static_cast<int>(std::floor(end)); }
+};
+
+}  // namespace
+
+void Canvas::begin(int width, int height, float scale, Color background) {
+    if (width != pixels_.width || height != pixels_.height) pixels_ = Pixels(width, height);
+    std::fill(pixels_.data.begin(), pixels_.data.end(), premultiplied(background));
+    scale_ = scale;
+    clips_ = {{0, 0, width, height}};
+    row_.resize(width);
+}
+
+// --- Places
+
+Canvas::Box Canvas::common(const Box& a, const Box& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+            std::min(a.bottom, b.bottom)};
+}
+
+Canvas::Box Canvas::covered(const Transform& toDevice, Rect rect) {
+    const Point low = toDevice({rect.x, rect.y}),
+                high = toDevice({rect.x + rect.width, rect.y + rect.height});
+    const auto [left, right] = std::minmax(low.x, high.x);
+    const auto [top, bottom] = std::minmax(low.y, high.y);
+    if (upright(toDevice, rect.width, rect.height)) {
+        return {snapped(left), snapped(top), snapped(right), snapped(bottom)};
+    }
+    const Point a = toDevice({rect.x, rect.y + rect.height}), b = toDevice({rect.x + rect.width, rect.y});
+    const float margin = 0.5f;
+    return {snapped(std::min({left, a.x, b.x}) - margin), snapped(std::min({top, a.y, b.y}) - margin),
+            snapped(std::max({right, a.x, b.x}) + margin), snapped(std::max({bottom, a.y, b.y}) + margin)};
+}
+
+Transform Canvas::toDevice(const Transform& world) const {
+    return Transform{scale_, 0, 0, -scale_, 0, static_cast<float>(pixels_.height)} * world;
+}
+
+void Canvas::pushClip(const Transform& world, Rect rect) {
+    clips_.push_back(common(clips_.back(), covered(toDevice(world), rect)));
+}
+
+void Canvas::popClip() {
+    if (clips_.size() > 1) clips_.pop_back();
+}
+
+// --- Images
+
+void Canvas::draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint) {
+    const Shade shade = shadeOf(paint);
+    if (shade.factors >> 24 == 0) return;
+    const Transform pointsToDevice = toDevice(mirrored(world, image.size(), paint));
+
+    const Image* shown = &image;
+    const float pixelsWanted = std::max(std::hypot(pointsToDevice.a, pointsToDevice.b),
+                                        std::hypot(pointsToDevice.c, pointsToDevice.d));
+    while (pixelsWanted < shown->scale() * 0.51f && shown->pixels().width + shown->pixels().height > 2) {
+        shown = &shown->half();
+    }
+
+    const float scale = shown->scale();
+    const Point corner = shown->corner();
+    Box box{0, 0, shown->pixels().width, shown->pixels().height};
+    if (part) {
+        const Transform toPixels{scale, 0, 0, -scale, -corner.x, image.size().height * scale - corner.y};
+        box = common(box, covered(toPixels, *part));
+    }
+    if (box.left >= box.right || box.top >= box.bottom) return;
+
+    const Transform toPoints{
+        1 / scale, 0, 0, -1 / scale, corner.x / scale, image.size().height - corner.y / scale};
+    Transform toDevice = pointsToDevice * toPoints;
+    const auto width = static_cast<float>(shown->pixels().width);
+    const auto height = static_cast<float>(shown->pixels().height);
+    if (!upright(toDevice, width, height)) return resample(toDevice, *shown, box, shade);
+
+    // What is as large as it was made stays sharp only on whole pixels.
+    const bool keepsWidth = keepsSize(toDevice.a, width), keepsHeight = keepsSize(toDevice.d, height);
+    if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
+    if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
+    keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : resample(toDevice, *shown, box, shade);
+}
+
+void Canvas::copy(const Transform& toDevice, const Image& image, const Box& part, Shade shade) {
+    const Box& clip = clips_.back();
+    const int x = snapped(toDevice.tx), y = snapped(toDevice.ty);
+    const bool mirrored = toDevice.a < 0, upsideDown = toDevice.d < 0;
+    const int leftOut = mirrored ? x - clip.right : clip.left - x;
+    const int rightOut = mirrored ? x - clip.left : clip.right - x;
+    for (int fromY = part.top; fromY < part.bottom; ++fromY) {
+        const int toY = upsideDown ? y - 1 - fromY : y + fromY;
+        const Image::Row& row = image.row(fromY);
+        const int begin = std::max({row.begin, part.left, leftOut});
+        const int end = std::min({row.end, part.right, rightOut});
+        if (toY < clip.top || toY >= clip.bottom || begin >= end) continue;
+
+        const std::uint32_t* from = image.pixels().row(fromY) + begin;
+        std::uint32_t* to = pixels_.row(toY) + (mirrored ? x - end : x + begin);
+        const int count = end - begin;
+        if (mirrored || !shade.changesNothing()) {
+            mirrored ? std::reverse_copy(from, from + count, row_.data())
+                     : std::copy_n(from, count, row_.data());
+            if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
+            from = row_.data();
+        }
+        if (row.opaque && shade.changesNothing()) {
+            std::copy_n(from, count, to);
+        } else {
+            blendRow(to, from, count);
+        }
+    }
+}
+
+void Canvas::resample(const Transform& toDevice, const Image& image, const Box& part, Shade shade) {
+    // Scaled to next to nothing, there is nothing to see.
+    if (!(std::abs(toDevice.a * toDevice.d - toDevice.b * toDevice.c) > 1e-6f)) return;
+    const Rect rect{static_cast<float>(part.left), static_cast<float>(part.top),
+                    static_cast<float>(part.right - part.left), static_cast<float>(part.bottom - part.top)};
+    const Box box = common(clips_.back(), covered(toDevice, rect));
+    const Transform back = toDevice.inverse();
+    const auto fixed = [](float value) { return static_cast<std::int64_t>(value * 65536); };
+
+    // An upright image ends at whole pixels, so that its neighbours join it; a turned one fades at its edges.
+    const bool isUpright = upright(toDevice, rect.width, rect.height);
+    for (int y = box.top; y < box.bottom; ++y) {
+        const Point start = back({0.5f, static_cast<float>(y) + 0.5f}) - Point{0.5f, 0.5f};
+        Span span{static_cast<float>(box.left), static_cast<float>(box.right - 1)};
+        if (!isUpright) {
+            span.keep(start.x - rect.x + 1, back.a);
+            span.keep(rect.x + rect.width - start.x, -back.a);
+            span.keep(start.y - rect.y + 1, back.b);
+            span.keep(rect.y + rect.height - start.y, -back.b);
+        }
+        const int x = span.first(), count = span.last() - x + 1;
+        if (count <= 0) continue;
+        const Point at = start + Point{back.a, back.b} * static_cast<float>(x);
+        sampleRow(row_.data(), count,
+                  {image.pixels().data.data(), image.pixels().width, part.left, part.top, part.right,
+                   part.bottom, isUpright, fixed(at.x), fixed(at.y), fixed(back.a), fixed(back.b)});
+        if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
+        blendRow(pixels_.row(y) + x, row_.data(), count);
+    }
+}
+
+void Canvas::image(const Transform& world, const Image& image, const Paint& paint) {
+    draw(world, image, nullptr, paint);
+}
+
+void Canvas::imagePart(const Transform& world, const Image& image, Rect part, const Paint& paint) {
+    draw(world, image, &part, paint);
+}
+
+namespace {
+
+// Where an image is cut in one direction, and where the cuts come to lie in the stretched one.
+struct Cuts {
+    float from[4], to[4];
+
+    Cuts(float length, float wanted, float before, float after, float scale) {
+        before = std::round(before * scale) / scale;
+        after = std::round(after * scale) / scale;
+        const float squeeze = before + after > wanted ? wanted / (before + after) : 1;
+        const float cutsFrom[] = {0, before, length - after, length};
+        const float cutsTo[] = {0, before * squeeze, wanted - after * squeeze, wanted};
+        std::copy_n(cutsFrom, 4, from);
+        std::copy_n(cutsTo, 4, to);
+    }
+    bool has(int i) const { return from[i + 1] > from[i] && to[i + 1] > to[i]; }
+    float factor(int i) const { return (to[i + 1] - to[i]) / (from[i + 1] - from[i]); }
+};
+
+}  // namespace
+
+void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
+                       const Paint& paint) {
+    // Nine turned parts would show the seams between them: they are put together first.
+    if (!upright(toDevice(world), size.width, size.height)) {
+        const float scale = image.scale();
+        Canvas flat;
+        flat.begin(static_cast<int>(std::ceil(size.width * scale)),
+                   static_cast<int>(std::ceil(size.height * scale)), scale, {0, 0, 0, 0});
+        flat.nineSlice({}, image, size, borders);
+        return draw(world, Image(std::move(flat.pixels_), scale), nullptr, paint);
+    }
+    const Transform whole = mirrored(world, size, paint);
+    Paint plain = paint;
+    plain.flippedX = plain.flippedY = false;
+    const Cuts x(image.size().width, size.width, borders.left, borders.right, image.scale());
+    const Cuts y(image.size().height, size.height, borders.bottom, borders.top, image.scale());
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            if (!x.has(column) || !y.has(row)) continue;
+            const float wider = x.factor(column), higher = y.factor(row);
+            const Transform place{
+                wider, 0, 0, higher, x.to[column] - x.from[column] * wider, y.to[row] - y.from[row] * higher};
+            const Rect part{x.from[column], y.from[row], x.from[column + 1] - x.from[column],
+                            y.from[row + 1] - y.from[row]};
+            draw(whole * place, image, &part, plain);
+        }
+    }
+}
+
+void Canvas::bar(const Transform& world, const Image& image, float percent, Fill fill, const Paint& paint) {
+    const Size size = image.size();
+    const float share = std::clamp(percent, 0.f, 100.f) / 100;
+    const float width = size.width * share, height = size.height * share;
+    Rect part{0, 0, size.width, size.height};
+    switch (fill) {
+        case Fill::leftToRight:
+            part.width = width;
+            break;
+        case Fill::rightToLeft:
+            part = {size.width - width, 0, width, size.height};
+            break;
+        case Fill::bottomToTop:
+            part.height = height;
+            break;
+        case Fill::topToBottom:
+            part = {0, size.height - height, size.width, height};
+            break;
+    }
+    draw(world, image, &part, paint);
+}
+
+void Canvas::radial(const Transform& world, const Image& image, float percent, const Paint& paint) {
+    if (!(percent > 0)) return;
+    if (percent >= 100) return draw(world, image, nullptr, paint);
+    const float angle = percent / 100 * 2 * std::numbers::pi_v<float>;
+    const Point hand{std::sin(angle), std::cos(angle)};
+    const Point middle =
+        Point{image.size().width, image.size().height} * (image.scale() / 2) - image.corner();
+
+    Pixels sector(image.pixels().width, image.pixels().height);
+    for (int y = 0; y < sector.height; ++y) {
+        const float up = middle.y - static_cast<float>(y) - 0.5f;
+        for (int x = 0; x < sector.width; ++x) {
+            const float right = static_cast<float>(x) + 0.5f - middle.x;
+            const float beforeHand = hand.x * up - hand.y * right;
+            const float inside = percent <= 50 ? std::min(right, beforeHand) : std::max(right, beforeHand);
+            blendPart(sector.row(y)[x], image.pixels().row(y)[x], inside + 0.5f);
+        }
+    }
+    draw(world, Image(std::move(sector), image.scale(), image.size(), image.corner()), nullptr, paint);
+}
+
+// --- Plain shapes
+
+void Canvas::rectangle(const Transform& world, Rect rect, Color color) {
+    if (!upright(toDevice(world), rect.width, rect.height)) {
+        const float right = rect.x + rect.width, top = rect.y + rect.height;
+        return quad(world, {{{rect.x, rect.y}, {right, rect.y}, {right, top}, {rect.x, top}}}, color);
+    }
+    const Box box = common(clips_.back(), covered(toDevice(world), rect));
+    if (box.left >= box.right) return;
+    const std::uint32_t pixel = premultiplied(color);
+    for (int y = box.top; y < box.bottom; ++y)
+        blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+}
+
+void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, Color color) {
+    const Transform device = toDevice(world);
+    std::array<Point, 4> at;
+    std::transform(corners.begin(), corners.end(), at.begin(), device);
+    const auto cross = [](Point a, Point b) { return a.x * b.y - a.y * b.x; };
+    const float area = cross(at[2] - at[0], at[3] - at[1]);
+    if (area == 0) return;
+
+    // How far a pixel's middle lies inside each edge: inside(x, y) = start + x * perX + y * perY.
+    struct Edge {
+        float start = 1e6f, perX = 0, perY = 0;
+    };
+    std::array<Edge, 4> edges;
+    for (int i = 0; i < 4; ++i) {
+        const Point from = at[i], along = at[(i + 1) % 4] - from;
+        const float length = std::copysign(std::hypot(along.x, along.y), area);
+        if (length == 0) continue;
+        edges[i] = {cross(along, Point{0.5f, 0.5f} - from) / length, -along.y / length, along.x / length};
+    }
+
+    const auto [lowest, highest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
+    const Box& clip = clips_.back();
+    const std::uint32_t pixel = premultiplied(color);
+    for (int y = std::max(clip.top, snapped(lowest - 1)); y < std::min(clip.bottom, snapped(highest + 1));
+         ++y) {
+        Span touched{static_cast<float>(clip.left), static_cast<float>(clip.right - 1)}, full = touched;
+        for (const Edge& edge : edges) {
+            const float start = edge.start + static_cast<float>(y) * edge.perY;
+            touched.keep(start + 0.5f, edge.perX);
+            full.keep(start - 0.5f, edge.perX);
+        }
+        for (int x = touched.first(); x <= touched.last(); ++x) {
+            if (x == full.first() && full.last() >= x) {
+                blendColor(pixels_.row(y) + x, pixel, full.last() - x + 1);
+                x = full.last();
+                continue;
+            }
+            float part = 1;
+            for (const Edge& edge : edges) {
+                const float inside =
+                    edge.start + static_cast<float>(x) * edge.perX + static_cast<float>(y) * edge.perY;
+                part *= std::clamp(inside + 0.5f, 0.f, 1.f);
+            }
+            blendPart(pixels_.row(y)[x], pixel, part);
+        }
+    }
+}
+
+void Canvas::line(const Transform& world, Point from, Point to, float width, Color color) {
+    const Point along = to - from;
+    const float length = std::hypot(along.x, along.y);
+    const float pixel = 1 / (scale_ * std::max(std::hypot(world.a, world.b), 1e-6f));
+    const float half = std::max(width, pixel) / 2;
+    if (length == 0) return;
+    if (along.x == 0)
+        return rectangle(world, {from.x - half, std::min(from.y, to.y), half * 2, length}, color);
+    if (along.y == 0)
+        return rectangle(world, {std::min(from.x, to.x), from.y - half, length, half * 2}, color);
+    const Point side = Point{-along.y, along.x} * (half / length);
+    quad(world, {from + side, to + side, to - side, from - side}, color);
+}
+
+void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, Color color) {
+    radius = std::min({radius, rect.width / 2, rect.height / 2});
+    Transform shape = toDevice(world);
+    const bool isUpright = upright(shape, rect.width, rect.height);
+    if (isUpright) {
+        const Box edges = covered(shape, rect);
+        radius *= std::hypot(shape.a, shape.b);
+        rect = {static_cast<float>(edges.left), static_cast<float>(edges.top),
+                static_cast<float>(edges.right - edges.left), static_cast<float>(edges.bottom - edges.top)};
+        shape = {};
+    }
+    const Transform back = shape.inverse();
+    const float pixelsToUnit = std::hypot(shape.a, shape.b);
+    const Point middle{rect.x + rect.width / 2, rect.y + rect.height / 2};
+    const Size straight{rect.width / 2 - radius, rect.height / 2 - radius};
+    const std::uint32_t pixel = premultiplied(color);
+    const Box box = common(clips_.back(), covered(shape, rect));
+    for (int y = box.top; y < box.bottom && box.left < box.right; ++y) {
+        const Point start =
+            back({static_cast<float>(box.left) + 0.5f, static_cast<float>(y) + 0.5f}) - middle;
+        if (isUpright && std::abs(start.y) <= straight.height) {
+            blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+            continue;
+        }
+        for (int x = box.left; x < box.right; ++x) {
+            const Point at = start + Point{back.a, back.b} * static_cast<float>(x - box.left);
+            const float beyondX = std::abs(at.x) - straight.width, beyondY = std::abs(at.y) - straight.height;
+            const float outside =
+                beyondX > 0 && beyondY > 0 ? std::hypot(beyondX, beyondY) : std::max(beyondX, beyondY);
+            blendPart(pixels_.row(y)[x], pixel, (radius - outside) * pixelsToUnit + 0.5f);
+        }
+    }
+}
+
+// --- The finished picture
+
+Color Canvas::at(int x, int y) const {
+    return unmultiplied(pixels_.row(y)[x]);
+}
+
+bool Canvas::savePng(const std::string& path) const {
+    return engine::savePng(pixels_, path);
+}
+
+}  // namespace engine

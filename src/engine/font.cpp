@@ -1,0 +1,201 @@
+#include "engine/font.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <vector>
+
+#include "engine/font_faces.h"
+#include "engine/pixel_rows.h"
+#include "engine/text_layout.h"
+
+namespace engine {
+
+namespace {
+
+// The fonts of numbers: a colour that runs from the head of the digits to their feet, and a rim.
+struct NumberFont {
+    std::string_view name;
+    Color head, foot, rim;
+};
+constexpr NumberFont numberFonts[] = {
+    {"white_numbers", {255, 255, 255, 255}, {226, 233, 250, 255}, {67, 64, 94, 255}},
+    {"cash_numbers", {255, 236, 150, 255}, {255, 178, 62, 255}, {122, 70, 32, 255}},
+    {"gem_numbers", {214, 246, 255, 255}, {100, 199, 240, 255}, {38, 84, 138, 255}},
+    {"pink_numbers", {255, 224, 236, 255}, {247, 128, 168, 255}, {132, 44, 92, 255}},
+    {"exe_numbers", {240, 255, 214, 255}, {134, 214, 108, 255}, {46, 98, 58, 255}},
+};
+constexpr float numberRim = 0.09f;
+
+const NumberFont* numberFont(std::string_view font) {
+    const auto* found =
+        std::find_if(std::begin(numberFonts), std::end(numberFonts),
+                     [&](const NumberFont& row) { return font.find(row.name) != std::string_view::npos; });
+    return found == std::end(numberFonts) ? nullptr : found;
+}
+
+// Shares of the letters' size: from one line to the next, and how far the middle of the letters lies above
+// the line that they stand on. Both are the same for every font, so that a fallback never moves a text.
+constexpr float lineHeight = 1.25f, letterMiddle = 0.37f, letterHeight = 0.74f;
+
+Color mixed(Color a, Color b, float share) {
+    const auto mix = [&](int x, int y) {
+        return static_cast<std::uint8_t>(std::lround(x + (y - x) * share));
+    };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+}
+
+// How much of the free room lies before the text.
+float share(Align align) {
+    return align == Align::left ? 0 : align == Align::center ? 0.5f : 1;
+}
+float share(VerticalAlign align) {
+    return align == VerticalAlign::top ? 0 : align == VerticalAlign::middle ? 0.5f : 1;
+}
+
+struct Mask {
+    int width, height;
+    std::vector<std::uint8_t> data;
+    std::uint8_t* row(int y) { return data.data() + std::ptrdiff_t(y) * width; }
+};
+
+Mask maskOf(const Pixels& letters) {
+    Mask mask{letters.width, letters.height, {}};
+    mask.data.reserve(letters.data.size());
+    for (const std::uint32_t pixel : letters.data) mask.data.push_back(pixel >> 24);
+    return mask;
+}
+
+// Everything that lies within a distance of the letters.
+Mask widened(Mask mask, float distance) {
+    Mask wide = mask;
+    const int reach = static_cast<int>(std::ceil(distance));
+    for (int down = -reach; down <= reach; ++down) {
+        for (int right = -reach; right <= reach; ++right) {
+            const float away = std::hypot(static_cast<float>(right), static_cast<float>(down));
+            const int share = static_cast<int>(std::clamp(distance + 1 - away, 0.f, 1.f) * 256);
+            if (share == 0) continue;
+            const int skipped = std::abs(right), from = std::max(-right, 0), to = std::max(right, 0);
+            for (int y = std::max(down, 0); y < std::min(mask.height, mask.height + down); ++y) {
+                raiseMask(wide.row(y) + to, mask.row(y - down) + from, share, mask.width - skipped);
+            }
+        }
+    }
+    return wide;
+}
+
+void lay(Pixels& on, Mask& mask, int right, int down, Color color) {
+    const int from = std::max(-right, 0), to = std::max(right, 0), width = on.width - std::abs(right);
+    for (int y = std::max(down, 0); y < std::min(on.height, on.height + down) && width > 0; ++y) {
+        blendMask(on.row(y) + to, mask.row(y - down) + from, premultiplied(color), width);
+    }
+}
+
+void place(Pixels& on, const FontFaces::Writing& writing, int x, int line) {
+    const int y = line + writing.top;
+    const int left = std::max(-x, 0), right = std::min(writing.pixels.width, on.width - x);
+    for (int row = std::max(-y, 0); row < std::min(writing.pixels.height, on.height - y) && left < right;
+         ++row) {
+        blendRow(on.row(y + row) + x + left, writing.pixels.row(row) + left, right - left);
+    }
+}
+
+}  // namespace
+
+struct Fonts::Cache {
+    FontFaces faces;
+    float scale;
+
+    int pixels(float points) const { return static_cast<int>(std::lround(points * scale)); }
+    int sizeOf(const TextStyle& style) const { return std::clamp(pixels(style.size), 1, 1000); }
+    int lineOf(const TextStyle& style) const {
+        return std::max(pixels(style.lineHeight > 0 ? style.lineHeight : style.size * lineHeight), 1);
+    }
+    TextLayout layOut(std::string_view text, const TextStyle& style, float width) {
+        return engine::layOut(faces, text, sizeOf(style), static_cast<int>(std::ceil(width * scale)));
+    }
+    Size room(const TextLayout& layout, const TextStyle& style) const {
+        return {static_cast<float>(layout.width) / scale,
+                static_cast<float>(static_cast<int>(layout.lines.size()) * lineOf(style)) / scale};
+    }
+
+    Pixels letters(const TextLayout& layout, const TextStyle& style, int margin);
+    ImagePtr draw(const TextLayout& layout, const TextStyle& style, Size box);
+};
+
+Pixels Fonts::Cache::letters(const TextLayout& layout, const TextStyle& style, int margin) {
+    const NumberFont* numbers = numberFont(style.font);
+    const int size = sizeOf(style), height = lineOf(style);
+    const int line = static_cast<int>(std::lround(height * 0.5f + size * letterMiddle));
+    Pixels letters(layout.width + 2 * margin, static_cast<int>(layout.lines.size()) * height + 2 * margin);
+    int top = margin;
+    for (const auto& [words, width] : layout.lines) {
+        int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));
+        for (const auto& word : words) {
+            const Color color = numbers ? Color{} : style.color;
+            if (!word.space) place(letters, faces.write(word.face, word.text, size, color), x, top + line);
+            x += word.width;
+        }
+        for (int y = 0; numbers && y < size; ++y) {
+            const float down =
+                std::clamp(static_cast<float>(y) / (static_cast<float>(size) * letterHeight), 0.f, 1.f);
+            const int row = top + line - static_cast<int>(std::lround(size * letterHeight)) + y;
+            if (row < letters.height)
+                shadeRow(letters.row(row), letters.width,
+                         {packed(mixed(numbers->head, numbers->foot, down))});
+        }
+        top += height;
+    }
+    return letters;
+}
+
+ImagePtr Fonts::Cache::draw(const TextLayout& layout, const TextStyle& style, Size box) {
+    const NumberFont* numbers = numberFont(style.font);
+    const float rim = scale * (numbers && style.outline == 0 ? style.size * numberRim : style.outline);
+    const int right = pixels(style.shadow.x), down = pixels(-style.shadow.y);
+
+    // Letters may reach out of their lines, the rim and the shadow out of the letters.
+    const int margin =
+        sizeOf(style) / 3 + static_cast<int>(std::ceil(rim)) + std::max(std::abs(right), std::abs(down));
+    Pixels front = letters(layout, style, margin);
+    if (rim > 0 || right != 0 || down != 0) {
+        Mask mask = rim > 0 ? widened(maskOf(front), rim) : maskOf(front);
+        Pixels whole(front.width, front.height);
+        if (right != 0 || down != 0) lay(whole, mask, right, down, style.shadowColor);
+        if (rim > 0) lay(whole, mask, 0, 0, numbers ? numbers->rim : style.outlineColor);
+        place(whole, {std::move(front), 0}, 0, 0);
+        front = std::move(whole);
+    }
+
+    const Size needed = room(layout, style);
+    if (box.width <= 0) box.width = needed.width;
+    if (box.height <= 0) box.height = needed.height;
+    const Point corner{
+        std::round((box.width - needed.width) * scale * share(style.align)) - static_cast<float>(margin),
+        std::round((box.height - needed.height) * scale * share(style.verticalAlign)) -
+            static_cast<float>(margin)};
+    return std::make_shared<Image>(std::move(front), scale, box, corner);
+}
+
+Fonts::Fonts(float scale) : cache_(std::make_unique<Cache>()) {
+    cache_->scale = scale;
+}
+Fonts::~Fonts() = default;
+
+Size Fonts::measure(std::string_view text, const TextStyle& style, float width) {
+    return cache_->room(cache_->layOut(text, style, width), style);
+}
+
+ImagePtr Fonts::draw(std::string_view text, const TextStyle& style, Size box) {
+    return cache_->draw(cache_->layOut(text, style, box.width), style, box);
+}
+
+void Fonts::setLanguage(std::string_view language) {
+    cache_->faces.setLanguage(language);
+}
+
+void Fonts::setScale(float scale) {
+    cache_->scale = scale;
+}
+
+}  // namespace engine

@@ -1,0 +1,135 @@
+#include "engine/font_faces.h"
+
+#include <SDL_ttf.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+#include "engine/log.h"
+#include "engine/surface.h"
+
+namespace engine {
+
+namespace {
+
+struct FaceFile {
+    const char* path;
+    const char* script = nullptr;
+    bool rightToLeft = false;
+    // Pictures of one size, which are scaled.
+    bool pictures = false;
+};
+
+// In the order in which they are asked for a character.
+constexpr FaceFile faces[] = {
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"},
+    {"/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf", "Thai"},
+    {"/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf", "Arab", true},
+    {"/usr/share/fonts/truetype/noto/NotoSansHebrew-Bold.ttf", "Hebr", true},
+    {"/usr/share/fonts/truetype/noto/NotoSansDevanagari-Bold.ttf", "Deva"},
+    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", nullptr, false, true},
+};
+constexpr int faceCount = std::size(faces);
+constexpr int signs = 0, letters = 1, pictures = faceCount - 1;
+
+// Which of the fonts in the first file writes the signs as a language does.
+struct SignsOf {
+    std::string_view language;
+    int index;
+};
+constexpr SignsOf signsOf[] = {{"jp", 0}, {"kr", 1}, {"cn", 2}, {"tr", 3}, {"tw", 3}};
+
+// How high a picture stands beside letters of size 1, and how far below the line it reaches.
+constexpr float pictureHeight = 1.12f, pictureDepth = 0.18f;
+
+}  // namespace
+
+FontFaces::FontFaces() {
+    TTF_Init();
+    setLanguage("cn");
+}
+
+FontFaces::~FontFaces() {
+    fonts_.clear();
+    TTF_Quit();
+}
+
+void FontFaces::Close::operator()(TTF_Font* font) const {
+    TTF_CloseFont(font);
+}
+
+void FontFaces::setLanguage(std::string_view language) {
+    const auto* found = std::find_if(std::begin(signsOf), std::end(signsOf),
+                                     [&](const SignsOf& row) { return row.language == language; });
+    signsFirst_ = found != std::end(signsOf);
+    const int index = signsFirst_ ? found->index : 2;
+    if (index != signs_) std::erase_if(fonts_, [](const auto& entry) { return entry.first.first == signs; });
+    signs_ = index;
+}
+
+// A font that can't be opened stays in the table as null, and is told with its first size.
+TTF_Font* FontFaces::open(int face, int size) {
+    const FaceFile& file = faces[face];
+    if (file.pictures) size = 1;
+    const auto other = fonts_.lower_bound({face, 0});
+    const bool isFirst = other == fonts_.end() || other->first.first != face;
+    const auto [entry, isNew] = fonts_.try_emplace({face, size});
+    if (!isNew) return entry->second.get();
+    TTF_Font* font = TTF_OpenFontIndex(file.path, size, face == signs ? signs_ : 0);
+    entry->second.reset(font);
+    if (!font && isFirst) logError("font " + std::string(file.path) + ": " + TTF_GetError());
+    if (!font) return nullptr;
+    if (file.script) TTF_SetFontScriptName(font, file.script);
+    if (file.rightToLeft) TTF_SetFontDirection(font, TTF_DIRECTION_RTL);
+    return font;
+}
+
+int FontFaces::firstFace() const {
+    return signsFirst_ ? signs : letters;
+}
+
+int FontFaces::faceWith(std::u32string_view characters, int size) {
+    const auto hasAll = [&](int face) {
+        TTF_Font* font = open(face, size);
+        return font && std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
+                   return TTF_GlyphIsProvided32(font, character) != 0;
+               });
+    };
+    // A character may be followed by the wish to be a picture.
+    constexpr char32_t asPicture = 0xfe0f;
+    const bool wantsPicture = characters.find(asPicture) != std::u32string_view::npos;
+    const int first = wantsPicture ? pictures : firstFace();
+    if (hasAll(first)) return first;
+    for (int face = 0; face < faceCount; ++face) {
+        if (face != first && hasAll(face)) return face;
+    }
+    return -1;
+}
+
+int FontFaces::width(int face, const std::string& text, int size) {
+    TTF_Font* font = open(face, size);
+    int width = 0, height = 0;
+    if (!font || TTF_SizeUTF8(font, text.c_str(), &width, &height) != 0) return 0;
+    if (!faces[face].pictures) return width;
+    return static_cast<int>(
+        std::lround(static_cast<float>(width * size) * pictureHeight / static_cast<float>(height)));
+}
+
+FontFaces::Writing FontFaces::write(int face, const std::string& text, int size, Color color) {
+    TTF_Font* font = open(face, size);
+    const SDL_Color opaque{color.r, color.g, color.b, 255};
+    const Surface surface(font ? TTF_RenderUTF8_Blended(font, text.c_str(), opaque) : nullptr);
+    if (!surface) return {};
+    Pixels pixels = pixelsOf(surface);
+    if (!faces[face].pictures) return {std::move(pixels), -TTF_FontAscent(font)};
+    const float height = static_cast<float>(size) * pictureHeight;
+    const float ratio = std::min(height / static_cast<float>(pixels.height), 1.f);
+    const int top = static_cast<int>(std::lround(static_cast<float>(size) * (pictureDepth - pictureHeight)));
+    return {Image(std::move(pixels)).reduced(ratio).pixels(), top};
+}
+
+}  // namespace engine

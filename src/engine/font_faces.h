@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/geometry.h"
+#include "engine/image.h"
+
+struct _TTF_Font;
+
+namespace engine {
+
+// The font files, and what each of them can write. Sizes and places are in device pixels.
+class FontFaces {
+ public:
+    FontFaces();
+    ~FontFaces();
+    FontFaces(const FontFaces&) = delete;
+    FontFaces& operator=(const FontFaces&) = delete;
+
+    // Chinese, Japanese and Korean write the same sign in different ways; other languages have a font of
+    // their own for their letters.
+    void setLanguage(std::string_view language);
+
+    // The first face that has all of these characters, or -1.
+    int faceWith(std::u32string_view characters, int size);
+    // The face that shows a box for a character that nobody has.
+    int firstFace() const;
+
+    int width(int face, const std::string& text, int size);
+
+    // Letters in one colour, or pictures in their own. The upper row lies so far below the line that they
+    // stand on: above it, that is, when below 0.
+    struct Writing {
+        Pixels pixels;
+        int top = 0;
+    };
+    Writing write(int face, const std::string& text, int size, Color color);
+
+ private:
+    struct Close {
+        void operator()(_TTF_Font* font) const;
+    };
+    _TTF_Font* open(int face, int size);
+
+    std::map<std::pair<int, int>, std::unique_ptr<_TTF_Font, Close>> fonts_;
+    int signs_ = 0;
+    bool signsFirst_ = true;
+};
+
+}  // namespace engine

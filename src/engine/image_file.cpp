@@ -1,0 +1,74 @@
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "engine/image.h"
+#include "engine/log.h"
+#include "engine/pixel_rows.h"
+#include "engine/surface.h"
+
+namespace engine {
+
+namespace {
+
+struct Close {
+    void operator()(SDL_RWops* file) const { SDL_RWclose(file); }
+};
+using File = std::unique_ptr<SDL_RWops, Close>;
+
+std::unique_ptr<Image> loadDrawing(SDL_RWops* file, float scale) {
+    const Surface natural(IMG_LoadSVG_RW(file));
+    if (!natural) return nullptr;
+    const Size size{static_cast<float>(natural->w), static_cast<float>(natural->h)};
+    SDL_RWseek(file, 0, RW_SEEK_SET);
+    const Surface sized(IMG_LoadSizedSVG_RW(file, static_cast<int>(std::lround(size.width * scale)),
+                                            static_cast<int>(std::lround(size.height * scale))));
+    return sized ? std::make_unique<Image>(pixelsOf(sized), scale, size, Point{}) : nullptr;
+}
+
+}  // namespace
+
+Pixels pixelsOf(const Surface& loaded) {
+    const Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    if (!surface) return {};
+    Pixels pixels(surface->w, surface->h);
+    const auto* row = static_cast<const std::uint8_t*>(surface->pixels);
+    for (int y = 0; y < pixels.height; ++y, row += surface->pitch) {
+        const auto* from = reinterpret_cast<const std::uint32_t*>(row);
+        std::transform(from, from + pixels.width, pixels.row(y),
+                       [](auto pixel) { return premultiplied(pixel); });
+    }
+    return pixels;
+}
+
+std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault) {
+    const File file(SDL_RWFromFile(path.c_str(), "rb"));
+    std::unique_ptr<Image> image;
+    if (file && IMG_isSVG(file.get())) {
+        image = loadDrawing(file.get(), scale);
+    } else if (file) {
+        if (const Surface loaded{IMG_Load_RW(file.get(), 0)}) {
+            image = std::make_unique<Image>(pixelsOf(loaded), storedScale);
+            if (scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
+        }
+    }
+    if (!image) fault = SDL_GetError();
+    return image;
+}
+
+bool savePng(const Pixels& pixels, const std::string& path) {
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormat(0, pixels.width, pixels.height, 32, SDL_PIXELFORMAT_ARGB8888));
+    for (int y = 0; surface && y < pixels.height; ++y) {
+        auto* row = static_cast<std::uint8_t*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch;
+        std::transform(pixels.row(y), pixels.row(y) + pixels.width, reinterpret_cast<std::uint32_t*>(row),
+                       [](std::uint32_t pixel) { return packed(unmultiplied(pixel)); });
+    }
+    const bool saved = surface && IMG_SavePNG(surface.get(), path.c_str()) == 0;
+    if (!saved) logError("picture " + path + ": " + SDL_GetError());
+    return saved;
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/geometry.h"
+
+namespace engine {
+
+// Where drawing spends its time: what is done to a row of pixels. They are 0xAARRGGBB, colour multiplied by
+// alpha.
+
+inline std::uint32_t packed(Color color) {
+    return std::uint32_t{color.a} << 24 | std::uint32_t{color.r} << 16 | std::uint32_t{color.g} << 8 |
+           color.b;
+}
+std::uint32_t premultiplied(Color color);
+std::uint32_t premultiplied(std::uint32_t pixel);
+Color unmultiplied(std::uint32_t pixel);
+
+void blendRow(std::uint32_t* to, const std::uint32_t* from, int count);
+void blendColor(std::uint32_t* to, std::uint32_t color, int count);
+// One pixel of which a colour covers only a part, from 0 to 1.
+void blendPart(std::uint32_t& to, std::uint32_t color, float part);
+// As much of a colour as a mask says, from 0 to 255.
+void blendMask(std::uint32_t* to, const std::uint8_t* mask, std::uint32_t color, int count);
+// Raises a mask to a share of another, in 256ths, where it is lower.
+void raiseMask(std::uint8_t* to, const std::uint8_t* from, int share, int count);
+
+// Tint, opacity and the grey filter, which change the pixels of an image on their way to the canvas.
+struct Shade {
+    // What each colour and the alpha are multiplied by, 255 for no change, in the order of a pixel.
+    std::uint32_t factors = 0xffffffff;
+    bool gray = false;
+
+    bool changesNothing() const { return factors == 0xffffffff && !gray; }
+};
+void shadeRow(std::uint32_t* row, int count, Shade shade);
+
+// Reads an image along a slanted line, mixing the four pixels around each place. Places count from the middle
+// of the upper left pixel, in 65536ths of a pixel.
+struct Sampling {
+    const std::uint32_t* pixels;
+    int stride;
+    // What may be read. Beyond it the outermost pixels go on where `clamped`, else there is nothing.
+    int left, top, right, bottom;
+    bool clamped;
+    std::int64_t u, v, stepU, stepV;
+};
+void sampleRow(std::uint32_t* to, int count, Sampling from);
+
+}  // namespace engine

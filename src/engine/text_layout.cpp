@@ -1,0 +1,223 @@
+#include "engine/text_layout.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace engine {
+
+namespace {
+
+// --- Characters
+
+std::u32string decoded(std::string_view text) {
+    std::u32string characters;
+    for (std::size_t i = 0; i < text.size();) {
+        const auto lead = static_cast<unsigned char>(text[i++]);
+        const int more = lead < 0x80 ? 0 : lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : -1;
+        char32_t character = more <= 0 ? lead : lead & (0x3f >> more);
+        int found = 0;
+        for (; found < more && i < text.size() && (text[i] & 0xc0) == 0x80; ++found) {
+            character = character << 6 | (text[i++] & 0x3f);
+        }
+        const bool surrogate = character >= 0xd800 && character < 0xe000;
+        if (character < ' ') character = ' ';
+        characters += found == more && !surrogate && character < 0x110000 ? character : U'\ufffd';
+    }
+    return characters;
+}
+
+std::string encoded(std::u32string_view characters) {
+    std::string text;
+    for (const char32_t c : characters) {
+        const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (c >> shift & 0x3f)); };
+        if (c < 0x80) {
+            text += static_cast<char>(c);
+        } else if (c < 0x800) {
+            text += static_cast<char>(0xc0 | c >> 6), tail(0);
+        } else if (c < 0x10000) {
+            text += static_cast<char>(0xe0 | c >> 12), tail(6), tail(0);
+        } else {
+            text += static_cast<char>(0xf0 | c >> 18), tail(12), tail(6), tail(0);
+        }
+    }
+    return text;
+}
+
+struct Range {
+    char32_t first, last;
+};
+
+template <std::size_t count>
+bool within(const Range (&ranges)[count], char32_t character) {
+    return std::any_of(std::begin(ranges), std::end(ranges), [&](const Range& range) {
+        return character >= range.first && character <= range.last;
+    });
+}
+
+bool isSpace(char32_t character) {
+    return character == ' ' || character == U'\u3000';
+}
+
+// Marks, variants and skin colours, which belong to the character before them.
+constexpr char32_t joiner = 0x200d;
+bool isMark(char32_t character) {
+    static constexpr Range marks[] = {
+        {0x300, 0x36f},   {0x591, 0x5c7},   {0x610, 0x61a},     {0x64b, 0x65f},
+        {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe31},     {0xe34, 0xe3a},
+        {0xe47, 0xe4e},   {joiner, joiner}, {0xfe00, 0xfe0f},   {0x1f3fb, 0x1f3ff},
+        {0x20d0, 0x20f0}, {0x3099, 0x309a}, {0xe0020, 0xe007f}, {0x1ab0, 0x1aff}};
+    return within(marks, character);
+}
+
+// Written without spaces: a line may end on either side of each.
+bool isSign(char32_t character) {
+    static constexpr Range signs[] = {{0x2e80, 0x312f}, {0x3190, 0xa4cf},   {0xf900, 0xfaff},
+                                      {0xff00, 0xffef}, {0x1f300, 0x1faff}, {0x20000, 0x3ffff},
+                                      {0x2600, 0x27bf}};
+    return within(signs, character);
+}
+
+bool mayBeginLine(char32_t character) {
+    return std::u32string_view(U"，。、！？：；）》」』】〕’”…—～％·ーっゃゅょッャュョ々,.!?:;)]}%")
+               .find(character) == std::u32string_view::npos;
+}
+
+bool mayEndLine(char32_t character) {
+    return std::u32string_view(U"（《「『【〔‘“([{￥$#").find(character) == std::u32string_view::npos;
+}
+
+// --- Words
+
+// The character at `i` with its marks, up to the one given back.
+std::size_t nextCharacter(std::u32string_view text, std::size_t i) {
+    for (++i; i < text.size() && (isMark(text[i]) || text[i - 1] == joiner); ++i) {
+    }
+    return i;
+}
+
+std::size_t nextWord(std::u32string_view text, std::size_t i) {
+    const char32_t first = text[i];
+    i = nextCharacter(text, i);
+    if (isSign(first)) return i;
+    while (i < text.size() && isSpace(text[i]) == isSpace(first) && !isSign(text[i]))
+        i = nextCharacter(text, i);
+    return i;
+}
+
+class Words {
+ public:
+    Words(FontFaces& faces, int size) : faces_(faces), size_(size) {}
+
+    std::vector<TextLayout::Word> split(std::u32string_view text) {
+        for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+            end = nextWord(text, begin);
+            const bool joined = begin > 0 && !(mayBeginLine(text[begin]) && mayEndLine(text[begin - 1]));
+            add(text.substr(begin, end - begin), joined);
+        }
+        return std::move(words_);
+    }
+
+    // A word that no line can hold, in characters.
+    std::vector<TextLayout::Word> broken(const TextLayout::Word& word) {
+        const std::u32string text = decoded(word.text);
+        for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+            end = nextCharacter(text, begin);
+            addIn(word.face, std::u32string_view(text).substr(begin, end - begin), false);
+        }
+        return std::move(words_);
+    }
+
+ private:
+    // Where no font has the whole word, its characters come from several.
+    void add(std::u32string_view text, bool joined) {
+        if (const int face = faces_.faceWith(text, size_); face >= 0) return addIn(face, text, joined);
+        for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+            end = nextCharacter(text, begin);
+            const auto character = text.substr(begin, end - begin);
+            const int face = faces_.faceWith(character.substr(0, 1), size_);
+            addIn(face >= 0 ? face : faces_.firstFace(), character, joined || begin > 0);
+        }
+    }
+
+    void addIn(int face, std::u32string_view text, bool joined) {
+        std::string word = encoded(text);
+        const int width = faces_.width(face, word, size_);
+        words_.push_back({std::move(word), face, width, isSpace(text.front()), joined});
+    }
+
+    FontFaces& faces_;
+    int size_;
+    std::vector<TextLayout::Word> words_;
+};
+
+// --- Lines
+
+class Lines {
+ public:
+    Lines(int width, TextLayout& layout) : width_(width), layout_(layout) {}
+
+    void add(TextLayout::Word word) {
+        if (!word.space && !word.joined) breakAt_ = line_.words.size();
+        while (!word.space && !line_.words.empty() && width_ > 0 && line_.width + word.width > width_) wrap();
+        if (word.space && line_.words.empty() && wrapped_) return;
+        line_.width += word.width;
+        line_.words.push_back(std::move(word));
+    }
+
+    void finish() {
+        layout_.width = std::max(layout_.width, line_.width);
+        layout_.lines.push_back(std::exchange(line_, {}));
+        breakAt_ = 0;
+        wrapped_ = false;
+    }
+
+ private:
+    // What must stay beside the next word goes down with it; the spaces at the end are dropped.
+    void wrap() {
+        auto& words = line_.words;
+        const auto cut = words.begin() + static_cast<std::ptrdiff_t>(breakAt_ > 0 ? breakAt_ : words.size());
+        TextLayout::Line next{{std::move_iterator(cut), std::move_iterator(words.end())}, 0};
+        words.erase(cut, words.end());
+        while (words.size() > 1 && words.back().space) words.pop_back();
+        line_.width = widthOf(line_);
+        next.width = widthOf(next);
+        finish();
+        line_ = std::move(next);
+        wrapped_ = true;
+    }
+
+    static int widthOf(const TextLayout::Line& line) {
+        int width = 0;
+        for (const auto& word : line.words) width += word.width;
+        return width;
+    }
+
+    int width_;
+    TextLayout& layout_;
+    TextLayout::Line line_;
+    std::size_t breakAt_ = 0;
+    bool wrapped_ = false;
+};
+
+}  // namespace
+
+TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width) {
+    TextLayout layout;
+    Lines lines(width, layout);
+    Words words(faces, size);
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find('\n', begin), text.size());
+        for (auto& word : words.split(decoded(text.substr(begin, end - begin)))) {
+            if (width <= 0 || word.width <= width) {
+                lines.add(std::move(word));
+            } else {
+                for (auto& character : words.broken(word)) lines.add(std::move(character));
+            }
+        }
+        lines.finish();
+        begin = end + 1;
+    }
+    return layout;
+}
+
+}  // namespace engine

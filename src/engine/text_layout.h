@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/font_faces.h"
+
+namespace engine {
+
+// A text in words and lines, in device pixels.
+struct TextLayout {
+    struct Word {
+        std::string text;
+        int face = 0, width = 0;
+        bool space = false;
+        // Stays on the line of the word before it.
+        bool joined = false;
+    };
+    struct Line {
+        std::vector<Word> words;
+        int width = 0;
+    };
+    std::vector<Line> lines;
+    int width = 0;
+};
+
+// Wraps between words, and between the signs of Chinese and Japanese; a word that is longer than a whole line
+// is broken. Without a width there are as many lines as the text itself has.
+TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width);
+
+}  // namespace engine
