@@ -147,8 +147,8 @@ bool Files::remove(const std::string& name) const {
 std::vector<std::string> Files::list(const std::string& folder) const {
     std::vector<std::string> names;
     std::error_code error;
-    for (fs::recursive_directory_iterator next(stored(folder), error), end; !error && next != end;
-         next.increment(error)) {
+    for (fs::recursive_directory_iterator next(folder.empty() ? writable_ : stored(folder), error), end;
+         !error && next != end; next.increment(error)) {
         std::error_code ignored;
         if (next->is_regular_file(ignored))
             names.push_back(next->path().lexically_relative(writable_).string());

@@ -36,7 +36,8 @@ class Files {
     bool rename(const std::string& from, const std::string& to) const;
     // A file, or a folder with everything in it. What is not there is removed already.
     bool remove(const std::string& name) const;
-    // Every file in a folder and the folders in it, as names for the functions above, sorted.
+    // Every file in a folder and the folders in it, as names for the functions above, sorted. Without a name,
+    // every file there is.
     std::vector<std::string> list(const std::string& folder) const;
 
  private:

@@ -1,0 +1,82 @@
+#include "engine/sound.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdint>
+#include <cstdlib>
+
+#include "engine/files.h"
+#include "log_lines.h"
+#include "temporary_folder.h"
+
+namespace {
+
+// Half a second of nothing much.
+std::string wave() {
+    const auto number = [](std::uint32_t value, int bytes) {
+        return std::string(reinterpret_cast<const char*>(&value), static_cast<std::size_t>(bytes));
+    };
+    const std::string samples(8000, '\x10');
+    return "RIFF" + number(static_cast<std::uint32_t>(samples.size()) + 36, 4) + "WAVEfmt " + number(16, 4) +
+           number(1, 2) + number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) +
+           "data" + number(static_cast<std::uint32_t>(samples.size()), 4) + samples;
+}
+
+// The same calls have the same effects on a player's machine and on one without sound.
+TEST(Sound, GoesItsWayHeardOrNot) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    const engine::Files files({folder.path}, folder.path);
+    ASSERT_TRUE(files.write("sound/loop.wav", wave()));
+    for (const bool audible : {true, false}) {
+        ErrorLines errors;
+        engine::Sound sound([&](const std::string& name) { return files.find(name); }, audible);
+        sound.playMusic("sound/loop.mp3");
+        EXPECT_EQ(sound.music(), "sound/loop.mp3");
+        sound.setMusicVolume(0.2f);
+        sound.pause();
+        sound.resume();
+
+        const auto first = sound.playEffect("sound/loop.mp3", true),
+                   second = sound.playEffect("sound/loop.mp3", true);
+        EXPECT_NE(first, second);
+        sound.stopEffect(second);
+        sound.stopEffect(second);
+        EXPECT_TRUE(sound.playing(first));
+        EXPECT_FALSE(sound.playing(second));
+        sound.stopEffects();
+        EXPECT_FALSE(sound.playing(first));
+        sound.stopMusic();
+        EXPECT_EQ(sound.music(), "");
+        EXPECT_TRUE(errors.empty());
+    }
+}
+
+TEST(Sound, ThatCannotBePlayedIsToldOnce) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    const engine::Files files({folder.path}, folder.path);
+    ASSERT_TRUE(files.write("broken.ogg", wave().substr(0, 30)));
+    engine::Sound sound([&](const std::string& name) { return files.find(name); }, true);
+    ErrorLines errors;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(sound.playEffect("broken.mp3"), 0u);
+        EXPECT_EQ(sound.playEffect("missing.mp3"), 0u);
+        sound.playMusic("missing.mp3");
+        sound.playMusic("broken.mp3");
+        EXPECT_EQ(sound.music(), "");
+    }
+    EXPECT_EQ(errors.size(), 2u);
+}
+
+TEST(Sound, SaysNothingOnAMachineWithoutIt) {
+    ::setenv("SDL_AUDIODRIVER", "alsa", 1);
+    ErrorLines errors;
+    testing::internal::CaptureStderr();
+    const engine::Sound sound([](const std::string&) { return std::string(); }, true);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_TRUE(errors.empty());
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "engine/store.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "engine/files.h"
+#include "log_lines.h"
+#include "temporary_folder.h"
+
+namespace {
+
+using engine::Store;
+
+TEST(Store, RemembersFromOneStartToTheNext) {
+    const TemporaryFolder folder;
+    const std::string text("a\tb\\n\n=中\0c", 12);
+    {
+        Store store(folder / "data/store");
+        store.setText(text, text);
+        store.setInteger("largest", std::numeric_limits<std::int64_t>::max());
+        store.setNumber("third", 1.0 / 3);
+        store.setBoolean("on", true);
+        store.setBoolean("gone", true);
+        store.remove("gone");
+        EXPECT_TRUE(store.flush());
+    }
+    const Store store(folder / "data/store");
+    EXPECT_EQ(store.text(text), text);
+    EXPECT_EQ(store.integer("largest"), std::numeric_limits<std::int64_t>::max());
+    EXPECT_EQ(store.number("third"), 1.0 / 3);
+    EXPECT_TRUE(store.boolean("on"));
+    EXPECT_FALSE(store.has("gone"));
+    EXPECT_EQ(store.integer("on", 5), 5);
+    EXPECT_EQ(store.text("missing", "none"), "none");
+}
+
+// Wherever a file was cut, every whole entry before that place is kept, and so is the file.
+TEST(Store, KeepsWhatItCanOfADamagedFile) {
+    const TemporaryFolder folder;
+    Store whole(folder / "store");
+    for (int i = 0; i < 10; ++i) whole.setInteger("key" + std::to_string(i), 1000 + i);
+    ASSERT_TRUE(whole.flush());
+    const auto contents = engine::readFile(folder / "store").value();
+    for (std::size_t length = 0; length < contents.size(); length += 7) {
+        const auto path = folder / ("cut" + std::to_string(length));
+        const auto cut = contents.substr(0, length);
+        ASSERT_TRUE(engine::writeFile(path, cut));
+        ErrorLines errors;
+        {
+            const Store store(path);
+            EXPECT_EQ(errors.size(), 1u);
+            const auto lines = std::count(cut.begin(), cut.end(), '\n');
+            for (int i = 0; i < 10; ++i) {
+                EXPECT_EQ(store.integer("key" + std::to_string(i)), i < lines ? 1000 + i : 0);
+            }
+        }
+        EXPECT_EQ(engine::readFile(path.string() + ".damaged1"), cut);
+        const Store again(path);
+        EXPECT_EQ(errors.size(), 1u);
+    }
+}
+
+}  // namespace
