@@ -43,6 +43,22 @@ Table<vexa_table_dailylogin> vexa_table_dailylogin::table = {
     },
 };
 
+Table<vexa_table_chengjiu> vexa_table_chengjiu::table = {
+    "chengjiu",
+    {
+        {"big_type", &Row::big_type},
+        {"small_type", &Row::small_type},
+        {"target_1", &Row::target_1},
+        {"target_2", &Row::target_2},
+        {"point_reward", &Row::point_reward},
+        {"avatar_reward", &Row::avatar_reward},
+        {"avatar_img", &Row::avatar_img},
+        {"chengjiu_img", &Row::chengjiu_img},
+        {"chengjiu_name", &Row::chengjiu_name, text_id},
+        {"chengjiu_des", &Row::chengjiu_des, text_id},
+    },
+};
+
 Table<vexa_table_xunzhang> vexa_table_xunzhang::table = {
     "xunzhang",
     {

@@ -78,6 +78,99 @@ struct vexa_table_dailylogin : TableRow<vexa_table_dailylogin> {
     static constexpr int rounds = 3;  // after the last one the calendar begins anew
 };
 
+// What a chain of achievements counts, its small_type. Two families need no name of their own: a disease
+// stands for its cures, and a kind of staff for having been hired.
+enum class AchievementGoal {
+    staff_employed = 1,
+    best_star = 2,
+    staff_hired = 3,
+    books_read = 4,
+    polishes = 5,
+    studies = 6,
+    cures = 7,
+    perfect_emergencies = 8,
+    cures_in_a_row = 9,
+    praises = 10,
+    rescues = 11,  // the game reports these, as diagnoses and mishaps below
+    research_levels = 12,
+    cures_in_a_day = 13,
+    transferred_cures = 14,
+    thieves = 15,
+    inspections = 16,
+    visits = 17,
+    spins = 18,
+    donation_boxes = 19,  // of others
+    short_diagnoses = 20,
+    stage_stars = 21,
+    tournament_quests = 22,
+    hospital_level = 23,
+    money_earned = 24,
+    vampire_bites = 25,
+    fires = 26,
+    sleepers = 27,
+    possessions = 28,
+    clouds = 29,
+    staff_renamed = 30,
+    staff_dismissed = 31,
+    staff_quit = 32,
+    dormitories = 33,
+    gear_put_on = 34,
+    gear_lines_opened = 35,
+    experience_swaps = 36,
+    skills_forgotten = 37,
+    statues = 38,
+    energy_drinks = 39,
+    applicants_refreshed = 40,
+    raises = 41,
+    own_gear = 42,
+    vehicles = 43,
+    lands = 44,
+    rooms = 45,
+    room_upgrades = 46,
+    devices_bought = 47,
+    hospital_score = 48,
+    union_quests = 49,
+    likes = 50,
+    days = 51,
+    daily_quests = 52,
+    diseases = 54,  // different ones cured
+    bankruptcies = 55,
+    hospital_renamed = 56,
+    rabbits = 57,
+    easter_goods = 58,
+    red_packets = 59,
+    sock_goods = 60,
+    moon_cake_goods = 61,
+    summer_stars = 62,  // of the best run
+    party_goods = 63,
+    passes_completed = 64,
+    jackpots = 65,
+    scenes = 66,
+    offline_earnings = 67,
+    full_calendars = 68,
+    pets = 69,
+    achievements = 70,
+    litter = 80,
+    reward_boxes = 81,
+    perfect_own_gear = 214,
+};
+
+// A step of an achievement chain. The steps of a chain have consecutive ids.
+struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
+    int id;
+    int big_type;  // the category, 1 to 5
+    int small_type;
+    int target_1;
+    int target_2;
+    int point_reward;
+    int avatar_reward;  // 1: it unlocks an avatar, avatar_img
+    std::optional<std::string_view> avatar_img;
+    std::string_view chengjiu_img;
+    int chengjiu_name;
+    int chengjiu_des;
+    static Table<vexa_table_chengjiu> table;
+};
+
 // A medal, held up to this many achievement points.
 struct vexa_table_xunzhang : TableRow<vexa_table_xunzhang> {
     int id;

@@ -2,6 +2,20 @@
 
 #include <algorithm>
 
+Table<vexa_table_task> vexa_table_task::table = {
+    "task",
+    {
+        {"type", &Row::type},
+        {"parm_1", &Row::parm_1},
+        {"parm_2", &Row::parm_2},
+        {"num", &Row::num},
+        {"reward", &Row::reward},
+        {"name", &Row::name, text_id},
+        {"time", &Row::time},
+        {"level", &Row::level},
+    },
+};
+
 Table<vexa_table_lmlevel> vexa_table_lmlevel::table = {
     "lmlevel",
     {
@@ -28,6 +42,19 @@ Table<vexa_table_lmreward> vexa_table_lmreward::table = {
         {"type", &Row::type},
     },
 };
+
+bool vexa_table_task::sendsPatients() const {
+    return kind() == UnionQuestKind::patients || kind() == UnionQuestKind::super_cure ||
+           kind() == UnionQuestKind::super_affix;
+}
+
+int vexa_table_task::goal() const {
+    return kind() == UnionQuestKind::cure || kind() == UnionQuestKind::money ? parm_1 : num;
+}
+
+int vexa_table_task::score() const {
+    return sendsPatients() ? reward * num : reward;
+}
 
 const vexa_table_lmpinji& vexa_table_lmpinji::of(int contribution) {
     const auto grades = get_all_data();

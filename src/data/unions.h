@@ -3,6 +3,40 @@
 
 #include "data/table.h"
 
+// What a union quest asks for, its type.
+enum class UnionQuestKind {
+    patients = 1,  // cure the patients that the quest sends: parm_1 a patient kind, parm_2 its disease
+    cure = 2,      // parm_1 patients of any kind
+    money = 3,     // parm_1 money earned
+    perfect = 4,   // emergencies in which everybody was cured
+    emergency = 5,
+    challenge = 6,        // the stage parm_1, won with parm_2 stars
+    challenge_any = 7,    // stages won
+    cure_continue = 8,    // patients cured in a row
+    three_stars_any = 9,  // stages won with three stars
+    super_cure = 10,      // as patients, who take longer to cure
+    super_affix = 11,     // as patients, who come with traits
+};
+
+struct vexa_table_task : TableRow<vexa_table_task> {
+    int id;
+    int type;
+    int parm_1;
+    int parm_2;
+    int num;
+    int reward;  // the score; for each patient in the quests that send some
+    int name;    // a format with the patients' number and disease, with parm_1 and parm_2, or with the goal
+    int time;    // seconds
+    int level;   // the hospital level that may take it
+    static Table<vexa_table_task> table;
+
+    UnionQuestKind kind() const { return UnionQuestKind(type); }
+    bool sendsPatients() const;
+    // How many of whatever it counts make it complete, and what that scores.
+    int goal() const;
+    int score() const;
+};
+
 // What a union needs to rise from a level, and what its members have from it there.
 struct vexa_table_lmlevel : TableRow<vexa_table_lmlevel> {
     int id;

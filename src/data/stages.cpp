@@ -1,0 +1,80 @@
+#include "data/stages.h"
+
+#include <algorithm>
+
+Table<vexa_table_stage> vexa_table_stage::table = {
+    "stage",
+    {
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"pic", &Row::pic},
+        {"unlock", &Row::unlock},
+        {"map", &Row::map, IdOf("expansion")},
+        {"target1", &Row::target},
+        {"num1", &Row::num},
+        {"patient_id_1", &Row::patient_id, IdOf("disease")},
+        {"time1", &Row::time},
+        {"reward1", &Row::reward},
+        {"type1", &Row::type, IdOf("item", "challengereward")},
+        {"number", &Row::number},
+        {"frequency", &Row::frequency},
+        {"p1", &Row::p, IdOf("patient")},
+        {"r1", &Row::r},
+        {"plant", &Row::plant},
+        {"heater", &Row::heater},
+        {"bian", &Row::bian},
+        {"speed", &Row::speed},
+    },
+};
+
+Table<vexa_table_stageid> vexa_table_stageid::table = {
+    "stageid",
+    {
+        {"level_index", &Row::level_index},
+        {"min", &Row::min},
+        {"max", &Row::max},
+    },
+};
+
+Table<vexa_table_challengereward> vexa_table_challengereward::table = {
+    "challengereward",
+    {
+        {"bag_challenge", &Row::bag_challenge},
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"card_r", &Row::card_r},
+        {"cdx_r", &Row::cdx_r},
+        {"equip_black_r", &Row::equip_black_r},
+        {"equip_purple_r", &Row::equip_purple_r},
+        {"equip_red_r", &Row::equip_red_r},
+        {"equip_yellow_r", &Row::equip_yellow_r},
+        {"exp_r", &Row::exp_r},
+        {"gold_r", &Row::gold_r},
+        {"jysm_r", &Row::jysm_r},
+        {"jysx_r", &Row::jysx_r},
+        {"money_r", &Row::money_r},
+        {"rune_big_r", &Row::rune_big_r},
+        {"rune_small_r", &Row::rune_small_r},
+    },
+};
+
+int vexa_table_stage::starsFor(int seconds) const {
+    return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
+}
+
+int vexa_table_stage::patientFor(int draw) const {
+    for (std::size_t slot = 0; slot < p.size() && r[slot] != 0; ++slot) {
+        draw -= r[slot];
+        if (draw <= 0) return p[slot];
+    }
+    return 0;
+}
+
+int vexa_table_stage::patientsAt(int hospital_level) const {
+    return (number * vexa_table_stageid::of(hospital_level, unlock).level_index + 9) / 10;
+}
+
+const vexa_table_stageid& vexa_table_stageid::of(int hospital_level, int base_level) {
+    const int band = (hospital_level - base_level) / 5;
+    return get_all_data()[std::clamp<std::size_t>(std::max(band, 0), 0, get_all_data().size() - 1)];
+}

@@ -1,0 +1,80 @@
+// The timed challenge stages: what each asks for, whom it sends, and what it pays.
+#pragma once
+
+#include "data/table.h"
+
+// What a stage counts towards a goal.
+enum class StageGoal {
+    money = 801,
+    cureNum = 802,
+    cureRate = 803,  // in percent of the patients treated
+    out = 804,       // patients lost: one too many ends the stage
+    die = 805,       // deaths, likewise
+    cure = 806,      // cures of the goal's disease
+};
+
+struct vexa_table_stage : TableRow<vexa_table_stage> {
+    int id;
+    int name;
+    int desc;
+    std::string_view pic;
+    int unlock;                 // the hospital level that may play it
+    int map;                    // the scene that it is played in
+    std::array<int, 2> target;  // two goals, both StageGoal
+    std::array<int, 2> num;
+    std::array<int, 2> patient_id;  // the disease of a goal of the kind cure
+    std::array<int, 3> time;        // seconds: the limit, then what two and three stars take
+    std::array<int, 3> reward;      // how many, for each number of stars
+    std::array<int, 3> type;        // of which item; the third is a challenge box
+    int number;                     // patients sent, before the difficulty
+    int frequency;                  // seconds between two
+    std::array<int, 10> p;          // the kinds of patient
+    std::array<int, 10> r;          // their chances in percent, up to the first 0
+    int plant;                      // how many more plants, heaters and droppings it takes to change the mood
+    int heater;
+    int bian;
+    int speed;  // percent of the time that everybody takes for a step
+    static Table<vexa_table_stage> table;
+
+    // One to three stars for a stage that was won in this time.
+    int starsFor(int seconds) const;
+    // Whom it sends when a draw from 1 to 100 comes out so.
+    int patientFor(int draw) const;
+    // How many patients it sends to a hospital of this level.
+    int patientsAt(int hospital_level) const;
+};
+
+// How hard patients are to cure for a hospital that has outgrown what they were made for: a row for five
+// levels.
+struct vexa_table_stageid : TableRow<vexa_table_stageid> {
+    int id;
+    int level_index;  // in tenths
+    int min;
+    int max;
+    static Table<vexa_table_stageid> table;
+
+    static const vexa_table_stageid& of(int hospital_level, int base_level);
+};
+
+// The box for three stars. The id is 100000 + the stage.
+struct vexa_table_challengereward : TableRow<vexa_table_challengereward> {
+    int id;
+    std::string_view bag_challenge;
+    int name;
+    int desc;
+    // The chances of its contents in thousandths, which make 1000 together.
+    int card_r;  // land cards
+    int cdx_r;   // speed-up books
+    int equip_black_r;
+    int equip_purple_r;
+    int equip_red_r;
+    int equip_yellow_r;
+    int exp_r;
+    int gold_r;
+    int jysm_r;  // two kinds of experience books
+    int jysx_r;
+    int money_r;
+    int rune_big_r;
+    int rune_small_r;
+    static Table<vexa_table_challengereward> table;
+};
