@@ -39,6 +39,7 @@ Table<vexa_table_polishrate> vexa_table_polishrate::table = {
     "polishrate",
     {
         {"money", &Row::money},
+        {"gem", &Row::gem},
         {"num1", &Row::num},
         {"type1", &Row::type},
     },

@@ -42,6 +42,7 @@ struct vexa_table_polish : TableRow<vexa_table_polish> {
 struct vexa_table_polishrate : TableRow<vexa_table_polishrate> {
     int id;
     int money;
+    int gem;
     std::array<int, 2> num;   // gems that open the second and the third attribute
     std::array<int, 6> type;  // weights of the bands, out of 10000
     static Table<vexa_table_polishrate> table;

@@ -1,0 +1,81 @@
+// The staff: who can be hired, what sixty stars, books and beds make of them, and their own gear.
+//
+// Five attributes carry the same codes here, in the equipment and in a member's record: 63001 cure ability,
+// 63002 work speed in hundredths of a percent, 63003 charm, 63004 energy, 63005 morale.
+#pragma once
+
+#include "data/table.h"
+
+// A kind of staff: below 40000 for coins, below 50000 officers, from there on guests of events.
+struct vexa_table_employee : TableRow<vexa_table_employee> {
+    int id;
+    int tp;  // 1 doctor, 2 nurse, 3 cleaner
+    int star;
+    int name;
+    int desc;
+    int image_id;     // the model and the portrait
+    int care_rate;    // cure ability
+    int hardcd_rate;  // work speed
+    int mood;         // charm
+    int hp;           // energy
+    int salary;       // the price of hiring, in coins
+    int skill;        // 0, or a room x 100 + the level of the skill for it
+    int type1;        // 1 officer
+    int special_type;
+    int special_name;
+    int special_desc;
+    int gem;          // an officer's price
+    int elite_order;  // an officer's place in the gallery
+    static Table<vexa_table_employee> table;
+};
+
+// What a star adds to a member of staff, and the experience that it takes to leave it behind.
+struct vexa_table_employeestar : TableRow<vexa_table_employeestar> {
+    int id;
+    int star;
+    int exp;
+    int star_rate;    // cure ability
+    int workcd_rate;  // work speed
+    int energy;
+    int mood;  // morale
+    static Table<vexa_table_employeestar> table;
+};
+
+// The gear that only this kind of staff can wear: two attributes, and what each of its ten levels adds.
+struct vexa_table_exclusive : TableRow<vexa_table_exclusive> {
+    int id;
+    int ex1_type;
+    int ex1_num;
+    int ex2_type;
+    int ex2_num;
+    int ex_name;
+    int ex_des;  // what it does at level 10
+    static Table<vexa_table_exclusive> table;
+};
+
+// A level of the skill for one room. The id is the room x 100 + the level.
+struct vexa_table_study : TableRow<vexa_table_study> {
+    int id;
+    int exp_need;       // from the level below
+    int skill_chance;   // percent of the treatments
+    int extra_ability;  // percent of the member's cure ability on top
+    std::string_view skill_look;
+    static Table<vexa_table_study> table;
+};
+
+// What the five experience books are worth up to a hospital level. The id is 999 + the level / 10, rounded
+// up.
+struct vexa_table_expreward : TableRow<vexa_table_expreward> {
+    int id;
+    int lvl;
+    std::array<int, 5> exp;
+    static Table<vexa_table_expreward> table;
+};
+
+// The experience that a minute in the dormitory gives at a hospital level.
+struct vexa_table_restexp : TableRow<vexa_table_restexp> {
+    int id;
+    int level;
+    int exp;
+    static Table<vexa_table_restexp> table;
+};

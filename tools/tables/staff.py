@@ -1,0 +1,44 @@
+"""employeestar, restexp and study: what experience makes of the staff."""
+from common import rounded, write
+
+STARS = range(1, 61)
+HOSPITAL_LEVELS = range(1, 201)
+STUDY_LEVELS = range(1, 11)
+
+# The experience that leads out of each star.
+EXPERIENCE = [
+    2000, 10000, 30000, 90000, 100000, 120000, 140000, 160000, 190000, 220000,
+    260000, 300000, 350000, 400000, 460000, 520000, 590000, 660000, 740000, 820000,
+    920000, 1020000, 1140000, 1260000, 1400000, 1560000, 1740000, 1940000, 2160000, 2400000,
+    2670000, 2970000, 3300000, 3670000, 4080000, 4540000, 5050000, 5620000, 6250000, 6950000,
+    7720000, 8570000, 9500000, 10520000, 11630000, 12840000, 14150000, 15570000, 17100000, 18760000,
+    21000000, 24000000, 28000000, 32000000, 36000000, 40000000, 45000000, 50000000, 55000000, 60000000]
+
+# The rooms whose work can be studied.
+ROOMS = [*range(100, 111), *range(200, 209)]
+MASTERY = 86160
+
+
+def star_row(star):
+    """Work speed grows up to star 8, from there on energy and morale do."""
+    stamina = 0 if star <= 8 else 10 * (star - 8) if star <= 26 else 180 + 5 * (star - 26)
+    return {"id": star, "star": star, "exp": EXPERIENCE[star - 1], "star_rate": 10 * (star - 1),
+            "workcd_rate": 500 * (min(star, 8) - 1), "energy": stamina, "mood": stamina}
+
+
+def rest_row(level):
+    """The experience of a minute in bed: one more every ten hospital levels, above 100 two more."""
+    tens = -(-level // 10)
+    exp = tens + max(0, tens - 10)
+    return {"id": level, "level": level, "exp": 2 if level == 10 else exp}
+
+
+def study_row(room, level):
+    need = MASTERY if level == 10 else rounded(MASTERY * (level / 10) ** 2.2)
+    return {"id": 100 * room + level, "exp_need": need, "skill_chance": 4 * level, "extra_ability": 4 * level,
+            "skill_look": f"jncf_{-(-level // 2)}"}
+
+
+write("employeestar", map(star_row, STARS))
+write("restexp", map(rest_row, HOSPITAL_LEVELS))
+write("study", (study_row(room, level) for room in ROOMS for level in STUDY_LEVELS))
