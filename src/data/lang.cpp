@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <fstream>
-#include <iostream>
 #include <iterator>
+
+#include "framework/log.h"
 
 namespace {
 
@@ -172,7 +173,7 @@ std::vector<std::string> loadTexts(const std::filesystem::path& folder) {
 void selectLanguage(std::string_view code) {
     const auto found = std::ranges::find(codes, code);
     if (found == std::end(codes)) {
-        std::cerr << "No language \"" << code << "\"; it stays " << codes[selected] << '\n';
+        logError("Expected a language of the game, found \"" + std::string(code) + '"');
     } else {
         selected = static_cast<std::size_t>(found - codes);
     }
@@ -204,20 +205,21 @@ void TextValue::appendTo(std::string& text) const {
 std::string fillText(std::string_view text, std::initializer_list<TextValue> values) {
     std::string filled;
     auto value = values.begin();
+    const auto complain = [&](char sign, const char* found) {
+        logError("Expected a value for the %" + std::string(1, sign) + " of \"" + std::string(text) +
+                 "\", found " + found);
+    };
     for (std::string_view rest = text; !rest.empty();) {
         const auto [before, sign] = takePiece(rest);
         filled += before;
         if (sign == '%' || sign == ' ') {
             filled += '%';
+        } else if (sign && value == values.end()) {
+            complain(sign, "none");
+            filled += {'%', sign};
         } else if (sign) {
-            const bool fits = value != values.end() && (sign == 's' || value->isNumber());
-            if (fits) {
-                value->appendTo(filled);
-            } else {
-                std::cerr << "The text \"" << text << "\" lacks a value for its %" << sign << '\n';
-                filled += {'%', sign};
-            }
-            if (value != values.end()) ++value;
+            if (sign == 'd' && !value->isNumber()) complain(sign, "words");
+            value++->appendTo(filled);
         }
     }
     return filled;

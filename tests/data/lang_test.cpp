@@ -70,7 +70,7 @@ TEST(FillText, PutsValuesInPlaceOfPlaceholders) {
     EXPECT_EQ(fillText("%d%% off", {30}), "30% off");
     EXPECT_EQ(fillText("100% %n %", {}), "100% %n %");
     EXPECT_EQ(fillText("%d of %d", {1}), "1 of %d");
-    EXPECT_EQ(fillText("%d for %s", {"many", name}), "%d for Ann");
+    EXPECT_EQ(fillText("%d for %s", {"many", name}), "many for Ann");
 }
 
 }  // namespace

@@ -1,0 +1,20 @@
+// The questions of the help screen, and the letters that the game itself writes.
+#pragma once
+
+#include "data/table.h"
+
+// A question of the help screen. How high it stands follows from its texts in the language shown.
+struct vexa_table_tips : TableRow<vexa_table_tips> {
+    int id;
+    int category;  // 1 hospital, 2 staff, 3 patients, 4 beginners, 5 account on iOS, 6 account elsewhere
+    int question;
+    int answer;
+    static Table<vexa_table_tips> table;
+};
+
+// A letter that comes with a gift, by the id that a mail record carries as its `lang`.
+struct vexa_table_system_reward : TableRow<vexa_table_system_reward> {
+    int id;
+    int text;
+    static Table<vexa_table_system_reward> table;
+};
