@@ -14,10 +14,13 @@ import fnmatch
 import hashlib
 import json
 import os
+import shutil
 import sys
+import time
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 ART = os.path.join(ROOT, 'res', 'art')
+TABLES = ('res/data/model.tsv', 'res/data/patient.tsv')        # of the game, read by recipes
 PIXELS = 2              # a point
 WIDEST = 2048           # pixels of a sheet
 RATE = 22050
@@ -45,6 +48,8 @@ def source_files():
         inner[:] = sorted(name for name in inner if name != '__pycache__')
         for name in sorted(files):
             yield os.path.join(folder, name)
+    for name in TABLES:
+        yield os.path.join(ROOT, name)
     yield os.path.abspath(__file__)
 
 
@@ -116,6 +121,7 @@ def bake(out):
         with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
             for name, entry in pool.imap_unordered(draw, tasks, 4):
                 kept[name] = entry
+        forget()
     wanted = {file for entry in kept.values() for file in entry['files']}
     for entry in index.values():
         for file in set(entry['files']) - wanted:
@@ -136,14 +142,61 @@ def draw(task):
     work = works[name]
     try:
         content = work.content()
-        look = digest(repr((work.kind, work.size, content, read(__file__))).encode())
-        if not known or known['look'] != look or not stored(folder, known):
+        look = digest(repr((work.kind, work.name, work.size, content, read(__file__))).encode())
+        if known and known['look'] == look and stored(folder, known):
+            return name, known | {'source': work.source}
+        files = recall(look)
+        if not files:
             files = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'sound': write_sound}[work.kind](work, content)
-        else:
-            files = known['files']
+            remember(look, files)
     except Exception as error:
         raise RuntimeError(f'{name}: {error}') from error
     return name, {'source': work.source, 'look': look, 'files': files}
+
+
+# --- what other checkouts have drawn: a folder for each drawing, named for its content ---
+
+CACHE = os.path.join(os.environ.get('XDG_CACHE_HOME') or os.path.expanduser('~/.cache'), 'hospital-art')
+
+
+def recall(look):
+    found, files = os.path.join(CACHE, look), []
+    for inner, _, names in os.walk(found):
+        for name in names:
+            file = os.path.relpath(os.path.join(inner, name), found)
+            link(os.path.join(inner, name), os.path.join(folder, file))
+            files.append(file)
+    if files:
+        os.utime(found)
+    return sorted(files)
+
+
+def remember(look, files):
+    """Built aside and moved into place, so that nobody ever finds half a drawing."""
+    part = os.path.join(CACHE, f'{look}.{os.getpid()}')
+    for file in files:
+        link(os.path.join(folder, file), os.path.join(part, file))
+    try:
+        os.rename(part, os.path.join(CACHE, look))
+    except OSError:
+        shutil.rmtree(part)
+
+
+def link(source, target):
+    os.makedirs(os.path.dirname(target), exist_ok=True)
+    part = f'{target}.{os.getpid()}'
+    try:
+        os.link(source, part)
+    except OSError:
+        shutil.copyfile(source, part)
+    os.replace(part, target)
+
+
+def forget(days=7):
+    oldest = time.time() - days * 86400
+    for entry in os.scandir(CACHE) if os.path.isdir(CACHE) else ():
+        if entry.stat().st_mtime < oldest:
+            shutil.rmtree(entry.path, ignore_errors=True)
 
 
 def draw_picture(work, content):
@@ -166,7 +219,7 @@ def paint_whole(svg):
     import gi
     gi.require_version('Rsvg', '2.0')
     from gi.repository import Rsvg
-    svg = re.sub('"emoji:([^"]+)"', lambda found: f'"{emoji(found.group(1))}"', svg)
+    svg = re.sub('"emoji:([^":]+):([0-9.]+)"', lambda found: f'"{glyph(found.group(1), float(found.group(2)))}"', svg)
     handle = Rsvg.Handle.new_from_data(svg.encode())
     size = handle.get_intrinsic_size_in_pixels()
     area = Rsvg.Rectangle()
@@ -177,25 +230,35 @@ def paint_whole(svg):
 
 
 glyphs = {}
+RIM = """<filter id="rim" x="-.2" y="-.2" width="1.4" height="1.4" color-interpolation-filters="sRGB">
+<feMorphology in="SourceAlpha" operator="dilate" radius="1.3"/><feGaussianBlur stdDeviation=".35"/>
+<feComponentTransfer result="wide"><feFuncA type="linear" slope="1.7"/></feComponentTransfer>
+<feFlood flood-color="#43405e"/><feComposite in2="wide" operator="in" result="edge"/>
+<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>"""
 
 
-def emoji(character):
-    """A glyph of the colour font as a data address: librsvg itself draws those in black."""
-    import base64
-    import io
+def glyph(character, size):
+    """A glyph of the colour font in our outline, as a data address: librsvg itself draws those fonts in black."""
     import cairo
-    if character not in glyphs:
+    if (character, size) not in glyphs:
         surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 160, 160)
         context = cairo.Context(surface)
         context.select_font_face('Noto Color Emoji')
-        context.set_font_size(128)
+        context.set_font_size(124)
         box = context.text_extents(character)
         context.move_to(80 - box.width / 2 - box.x_bearing, 80 - box.height / 2 - box.y_bearing)
         context.show_text(character)
-        data = io.BytesIO()
-        surface.write_to_png(data)
-        glyphs[character] = 'data:image/png;base64,' + base64.b64encode(data.getvalue()).decode()
-    return glyphs[character]
+        room = size * 1.2
+        glyphs[character, size] = address(paint(room, room, f'{RIM}<image x="{size * .1}" y="{size * .1}" width="{size}" height="{size}" filter="url(#rim)" href="{address(surface)}"/>'))
+    return glyphs[character, size]
+
+
+def address(surface):
+    import base64
+    import io
+    data = io.BytesIO()
+    surface.write_to_png(data)
+    return 'data:image/png;base64,' + base64.b64encode(data.getvalue()).decode()
 
 
 def write_png(path, surface):
@@ -210,18 +273,15 @@ def write_png(path, surface):
 def draw_sheet(work, frames):
     """Puts the frames, without their empty margins, into one picture, and says in a text file where each lies."""
     import cairo
-    images, places = {}, []
-    for name, width, height, body in frames:
-        surface = paint(width, height, body)
-        left, top, right, bottom = inked(surface)
-        part = cairo.ImageSurface(cairo.FORMAT_ARGB32, right - left, bottom - top)
-        context = cairo.Context(part)
-        context.set_source_surface(surface, -left, -top)
-        context.paint()
-        part.flush()
+    images, places, painted = {}, [], {}
+    for name, *drawing in frames:
+        drawing = tuple(drawing)
+        if drawing not in painted:
+            painted[drawing] = trim(paint(*drawing))
+        part, *margins = painted[drawing]
         key = (part.get_width(), part.get_height(), bytes(part.get_data()))
         images.setdefault(key, part)
-        places.append((name, key, left, top, surface.get_width(), surface.get_height()))
+        places.append((name, key, *margins))
     spots, width, height = pack(images)
     whole = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
     context = cairo.Context(whole)
@@ -236,18 +296,23 @@ def draw_sheet(work, frames):
     return [work.name + '.png', work.name + '.sheet']
 
 
-def inked(surface):
-    """Left, top, right and bottom of what is drawn; one pixel where nothing is."""
+def trim(surface):
+    """What is drawn, then its distance from the left and the top, and the whole width and height."""
+    import cairo
     surface.flush()
     width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
     data = bytes(surface.get_data())
     rows = [data[y * stride:y * stride + width * 4] for y in range(height)]
-    drawn = [y for y, row in enumerate(rows) if row.strip(b'\0')]
-    if not drawn:
-        return 0, 0, 1, 1
+    drawn = [y for y, row in enumerate(rows) if row.strip(b'\0')] or [0]
     left = min((len(rows[y]) - len(rows[y].lstrip(b'\0'))) // 4 for y in drawn)
-    right = max((len(rows[y].rstrip(b'\0')) + 3) // 4 for y in drawn)
-    return left, drawn[0], right, drawn[-1] + 1
+    right = max(max((len(rows[y].rstrip(b'\0')) + 3) // 4 for y in drawn), left + 1)
+    left = min(left, right - 1)
+    part = cairo.ImageSurface(cairo.FORMAT_ARGB32, right - left, drawn[-1] + 1 - drawn[0])
+    context = cairo.Context(part)
+    context.set_source_surface(surface, -left, -drawn[0])
+    context.paint()
+    part.flush()
+    return part, left, drawn[0], width, height
 
 
 def pack(images):

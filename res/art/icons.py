@@ -1,6 +1,6 @@
 """The small pictures that stand for a word: money, time, ranks, actions. 48 by 48 points, used at any size below."""
 from studio.easel import picture
-from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, rim, shade, star_points, tag, words)
+from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, tag, words)
 
 
 def coin(x=24, y=24, r=20, mark='plus'):
@@ -127,4 +127,4 @@ GLYPHS = {
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)
 for name, character in GLYPHS.items():
-    picture(f'kit/icon_{name}', 48, 48, rim(width=1.5) + glyph(character, 24, 24, 41))
+    picture(f'kit/icon_{name}', 48, 48, glyph(character, 24, 24, 41))

@@ -3,6 +3,7 @@
 Sizes are in points, counted from the upper left corner. `draw` is the SVG text of the inside, or a function that gives
 it, called only when the drawing may have changed.
 """
+import os
 
 works = {}      # name -> Work, in the order of handing in
 borders = {}    # name -> left, top, right, bottom: what keeps its size when the picture is stretched
@@ -37,3 +38,10 @@ def sheet(name, draw):
 def sound(name, draw):
     """`draw` gives the samples: numbers from -1 to 1, 22,050 a second."""
     _hand_in(Work('sound', name, None, draw))
+
+
+def table(path):
+    """The rows of a tab-separated file with a header line, as dictionaries of texts. A table of the game must stand in TABLES of tools/bake.py too."""
+    with open(os.path.join(os.path.dirname(__file__), '../../..', path)) as file:
+        names, *rows = (line.rstrip('\n').split('\t') for line in file)
+    return [dict(zip(names, row)) for row in rows]

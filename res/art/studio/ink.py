@@ -69,16 +69,8 @@ def star_points(x, y, r, inner=.5, spikes=5):
             for k in range(spikes * 2)]
 
 
-def rim(name='rim', width=1.4, colour=OUTLINE):
-    """A filter that draws the one outline around whatever it is given: glyphs look like our own drawings."""
-    return (f'<filter id="{name}" x="-.15" y="-.15" width="1.3" height="1.3" color-interpolation-filters="sRGB">'
-            f'<feMorphology in="SourceAlpha" operator="dilate" radius="{width}"/><feGaussianBlur stdDeviation=".35"/>'
-            '<feComponentTransfer result="wide"><feFuncA type="linear" slope="1.7"/></feComponentTransfer>'
-            f'<feFlood flood-color="{colour}"/><feComposite in2="wide" operator="in" result="edge"/>'
-            '<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
-
-
 def glyph(character, x, y, size, turn=0, mirror=False):
-    """A glyph of the colour emoji font, its centre at (x, y), with our outline; needs rim() in the same drawing."""
-    place = f'translate({x},{y}) rotate({turn}) scale({-1 if mirror else 1},1)'
-    return f'<g transform="{place}"><image x="{-size / 2}" y="{-size / 2}" width="{size}" height="{size}" filter="url(#rim)" href="emoji:{character}"/></g>'
+    """A glyph of the colour emoji font, its centre at (x, y), with our outline around it: it looks like a drawing of our own."""
+    place = f'translate({x},{y})' + (f' rotate({turn})' if turn else '') + (' scale(-1,1)' if mirror else '')
+    room = size * 1.2
+    return f'<image transform="{place}" x="{-room / 2:.1f}" y="{-room / 2:.1f}" width="{room:.1f}" height="{room:.1f}" href="emoji:{character}:{size}"/>'

@@ -1,0 +1,96 @@
+"""Everyone who walks through the hospital: the names and numbers of the frames come from the table of models, the looks from people.tsv."""
+import os
+from dataclasses import fields, replace
+
+from studio import moves, wear
+from studio.easel import picture, sheet, table
+from studio.figure import Look, Pose, figure, shadow
+from studio.ink import disc, group, oval, path, plate, shade
+
+LOOKS = {int(row['model']): row for row in table('res/art/people.tsv')}
+PORTRAITS = {int(row['id']): (row['image_id1'], row['image_feal']) for row in table('res/data/patient.tsv')}
+MODELS = {int(row['id']): row for row in table('res/data/model.tsv')}
+WIDE, HIGH = 80, 90             # of a frame; the feet stand 10 points above its lower edge, those of a cleaner 20
+
+# How a patient sits, lies or stands while it is treated; room types that are not named here seat it on a chair.
+TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'), '202': Pose(seat=6, lean=-14, nod=-6, hands=((3, 0), (6, 0)), mood='asleep'),
+           '104': Pose(seat=6, lean=-16, nod=-4, hands=((2, 1), (5, 1)), mood='asleep')}
+
+
+def look_of(model, healed=False):
+    """What a patient lost with its illness stands in the column "ill": things, and `field:value` for what replaces a part of the look."""
+    base = LOOKS[model] if model in LOOKS else LOOKS[model // 10]
+    look = Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, wears=tuple(base['wears'].split()) if base['wears'] != '-' else ())
+    if model not in LOOKS:          # full exclusive gear
+        look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
+    if base['ill'] == '-' or healed:
+        return replace(look, mood='happy') if healed else look
+    parts = {field.name for field in fields(Look)}
+    signs = [sign.partition(':') for sign in base['ill'].split()]
+    changes = {key: value for key, _, value in signs if key in parts and value}
+    worn = tuple(key + mark + value for key, mark, value in signs if not (key in parts and value))
+    return replace(look, wears=look.wears + worn, **changes)
+
+
+def frame(look, pose, back, low):
+    body = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{"" if pose.seat else shadow()}{figure(look, pose, back)}</g>'
+    return (WIDE, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({WIDE},0) scale(-1,1)">{body}</g>')
+
+
+def frames(model, healed=False):
+    """Every animation that the table counts frames for. At 12 frames a second most drawings stand for several frames."""
+    row, look = MODELS[model], look_of(model, healed)
+    stem = row['action_file_heal' if healed else 'action_file']
+    low = 'cleaner' in row['path']
+    if low:
+        look = replace(look, holds='broom')
+
+    def animation(part, count, drawings, move, back=False):
+        drawings = min(drawings, count)
+        for i in range(count):
+            yield f'{stem}_{part}_{i + 1:04}', *frame(look, move(i * drawings // count, drawings), back, low)
+
+    for action, (move, drawings) in (moves.LEAVING if healed else moves.CLEANING if low else moves.STAFF).items():
+        for letter, back in (('a', True), ('b', False)):
+            yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back)
+    if healed:
+        return
+    yield from animation('cure', int(row['action_cure']), 3, moves.cure)
+    if '/patient/' in row['path']:
+        for room in ('100', '101', '104', '109', '201', '202', '205'):
+            yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low)
+        yield from animation('200', 10, 5, moves.swallow)
+        yield from animation('207', 8, 4, moves.float_)
+
+
+def model_sheet(row, healed=False):
+    name = (row['path'] + row['file_heal' if healed else 'file']).removeprefix('res/')
+    sheet(name, lambda: list(frames(int(row['id']), healed)))
+
+
+ANIMALS = (600, 700)
+
+for row in MODELS.values():
+    if int(row['id']) in ANIMALS:
+        continue
+    model_sheet(row)
+    if row['file_heal'] != row['file']:
+        model_sheet(row, healed=True)
+
+
+# --- portraits: head and shoulders on nothing, for cards and lists ---
+
+def portrait(model, healed=False):
+    look = replace(look_of(model, healed), holds='')
+    return f'<g transform="translate(48,118) scale(1.4)">{figure(look, Pose())}</g>'
+
+
+for model, row in LOOKS.items():
+    if model >= 300000:
+        ill, cured = PORTRAITS[model]
+        picture(f'model/image/patient_{ill}', 100, 100, lambda model=model: portrait(model))
+        if cured != ill:
+            picture(f'model/image/patient_{cured}', 100, 100, lambda model=model: portrait(model, True))
+    elif model >= 3000:
+        kind = {3: 'doctor', 4: 'nurse', 5: 'cleaner'}[model // 1000]
+        picture(f'model/image/{kind}_{model}', 100, 100, lambda model=model: portrait(model))

@@ -1,0 +1,158 @@
+"""People: half of the height is head, and parts, colours and a pose make the person.
+
+A figure stands with its feet at (0, 0), is some 62 points high and looks to the right: from the front to the lower
+right, from behind to the upper right. Look tells who it is, Pose what it does at this moment.
+"""
+import math
+from dataclasses import dataclass
+
+from studio import wear
+from studio.ink import OUTLINE, SHADOW, disc, glyph, group, oval, path, shade
+
+
+@dataclass(frozen=True)
+class Look:
+    dress: str = 'casual'           # a cut of wear.DRESSES
+    coat: str = '#7fc7d9'
+    legs: str = '#6b7fa8'
+    shoes: str = '#5b4a5e'
+    skin: str = '#ffdcb8'
+    hair: str = '#5a3f2e'
+    cut: str = 'short'              # a cut of wear.HAIR
+    wears: tuple = ()               # of wear.THINGS, in the order of putting on
+    holds: str = ''                 # of wear.TOOLS
+    mood: str = 'calm'              # of FACES
+    head: str = ''                  # a glyph in place of the head; it gets the face
+
+
+@dataclass(frozen=True)
+class Pose:
+    """Points from where a standing figure has its parts; forward is the way it looks."""
+    rise: float = 0                 # the whole body up
+    lean: float = 0                 # degrees forward
+    feet: tuple = ((0, 0), (0, 0))  # near and far foot: forward, up
+    hands: tuple = ((0, 0), (0, 0))  # near and far hand: forward, up
+    nod: float = 0                  # degrees of the head
+    seat: float = 0                 # how high it sits; 0 stands
+    mood: str = ''                  # stronger than the look's
+    holds: str = None               # stronger than the look's
+    tool: float = 0                 # degrees that the thing in hand is turned
+
+
+def limb(points, colour, width):
+    """An arm or a leg: a thick line with the outline around it."""
+    d = 'M' + ' L'.join(f'{x:.1f},{y:.1f}' for x, y in points)
+    if len(points) == 3:
+        (ax, ay), (bx, by), (cx, cy) = points
+        d = f'M{ax:.1f},{ay:.1f} Q{bx:.1f},{by:.1f} {cx:.1f},{cy:.1f}'
+    return path(d, stroke=OUTLINE, width=width + 2.6), path(d, stroke=colour, width=width)
+
+
+def leg(look, side, foot, back, seat):
+    """`side` is 1 for the leg nearer to the viewer. Forward leads down the screen, or up it when seen from behind."""
+    forward, up = foot
+    if look.dress in wear.LEGLESS:
+        return ''
+    slope = -.45 if back else .45
+    hip = (side * 3.6 * (-1 if back else 1) - .4, -12)
+    if seat:
+        knee = (hip[0] + 7, -11 + (-1 if back else 2.5))
+        end = (knee[0] + 1.2, min(0, knee[1] + 10))
+        edge, fill = limb([hip, (knee[0] + 1.5, knee[1] - 1), end], look.legs if side > 0 else shade(look.legs, .88), 6)
+    else:
+        end = (hip[0] + .3 + forward, -1.8 + forward * slope - up)
+        edge, fill = limb([hip, end], look.legs if side > 0 else shade(look.legs, .88), 6)
+    x, y = end
+    toe = -1.2 if back else .8
+    shoe = path(f'M{x - 3.6:.1f},{y + 1.6:.1f} Q{x - 3.8:.1f},{y - 2.4:.1f} {x:.1f},{y - 2:.1f} Q{x + 5.2:.1f},{y - 1.6 + toe:.1f} {x + 5:.1f},{y + 1.8 + toe * .4:.1f} Q{x:.1f},{y + 3.4:.1f} {x - 3.6:.1f},{y + 1.6:.1f}Z',
+                look.shoes, width=1.3)
+    return edge + fill + shoe
+
+
+def arm(look, side, hand, back, tool):
+    forward, up = hand
+    sleeve = wear.sleeve(look)
+    shoulder = (side * 8.2 * (-1 if back else 1), -26)
+    rest = (side * 11.4 * (-1 if back else 1), -13.5)
+    x, y = rest[0] + forward, rest[1] - up + forward * (-.2 if back else .2)
+    bend = max(0, 1 - math.dist(shoulder, (x, y)) / 15) * 7 + 1.2
+    out = 1 if shoulder[0] > 0 else -1
+    elbow = ((shoulder[0] + x) / 2 + out * bend, (shoulder[1] + y) / 2 + bend * .5)
+    edge, fill = limb([shoulder, elbow, (x, y)], sleeve if side > 0 else shade(sleeve, .93), 4.6)
+    palm = disc(round(x, 1), round(y + .6, 1), 2.7, wear.glove(look), width=1.2)
+    thing = wear.tool(tool)(back) if tool else ''
+    return edge + fill, (x, y), thing, palm
+
+
+def head(look, mood, back):
+    """What falls behind the body's shoulders, and the head itself."""
+    if look.head:
+        size, up, face_up = wear.HEADS.get(look.head, (38, 46, 0))
+        return '', glyph(look.head, 0, -up, size) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(look, mood)}</g>')
+    behind, before = wear.HAIR[look.cut](look.hair, back)
+    skull = path('M-15.4,-44 Q-16.6,-27.6 0,-27 Q16.6,-27.6 15.4,-44 Q14.4,-60.6 0,-60.6 Q-14.4,-60.6 -15.4,-44Z', look.skin, width=1.5)
+    if back:
+        return '', behind + skull + oval(15.2, -41.5, 2.8, 3.6, look.skin, OUTLINE, 1.3) + before
+    ear = oval(-14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + path('M-15.4,-42.4 q1.6,1 .6,2.8', stroke=shade(look.skin, .8), width=1)
+    shadow = path('M-14.4,-44 Q-15.2,-28.8 0,-27.8 Q5,-27.8 8,-29 Q-9,-29.6 -12.4,-44Z', shade(look.skin, .86), 'none', 0, fill_opacity=.75)
+    return behind, ear + skull + shadow + face(look, mood) + before
+
+
+EYES = {
+    'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><ellipse cx="8.4" cy="-41" rx="2" ry="3.1" fill="#2f2b45"/>'
+            '<circle cx="-1.8" cy="-42.3" r=".95" fill="#fff"/><circle cx="9.1" cy="-42.3" r=".95" fill="#fff"/>',
+    'small': '<ellipse cx="-2.6" cy="-40.6" rx="1.7" ry="2" fill="#2f2b45"/><ellipse cx="8.4" cy="-40.6" rx="1.6" ry="2" fill="#2f2b45"/>'
+             '<circle cx="-2.1" cy="-41.4" r=".7" fill="#fff"/><circle cx="8.9" cy="-41.4" r=".7" fill="#fff"/>',
+    'wide': '<ellipse cx="-2.6" cy="-41.4" rx="3.4" ry="4" fill="#fff" stroke="#43405e"/><ellipse cx="8.6" cy="-41.4" rx="3.1" ry="4" fill="#fff" stroke="#43405e"/>'
+            '<circle cx="-2.2" cy="-41" r="1.3" fill="#2f2b45"/><circle cx="8.9" cy="-41" r="1.3" fill="#2f2b45"/>',
+    'glad': path('M-5.2,-39.8 Q-2.6,-43.8 0,-39.8 M6,-39.8 Q8.4,-43.8 10.8,-39.8', width=1.7),
+    'shut': path('M-5.2,-41.4 Q-2.6,-38.6 0,-41.4 M6,-41.4 Q8.4,-38.6 10.8,-41.4', width=1.6),
+}
+BROWS = {
+    'calm': '', 'worry': path('M-6,-45.6 L-1.8,-47.4 M7,-47.4 L11,-45.6', width=1.4), 'cross': path('M-5.6,-47.4 L-.8,-45.4 M6.6,-45.4 L10.8,-47.2', width=1.6),
+}
+MOUTHS = {
+    'smile': path('M.2,-34.6 Q3,-31.8 6,-34.6', width=1.4), 'flat': path('M1,-33.6 H5.4', width=1.4), 'sad': path('M.2,-32.2 Q3,-35 6,-32.2', width=1.4),
+    'laugh': path('M-.6,-35 Q3,-34 6.8,-35 Q6.2,-29.6 3,-29.6 Q0,-29.6 -.6,-35Z', '#b8474f', width=1.3) + path('M1,-30.8 Q3,-32.4 5.2,-30.8', stroke='#ff9c8f', width=1.6),
+    'wavy': path('M-1,-33 q1.6,-1.8 3,0 t3,0 t2.4,-.4', width=1.4), 'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),
+}
+FACES = {       # eyes, brows, mouth, colour of the cheeks
+    'calm': ('open', 'calm', 'smile', '#ff9c8f'), 'happy': ('glad', 'calm', 'laugh', '#ff8f86'), 'sad': ('small', 'worry', 'sad', '#ff9c8f'), 'ill': ('small', 'worry', 'wavy', '#f2707f'),
+    'asleep': ('shut', 'calm', 'flat', '#ff9c8f'), 'angry': ('small', 'cross', 'sad', '#ef5b6c'), 'scared': ('wide', 'worry', 'round', '#c9d3ea'), 'busy': ('open', 'cross', 'flat', '#ff9c8f'),
+    'blank': ('open', 'calm', 'flat', '#ff9c8f'), 'drinking': ('shut', 'calm', 'flat', '#ff9c8f'),
+}
+
+
+def face(look, mood):
+    eyes, brows, mouth, cheeks = FACES[mood]
+    blush = oval(-6.6, -35.6, 3, 1.9, cheeks, fill_opacity=.55) + oval(12, -35.6, 2.3, 1.9, cheeks, fill_opacity=.55)
+    return blush + EYES[eyes] + BROWS[brows] + MOUTHS[mouth]
+
+
+def figure(look, pose=Pose(), back=False):
+    """The SVG text of the figure, without its shadow."""
+    mood = pose.mood or look.mood
+    holds = look.holds if pose.holds is None else pose.holds
+    near_leg, far_leg = leg(look, 1, pose.feet[0], back, pose.seat), leg(look, -1, pose.feet[1], back, pose.seat)
+    near, (x, y), thing, palm = arm(look, 1, pose.hands[0], back, holds)
+    far, _, _, far_palm = arm(look, -1, pose.hands[1], back, '')
+    held = f'<g transform="translate({x:.1f},{y:.1f}) rotate({pose.tool:.0f})">{thing}</g>' if thing else ''
+    body = wear.DRESSES[look.dress](look, back)
+    things = [wear.thing(name)(look, back) for name in look.wears]
+    on_body, on_head = ''.join(t[0] for t in things), ''.join(t[1] for t in things)
+    behind = ''.join(t[2] for t in things if len(t) > 2)
+    hanging, skull = head(look, mood, back)
+    nod = f'<g transform="rotate({pose.nod:.1f} 0 -28)">'
+    top = f'{nod}{skull}{on_head}</g>'
+    if back:        # the hands work before the body, so it hides them
+        upper = held + near + palm + far + far_palm + body + on_body + top
+        legs = near_leg + far_leg
+    else:
+        upper = f'{nod}{hanging}</g>' + far + far_palm + body + on_body + top + near + held + palm
+        legs = far_leg + near_leg
+    lift = -pose.rise - pose.seat
+    return group(behind + legs + f'<g transform="rotate({pose.lean:.1f} 0 -12)">{upper}</g>', transform=f'translate(0,{lift:.1f})')
+
+
+def shadow(width=11, alpha=.22):
+    return oval(0, 0, width, width * .46, SHADOW, fill_opacity=alpha)

@@ -1,0 +1,79 @@
+"""What people do: each action gives one Pose a frame, for any number of frames."""
+from dataclasses import replace
+from math import cos, pi, sin
+
+from studio.figure import Pose
+
+
+def turn(i, n):
+    return 2 * pi * i / n
+
+
+def run(i, n):
+    a = turn(i, n)
+    return Pose(rise=abs(cos(a)) * 1.6, feet=((5 * sin(a), max(0, cos(a)) * 3.4), (-5 * sin(a), max(0, -cos(a)) * 3.4)),
+                hands=((-4.4 * sin(a), 1.4), (4.4 * sin(a), 1.4)), nod=1.6 * sin(a))
+
+
+def idle(i, n):
+    return Pose(rise=.4 * sin(turn(i, n)))
+
+
+def work(i, n):
+    """At a desk: both hands busy, a look up now and then."""
+    a = turn(i, n)
+    return Pose(hands=((5 + 1.6 * cos(a), 6 + 2 * sin(a)), (11 + 1.4 * cos(a), 6 - 2 * sin(a))), nod=3 if i < n * .75 else -3, mood='busy' if i < n * .75 else '')
+
+
+def operate(i, n):
+    """A tool in the hand, leaning over the patient."""
+    a = turn(i, n)
+    return Pose(lean=5, hands=((8 + 2.4 * sin(a), 9 + 2.4 * cos(a)), (14, 8)), nod=4, mood='busy', holds='syringe', tool=60 + 14 * sin(a))
+
+
+def cure(i, n):
+    """Being treated: a little dizzy."""
+    a = turn(i, n)
+    return Pose(lean=3 * sin(a), rise=.8 + .8 * cos(2 * a), nod=4 * cos(a), hands=((2, 4 + 2 * sin(a)), (-2, 4 - 2 * sin(a))))
+
+
+def drink(i, n):
+    up = (0, .6, 1)[int(i * 3 // n)]
+    return Pose(hands=((1 - 4 * up, 6 + 11 * up), (0, 0)), nod=-7 * up, mood='drinking' if up == 1 else 'calm', holds='cup', tool=-38 * up)
+
+
+def die(i, n):
+    return Pose(lean=2, nod=14, hands=((2, -1), (-2, -1)), mood='asleep')
+
+
+def sit(i, n):
+    return Pose(seat=6, hands=((5, 1), (8, 1)))
+
+
+def sweep(i, n):
+    a = turn(i, n)
+    return Pose(lean=4 + 4 * sin(a), hands=((4 + 5 * sin(a), 4), (12 + 3 * sin(a), 8)), tool=20 * sin(a), nod=3, feet=((2 * sin(a), 0), (-2 * sin(a), 0)))
+
+
+def water(i, n):
+    a = turn(i, n)
+    return Pose(lean=4, hands=((6, 7 + sin(a)), (0, 0)), holds='watering_can', tool=16 + 8 * sin(a), nod=4)
+
+
+def swallow(i, n):
+    """A bottle of medicine, then the shiver, then relief."""
+    if i < n * .6:
+        return replace(drink(i, n * .6), holds='🧪')
+    return Pose(lean=(-3, 3)[i % 2], nod=(4, -4)[i % 2], hands=((2, 8), (-2, 8)), mood='scared' if i < n * .8 else 'happy')
+
+
+def float_(i, n):
+    """Hangs in a liquid."""
+    a = turn(i, n)
+    return Pose(rise=2 + 2 * sin(a), feet=((1.5 * sin(a), 0), (-1.5 * sin(a), 0)), hands=((5 + 2 * cos(a), 8), (-5 - 2 * cos(a), 8)), nod=3 * sin(a), mood='asleep')
+
+
+# The actions that the model table counts, and how many drawings each needs. All are drawn from behind and from the front.
+STAFF = {'run': (run, 6), 'idle': (idle, 1), 'clear': (operate, 4), 'work': (work, 3), 'op': (operate, 4), 'drink': (drink, 3), 'die': (die, 1), 'sit': (sit, 1), 'jiaohua': (work, 3)}
+CLEANING = STAFF | {'clear': (sweep, 5), 'op': (sweep, 5), 'work': (sweep, 5), 'jiaohua': (water, 3)}
+LEAVING = {'run': (run, 6), 'idle': (idle, 1)}
