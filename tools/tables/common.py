@@ -27,7 +27,7 @@ def write(name, rows):
 
 def worth(level):
     """The money that an hour of play earns at a hospital level. Every later price is a share of it."""
-    return 10000 + 200 * level ** 1.8
+    return 8700 + 1500 * level + 32 * level ** 2
 
 
 def rounded(amount, digits=2):

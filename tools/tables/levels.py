@@ -26,8 +26,8 @@ FIRST = [
 
 
 def experience(level):
-    """What a level takes, after the first ones: a sixtieth more each."""
-    return rounded(FIRST[-1][0] * 1.0167 ** (level - len(FIRST)), 3)
+    """What a level takes, after the first ones: a little more each, and from level 50 on more than that."""
+    return rounded(FIRST[-1][0] * 1.0167 ** (min(level, 50) - len(FIRST)) * 1.03 ** max(0, level - 50), 3)
 
 
 def opened(level):
@@ -42,7 +42,7 @@ def opened(level):
 def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
-    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms / 2))
+    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.7))
     if level % 10 == 0:
         return 60005, money, 60000, 30
     return 60005, money, 60001 + level % 3, 2 + level // 50

@@ -26,7 +26,7 @@ def room_level(room, level):
            "cost": 0, "cd": 0, "unlock": 0}
     row["work_cd"] = VISIT.get(room["id"], 0) * (50 - level) // 50
     if room["heal_money"]:
-        row["money"] = room["heal_money"] * level ** 3 // 100
+        row["money"] = int(room["heal_money"] * level ** 2.5 / 220)
         row["exp"] = room["exp"] * level // 5
     if 100 <= room["id"] <= 210:
         row["ability"] = 3 * level * level // 2
@@ -34,7 +34,7 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(max(1, room["unlock_lv"]), level)
-        row["cost"] = rounded(worth(row["unlock"]) * 0.12)
+        row["cost"] = rounded(5000 + worth(row["unlock"]) * (150 + level * level) / 800)
         row["cd"] = 60 * int(level ** 2.3)
     return row
 

@@ -1,0 +1,262 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "data/devices.h"
+#include "data/patients.h"
+#include "data/prices.h"
+#include "data/progress.h"
+
+// Plays the game through with the shipped tables, an hour a day, and watches the purse. docs/balance.md says
+// how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
+
+namespace {
+
+// What the player and the hospital are like. The simulation will tell better.
+constexpr double staff_speed = 0.75;  // of the time that a visit takes with beginners
+constexpr double walk_seconds = 12;   // from one room to the next
+constexpr double cured = 0.85;        // of those who come
+constexpr double rooms_busy = 0.8;    // of the time
+constexpr double money_left = 0.8;    // after raises, repairs and studies
+constexpr int wage = 3500;            // for whoever works in a new room
+constexpr int comfort = 2300;         // plants and heaters for each patient in the house
+
+constexpr int money_item = 60005;
+
+struct Takings {
+    double money = 0;
+    double exp = 0;
+    double work_seconds = 0;
+    double stay_seconds = 0;
+
+    void add(const Takings& other, double times) {
+        money += other.money * times;
+        exp += other.exp * times;
+        work_seconds += other.work_seconds * times;
+        stay_seconds += other.stay_seconds * times;
+    }
+};
+
+class Player {
+ public:
+    int level = 1;
+    double hours = 0;
+    double purse;
+    std::map<int, int> rooms{{99, 1}, {100, 1}, {200, 1}};
+    std::map<int, int> room_levels;
+    std::map<int, int> unpaid;  // rooms and research that have opened, with the level that opened them
+
+    Player() : purse(new_hospital_purse.money) {
+        for (const auto& [type, number] : rooms) purse -= roomPrice(type, 0)->money + wage;
+    }
+
+    void reachNextLevel() {
+        const Takings hour = earnedInAnHour();
+        const double time = vexa_table_experience::get_data(level)->exp / hour.exp;
+        hours += time;
+        purse += hour.money * time * money_left;
+        ++level;
+        const vexa_table_experience& row = *vexa_table_experience::get_data(level);
+        if (row.unlock5 == money_item) purse += row.num5;
+        for (const vexa_table_build& room : vexa_table_build::get_all_data()) {
+            if (room.unlock_lv == level) unpaid[room.id] = level;
+        }
+        for (const vexa_table_tech& tech : vexa_table_tech::get_all_data()) {
+            if (tech.unlock_lv == level && tech.level > 1) unpaid[tech.id] = level;
+        }
+    }
+
+    // First what is new, then comfort, more rooms while there is land, and better ones. False when nothing is
+    // left to wish for.
+    bool shop() {
+        std::erase_if(unpaid, [&](const auto& entry) {
+            const int id = entry.first;
+            const vexa_table_tech* before = vexa_table_tech::get_data(id - 1);
+            if (!pay(before ? before->upgrade_money : roomPrice(id, 0)->money + wage)) return false;
+            if (!before) rooms[id] = 1;
+            return true;
+        });
+        return !unpaid.empty() || !buyComfort() || !buyRooms() || !buyRoomLevels();
+    }
+
+    Takings earnedInAnHour() const {
+        Takings all;
+        all.add(patient(), patientsInAnHour());
+        if (level < 4) return all;
+        const vexa_table_reward& reward = *vexa_table_reward::get_data(level);
+        for (std::size_t mission = 0; mission < reward.quest_exp.size(); ++mission) {
+            all.add({double(reward.quest_money[mission]), double(reward.quest_exp[mission])}, 1);
+        }
+        all.add({double(reward.thank_money), double(reward.thank_exp)},
+                2.5);  // five praises, one of the two each
+        all.money += 2 * vexa_table_produce::get_data(boxLevel())->max_money;
+        if (const vexa_table_emergency* emergency = vexa_table_emergency::get_data(80000 + 10 * level + 1)) {
+            all.add({double(emergency->item_num), double(emergency->exp)}, emergency->num * cured);
+        }
+        return all;
+    }
+
+    double patientsInAnHour() const {
+        const Takings one = patient();
+        return std::min({3600.0 / flow().frequency, 3600 * flow().max / one.stay_seconds, double(flow().cap),
+                         3600 * workingRooms() * rooms_busy / one.work_seconds});
+    }
+
+    int workingRooms() const {
+        int count = 0;
+        for (const auto& [type, number] : rooms) count += type < 300 ? number : 0;
+        return count;
+    }
+
+ private:
+    const vexa_table_queue& flow() const { return *vexa_table_queue::get_data(8000 + level); }
+
+    int levelOf(int room_type) const {
+        const auto found = room_levels.find(room_type);
+        return found == room_levels.end() ? 0 : found->second;
+    }
+
+    Takings visit(int room_type, int money_index) const {
+        const vexa_table_build& room = *vexa_table_build::get_data(room_type);
+        const vexa_table_buildup& now = *vexa_table_buildup::of(room_type, levelOf(room_type));
+        const double seconds = now.work_cd * staff_speed;
+        return {room.heal_money * money_index / 10.0 + now.money, double(room.exp + now.exp), seconds,
+                seconds + walk_seconds};
+    }
+
+    // What a patient brings on average, by the mix that comes at this level.
+    Takings patient() const {
+        Takings all;
+        for (std::size_t place = 0; place < flow().p.size() && flow().r[place]; ++place) {
+            const int disease_id = vexa_table_patient::get_data(flow().p[place])->disease;
+            const vexa_table_disease& disease = *vexa_table_disease::get_data(disease_id);
+            const double share = flow().r[place] / 100.0;
+            all.add(visit(99, disease.money_index), share);
+            for (const int room_type : disease.lv) {
+                if (room_type) all.add(visit(room_type, disease.money_index), share);
+            }
+            all.add(visit(disease.heal, disease.money_index), share * cured);
+        }
+        return all;
+    }
+
+    // Half as high as it may be: the cards are needed for land too.
+    int boxLevel() const {
+        int top = 1;
+        while (vexa_table_produce::get_data(top + 1) &&
+               vexa_table_produce::get_data(top + 1)->unlock_level <= level)
+            ++top;
+        return std::max(1, top / 2);
+    }
+
+    // The rooms of ten by ten tiles that the open lands hold, less three for the staff.
+    int roomsThatFit() const {
+        int count = 9;
+        for (const auto& [opens, places] : {std::pair{10, 3}, {20, 6}, {30, 6}, {50, 4}, {80, 6}}) {
+            if (level >= opens) count += places;
+        }
+        return count;
+    }
+
+    bool pay(double price) {
+        if (price > purse) return false;
+        purse -= price;
+        return true;
+    }
+
+    bool buyComfort() {
+        const double wanted = comfort * patientsInAnHour() * patient().stay_seconds / 3600;
+        if (wanted <= comfort_bought) return true;
+        if (!pay(wanted - comfort_bought)) return false;
+        comfort_bought = wanted;
+        return true;
+    }
+
+    bool buyRooms() {
+        while (workingRooms() < roomsThatFit() && patientsInAnHour() < 0.95 * 3600 / flow().frequency) {
+            auto fewest = rooms.find(100);
+            for (auto room = fewest; room != rooms.lower_bound(300); ++room) {
+                if (room->second < fewest->second) fewest = room;
+            }
+            if (!pay(roomPrice(fewest->first, 1)->money + wage)) return false;
+            ++fewest->second;
+        }
+        return true;
+    }
+
+    // The cheapest first, and all rooms of a type at once.
+    bool buyRoomLevels() {
+        for (;;) {
+            const vexa_table_buildup* cheapest = nullptr;
+            double price = 0;
+            for (const auto& [type, number] : rooms) {
+                const vexa_table_buildup* next = nextRoomLevel(type, levelOf(type));
+                if (!next || next->unlock > level || (cheapest && double(next->cost) * number >= price))
+                    continue;
+                cheapest = next;
+                price = double(next->cost) * number;
+            }
+            if (!cheapest) return true;
+            if (!pay(price)) return false;
+            ++room_levels[cheapest->id / 100];
+        }
+    }
+
+    double comfort_bought = 0;
+};
+
+class Balance : public testing::Test {
+ protected:
+    Balance() { loadTables(std::filesystem::path(GAME_RESOURCES) / "data"); }
+};
+
+TEST_F(Balance, EveryLevelOpensSomething) {
+    std::set<int> opened;
+    for (const vexa_table_build& room : vexa_table_build::get_all_data()) opened.insert(room.unlock_lv);
+    for (const vexa_table_tech& tech : vexa_table_tech::get_all_data()) opened.insert(tech.unlock_lv);
+    for (const vexa_table_land& land : vexa_table_land::get_all_data()) opened.insert(land.unlock_level);
+    for (const vexa_table_produce& facility : vexa_table_produce::get_all_data())
+        opened.insert(facility.unlock_level);
+    for (const vexa_table_shop& device : vexa_table_shop::get_all_data()) {
+        if (device.tp) opened.insert(device.unlock_lv);
+    }
+    for (int level = 2; level <= 70; ++level)
+        EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
+    for (const vexa_table_buildup& room_level : vexa_table_buildup::get_all_data())
+        opened.insert(room_level.unlock);
+    for (int level = 71; level <= 200; ++level)
+        EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
+}
+
+TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
+    Player player;
+    EXPECT_GE(player.purse, 0) << "the tutorial can't be paid";
+    std::map<int, double> hours;
+    std::printf("level    hours      purse  patients/h  experience/h   money/h  rooms  unpaid\n");
+    while (player.level < 200) {
+        player.reachNextLevel();
+        const bool has_wishes = player.shop();
+        hours[player.level] = player.hours;
+        if (player.level <= 10 || player.level % 10 == 0) {
+            const Takings hour = player.earnedInAnHour();
+            std::printf("%5d %8.2f %10.0f %11.0f %13.0f %9.0f %6d %7zu\n", player.level, player.hours,
+                        player.purse, player.patientsInAnHour(), hour.exp, hour.money, player.workingRooms(),
+                        player.unpaid.size());
+        }
+        for (const auto& [id, opened] : player.unpaid) {
+            EXPECT_LE(player.level - opened, 3)
+                << id << " opened at level " << opened << " and can't be paid yet";
+        }
+        EXPECT_TRUE(has_wishes || player.level < 8 || player.level > 190)
+            << "at level " << player.level << " money has nothing left to buy";
+    }
+    EXPECT_LT(hours[2] * 60, 3);
+    EXPECT_LT(hours[5] * 60, 31);
+    EXPECT_LT(hours[10], 5) << "an evening";
+    EXPECT_NEAR(hours[50], 30, 5) << "a month of an hour a day";
+}
+
+}  // namespace
