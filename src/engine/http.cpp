@@ -73,6 +73,8 @@ void prepare(Transfer& transfer, const std::string& authorities) {
     curl_easy_setopt(easy, CURLOPT_PROXY, "");
     // A cancelled request doesn't wait for the answer to "where is that host?".
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
+    // Seen from what the server announces; receive() counts what it doesn't.
+    curl_easy_setopt(easy, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(request.sizeLimit));
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.reason);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, receive);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
@@ -125,12 +127,15 @@ void finish(Transfer& transfer, CURLcode code) {
     long status = 0;
     curl_easy_getinfo(transfer.easy.get(), CURLINFO_RESPONSE_CODE, &status);
     transfer.response.status = static_cast<int>(status);
-    if (transfer.tooLarge) {
+    if (transfer.tooLarge || code == CURLE_FILESIZE_EXCEEDED) {
         return finish(transfer, HttpError::tooLarge,
                       "more than " + std::to_string(transfer.request.sizeLimit) + " bytes");
     }
+    auto error = errorOf(code);
+    // It was sent all the same: the server answered with something else, or led to somewhere else.
+    if (error == HttpError::badRequest && transfer.connected) error = HttpError::broken;
     const std::string reason = *transfer.reason ? transfer.reason : curl_easy_strerror(code);
-    finish(transfer, errorOf(code), code == CURLE_OK ? "" : reason);
+    finish(transfer, error, code == CURLE_OK ? "" : reason);
 }
 
 void checkTime(Transfer& transfer, double now) {

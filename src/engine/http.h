@@ -17,16 +17,16 @@ struct HttpRequest {
     // http or https.
     std::string url;
     // With a body it is a POST, without one a GET.
-    std::optional<std::string> body;
-    std::vector<std::pair<std::string, std::string>> headers;
+    std::optional<std::string> body{};
+    std::vector<std::pair<std::string, std::string>> headers{};
     // Connects to this address and asks nobody for the host's. The certificate must still be the host's.
-    std::string address;
+    std::string address{};
     // Seconds until the connection stands, and until everything has arrived.
     double connectTimeout = 10, timeout = 20;
     // A longer answer is a failure.
     std::size_t sizeLimit = 256u << 20;
     // Bytes so far, and bytes in all: 0 while the server hasn't said.
-    std::function<void(std::uint64_t received, std::uint64_t expected)> progress;
+    std::function<void(std::uint64_t received, std::uint64_t expected)> progress{};
 };
 
 // The numbers go into logs and reports: none ever changes its meaning.

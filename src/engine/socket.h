@@ -55,10 +55,10 @@ class SocketServer {
 
     // Called inside update(). They may send to and close any connection.
     struct Events {
-        std::function<void(Id, const std::string& address)> connected;
-        std::function<void(Id, std::string_view bytes)> received;
+        std::function<void(Id, const std::string& address)> connected{};
+        std::function<void(Id, std::string_view bytes)> received{};
         // The connection is gone, whoever closed it.
-        std::function<void(Id)> closed;
+        std::function<void(Id)> closed{};
     };
     struct Limits {
         std::size_t connections = 10'000;

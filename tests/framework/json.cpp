@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "fuzz.h"
+
 namespace {
 
 TEST(Json, ReadsWhatAServerSends) {
@@ -17,6 +19,8 @@ TEST(Json, GivesNothingForAnythingElse) {
         EXPECT_FALSE(parseJson(text).exists()) << text;
     }
     EXPECT_FALSE(parseJson(std::string(100'000, '[')).exists());
+    fuzz({R"({"a":[1,null,"x\u4e2d",{"b":true}],"n":-1.5e3})"}, 5000,
+         [](const std::string& text) { parseJson(text); });
     EXPECT_FALSE(parseJson(std::string(200, '[') + std::string(200, ']')).exists());
 }
 
