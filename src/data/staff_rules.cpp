@@ -1,0 +1,104 @@
+#include "data/staff_rules.h"
+
+#include <algorithm>
+
+#include "data/items.h"
+
+namespace {
+
+constexpr int books_from = 60011;
+constexpr int gear_without_new_look = 632764;
+
+// Kinds whose stars count for more: half as much again, and a little more in full gear.
+bool isStarPupil(const vexa_table_employee& kind) {
+    return kind.special_type == 6 || kind.special_type == 12;
+}
+
+int gearLevel(const StaffMember& member) {
+    return std::clamp(member.gear_level, 0, top_gear_level);
+}
+
+// What the member's gear adds to an attribute, in the attribute's own unit per level.
+int fromGear(const StaffMember& member, StaffAttribute attribute) {
+    const vexa_table_exclusive* gear = vexa_table_exclusive::get_data(member.kind.id);
+    if (!gear) return 0;
+    const int code = static_cast<int>(attribute);
+    if (gear->ex1_type == code) return gear->ex1_num * gearLevel(member);
+    if (gear->ex2_type == code) return gear->ex2_num * gearLevel(member);
+    return 0;
+}
+
+int fromStars(const StaffMember& member) {
+    const int rate = starRow(member.star).star_rate;
+    if (!isStarPupil(member.kind)) return rate;
+    return rate * (gearLevel(member) == top_gear_level ? 16 : 15) / 10;
+}
+
+}  // namespace
+
+const vexa_table_employeestar& starRow(int star) {
+    return *vexa_table_employeestar::get_data(std::clamp(star, 1, top_star));
+}
+
+CureAbility cureAbility(const StaffMember& member) {
+    const int own = member.kind.care_rate + fromStars(member);
+    return {own, member.has_statue ? own / 5 : 0, own * member.union_bonus / 100,
+            own * fromGear(member, StaffAttribute::cure) / 100};
+}
+
+WorkSpeed workSpeed(const StaffMember& member) {
+    const int own = member.kind.hardcd_rate + starRow(member.star).workcd_rate;
+    return {own, (member.has_statue ? own / 5 : 0) + fromGear(member, StaffAttribute::work_speed) * 100};
+}
+
+int maxEnergy(const StaffMember& member, int from_equipment) {
+    return member.kind.hp + from_equipment + starRow(member.star).energy +
+           fromGear(member, StaffAttribute::energy);
+}
+
+int maxMorale(const StaffMember& member, int from_equipment) {
+    return 100 + from_equipment + starRow(member.star).mood;
+}
+
+StarProgress withExperience(StarProgress progress, long long gained) {
+    progress.star = std::clamp(progress.star, 1, top_star);
+    progress.exp += gained;
+    while (progress.star < top_star && progress.exp >= starRow(progress.star).exp) {
+        progress.exp -= starRow(progress.star).exp;
+        ++progress.star;
+    }
+    if (progress.star >= top_star) progress.exp = 0;
+    return progress;
+}
+
+int bookExperience(int book, int hospital_level) {
+    const int band = (std::clamp(hospital_level, 1, 200) + 9) / 10;
+    const vexa_table_expreward* worth = vexa_table_expreward::get_data(999 + band);
+    const int size = book - books_from;
+    return worth && size >= 0 && size < 5 ? worth->exp[size] : 0;
+}
+
+long long restExperience(long long seconds, int hospital_level) {
+    const vexa_table_restexp* rest = vexa_table_restexp::get_data(std::clamp(hospital_level, 1, 200));
+    return rest ? seconds / 60 * rest->exp : 0;
+}
+
+Price hiringPrice(const vexa_table_employee& kind, int officer_rate) {
+    return kind.type1 ? priceIn(60000, kind.gem, officer_rate) : Price{kind.salary, 0};
+}
+
+int raisePrice(int hospital_level) {
+    return 70 * (hospital_level - 1) + 100;
+}
+
+std::optional<int> gearPrice(const vexa_table_exclusive& gear, int level) {
+    if (level < 1 || level >= top_gear_level) return std::nullopt;
+    return (gear.ex_des == gear_without_new_look ? 25 : 35) + 5 * level;
+}
+
+std::optional<PolishRange> polishRange(int grade, StaffAttribute attribute) {
+    const vexa_table_polish* bands = vexa_table_polish::get_data(static_cast<int>(attribute));
+    if (!bands || grade < 2 || grade > 6) return std::nullopt;
+    const int lowest = std::max(0, grade - 3);
+    return PolishRange{bands->min[lowest], bands->max[grade - 1]};
+}

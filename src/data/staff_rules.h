@@ -1,0 +1,83 @@
+// What a member of staff is able to do and what the staff cost, for the screens, the simulation and the
+// server alike. All of it is counted in whole numbers: no rounding can tell two players apart.
+#pragma once
+
+#include <optional>
+
+#include "data/prices.h"
+#include "data/staff.h"
+
+inline constexpr int top_star = 60;
+inline constexpr int top_gear_level = 10;
+
+// The five attributes of staff and equipment, by their codes.
+enum class StaffAttribute { cure = 63001, work_speed, charm, energy, morale };
+
+// What the abilities of a member follow from. Equipment comes on top, where a rule asks for it.
+struct StaffMember {
+    const vexa_table_employee& kind;
+    int star = 1;
+    int gear_level = 0;       // of the gear that only this kind can wear
+    bool has_statue = false;  // a statue in the hospital honours the member
+    int union_bonus = 0;      // percent of cure ability from the union's level
+};
+
+// Stars from 1 to 60: whatever a message holds, its nearest.
+const vexa_table_employeestar& starRow(int star);
+
+// A cure ability and what it is made of, for the bonuses that the staff window lists.
+struct CureAbility {
+    int own = 0;
+    int from_statue = 0;
+    int from_union = 0;
+    int from_gear = 0;
+
+    int total() const { return own + from_statue + from_union + from_gear; }
+    bool operator==(const CureAbility&) const = default;
+};
+CureAbility cureAbility(const StaffMember& member);
+
+// Hundredths of a percent that a member saves of every work time.
+struct WorkSpeed {
+    int own = 0;
+    int bonus = 0;  // from the statue and the gear
+
+    int total() const { return own + bonus; }
+    bool operator==(const WorkSpeed&) const = default;
+};
+WorkSpeed workSpeed(const StaffMember& member);
+
+int maxEnergy(const StaffMember& member, int from_equipment);
+int maxMorale(const StaffMember& member, int from_equipment);
+
+// Where a member stands after more experience. The bar starts from 0 at each star, and stays empty at the
+// last.
+struct StarProgress {
+    int star = 1;
+    long long exp = 0;
+
+    bool operator==(const StarProgress&) const = default;
+};
+StarProgress withExperience(StarProgress progress, long long gained);
+
+// What one experience book, 60011 to 60015, is worth at a hospital level, and what a time in bed is.
+int bookExperience(int book, int hospital_level);
+long long restExperience(long long seconds, int hospital_level);
+
+// Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
+Price hiringPrice(const vexa_table_employee& kind, int officer_rate = 100);
+int raisePrice(int hospital_level);
+// What wakes the gear of a member, in gems, and the crystals that lead from one of its levels to the next:
+// null before it is awake and at the top.
+inline constexpr int gear_activation_price = 40;
+std::optional<int> gearPrice(const vexa_table_exclusive& gear, int level);
+
+// The values that polishing can give an attribute of equipment; null for the first grade, which can't be
+// polished.
+struct PolishRange {
+    int min = 0;
+    int max = 0;
+
+    bool operator==(const PolishRange&) const = default;
+};
+std::optional<PolishRange> polishRange(int grade, StaffAttribute attribute);
