@@ -12,9 +12,7 @@ enum class QuestGoal {
     cure_disease = 8,  // a disease
     rescue = 11,       // emergencies in which everybody was cured
     win_stage = 12,
-    visit = 14,
     finish_daily_quest = 15,
-    finish_union_quest = 18,
     dress = 19,  // pieces of equipment put on
     polish = 20,
     upgrade_room = 21,
@@ -30,8 +28,7 @@ enum class QuestGoal {
     reach_research = 9,  // the treatment room whose research it is
     open_lands = 10,
     collect_stars = 13,  // the best of each challenge stage, added up
-    be_in_union = 17,
-    employ = 26,  // 1 doctors, 2 nurses, 3 cleaners, 0 everybody
+    employ = 26,         // 1 doctors, 2 nurses, 3 cleaners, 0 everybody
 };
 
 // A quest of the main line. Each is followed by the next row.
@@ -133,7 +130,7 @@ enum class AchievementGoal {
     likes = 50,
     days = 51,
     daily_quests = 52,
-    diseases = 54,  // different ones cured
+    diseases = 53,  // different ones cured
     bankruptcies = 55,
     hospital_renamed = 56,
     rabbits = 57,
