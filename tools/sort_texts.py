@@ -9,7 +9,7 @@ import sys
 folder = pathlib.Path(__file__).resolve().parent.parent / "res/data/lang"
 undecided = 0
 for path in sorted(folder.glob("*.tsv")):
-    header, *rows = path.read_text(encoding="utf-8").splitlines()
+    header, *rows = path.read_text(encoding="utf-8").split("\n")
     rows = sorted({row for row in rows if row and row != header}, key=lambda row: int(row.split("\t")[0]))
     path.write_text("\n".join([header, *rows]) + "\n", encoding="utf-8", newline="\n")
     for one, next_one in zip(rows, rows[1:]):

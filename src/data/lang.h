@@ -2,7 +2,7 @@
 // with the columns id and text; in a text, \n is a line break, %d a number, %s a word and %% a percent sign.
 //
 //     label.setString(getlang(600507));
-//     toast(fillText(601215, staffName, level));
+//     message.setString(fillText(600266, level));
 #pragma once
 
 #include <concepts>

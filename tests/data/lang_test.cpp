@@ -7,7 +7,7 @@
 
 namespace {
 
-// Language files of a test's own; the game's come back afterwards.
+// Language files of a test's own.
 class LangTest : public testing::Test {
  protected:
     void SetUp() override { std::filesystem::create_directories(folder); }
