@@ -78,6 +78,15 @@ struct vexa_table_dailylogin : TableRow<vexa_table_dailylogin> {
 // What a chain of achievements counts, its small_type. Two families need no name of their own: a disease
 // stands for its cures, and a kind of staff for having been hired.
 enum class AchievementGoal {
+    // The game reports these, each under its number.
+    rescues = 11,
+    short_diagnoses = 20,
+    vampire_bites = 25,
+    fires = 26,
+    sleepers = 27,
+    possessions = 28,
+    clouds = 29,
+    // The server sees these for itself.
     staff_employed = 1,
     best_star = 2,
     staff_hired = 3,
@@ -88,7 +97,6 @@ enum class AchievementGoal {
     perfect_emergencies = 8,
     cures_in_a_row = 9,
     praises = 10,
-    rescues = 11,  // the game reports these, as diagnoses and mishaps below
     research_levels = 12,
     cures_in_a_day = 13,
     transferred_cures = 14,
@@ -97,16 +105,10 @@ enum class AchievementGoal {
     visits = 17,
     spins = 18,
     donation_boxes = 19,  // of others
-    short_diagnoses = 20,
     stage_stars = 21,
     tournament_quests = 22,
     hospital_level = 23,
     money_earned = 24,
-    vampire_bites = 25,
-    fires = 26,
-    sleepers = 27,
-    possessions = 28,
-    clouds = 29,
     staff_renamed = 30,
     staff_dismissed = 31,
     staff_quit = 32,
@@ -131,22 +133,22 @@ enum class AchievementGoal {
     days = 51,
     daily_quests = 52,
     diseases = 53,  // different ones cured
-    bankruptcies = 55,
-    hospital_renamed = 56,
-    rabbits = 57,
-    easter_goods = 58,
-    red_packets = 59,
-    sock_goods = 60,
-    moon_cake_goods = 61,
-    summer_stars = 62,  // of the best run
-    party_goods = 63,
-    passes_completed = 64,
-    jackpots = 65,
-    scenes = 66,
-    offline_earnings = 67,
-    full_calendars = 68,
-    pets = 69,
-    achievements = 70,
+    bankruptcies = 54,
+    hospital_renamed = 55,
+    rabbits = 56,
+    easter_goods = 57,
+    red_packets = 58,
+    sock_goods = 59,
+    moon_cake_goods = 60,
+    summer_stars = 61,  // of the best run
+    party_goods = 62,
+    passes_completed = 63,
+    jackpots = 64,
+    scenes = 65,
+    offline_earnings = 66,
+    full_calendars = 67,
+    pets = 68,
+    achievements = 69,
     litter = 80,
     reward_boxes = 81,
     perfect_own_gear = 214,
@@ -155,7 +157,7 @@ enum class AchievementGoal {
 // A step of an achievement chain. The steps of a chain have consecutive ids.
 struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
     int id;
-    int big_type;  // the category, 1 to 5
+    int big_type;  // the category: 1 staff, 2 healing, 3 surprises, 4 hospital, 5 album
     int small_type;
     int target_1;
     int target_2;

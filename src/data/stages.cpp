@@ -75,6 +75,6 @@ int vexa_table_stage::patientsAt(int hospital_level) const {
 }
 
 const vexa_table_stageid& vexa_table_stageid::of(int hospital_level, int base_level) {
-    const int band = (hospital_level - base_level) / 5;
-    return get_all_data()[std::clamp<std::size_t>(std::max(band, 0), 0, get_all_data().size() - 1)];
+    const auto bands = get_all_data();
+    return bands[std::clamp((hospital_level - base_level) / 5, 0, int(bands.size()) - 1)];
 }

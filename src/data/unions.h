@@ -43,8 +43,9 @@ struct vexa_table_lmlevel : TableRow<vexa_table_lmlevel> {
     int exp;
     int diamond;  // gems that its members donate
     int level;
-    std::array<int, 6>
-        quanyi;  // [1] more patient transfers, [3] more patients with traits, [5] cure ability in percent
+    // What the game reckons with: [1] more patient transfers, [3] more patients with traits, [5] cure ability
+    // in percent.
+    std::array<int, 6> quanyi;
     static Table<vexa_table_lmlevel> table;
 };
 
