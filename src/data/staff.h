@@ -13,15 +13,15 @@ struct vexa_table_employee : TableRow<vexa_table_employee> {
     int star;
     int name;
     int desc;
-    int image_id;     // the model and the portrait
-    int care_rate;    // cure ability
-    int hardcd_rate;  // work speed
-    int mood;         // charm
-    int hp;           // energy
-    int salary;       // the price of hiring, in coins
-    int skill;        // 0, or a room x 100 + the level of the skill for it
-    int type1;        // 1 officer
-    int special_type;
+    int image_id;      // the model and the portrait
+    int care_rate;     // cure ability
+    int hardcd_rate;   // work speed
+    int mood;          // charm
+    int hp;            // energy
+    int salary;        // the price of hiring, in coins
+    int skill;         // 0, or a room x 100 + the level of the skill for it
+    int type1;         // 1 officer
+    int special_type;  // its special skill, and the number of that skill's picture
     int special_name;
     int special_desc;
     int gem;          // an officer's price

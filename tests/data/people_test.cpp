@@ -126,9 +126,8 @@ bool standsInItsBlock(const vexa_table_employee& kind) {
 bool officerIsWhole(const vexa_table_employee& kind) {
     const bool is_officer = (kind.id >= 40000 && kind.id < 50000) || kind.id == 50003 || kind.id == 50020;
     if (!is_officer) return !kind.type1 && !kind.special_type;
-    const bool is_for_sale = kind.id < 45000;
-    return kind.type1 && kind.special_type && kind.special_name && kind.special_desc &&
-           (!is_for_sale || (kind.gem && kind.elite_order));
+    return kind.type1 && kind.special_type && kind.special_name && kind.special_desc && kind.gem &&
+           kind.elite_order;
 }
 
 bool bandsAreInReach(const vexa_table_polishrate& rate) {
@@ -203,6 +202,13 @@ std::vector<Rule> rules() {
                                            return status.langid != -1 ||
                                                   (status.text[0] && status.guide_img && status.button_text);
                                        }),
+        every<vexa_table_equip>("drops from somebody, below the highest grade",
+                                [](auto& piece) {
+                                    return piece.grade == 6 ||
+                                           std::ranges::any_of(
+                                               vexa_table_disease::get_all_data(),
+                                               [&](auto& disease) { return disease.drop_item == piece.id; });
+                                }),
         every<vexa_table_polishrate>("weights sum to 10000, on the bands of its grade", bandsAreInReach),
     };
 }
