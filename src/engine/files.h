@@ -26,7 +26,8 @@ class Files {
     void addInFront(std::filesystem::path searchPath);
     const std::vector<std::filesystem::path>& searchPaths() const { return searchPaths_; }
 
-    // The writable folder; here a name stands for exactly that file. What fails is logged.
+    // The writable folder; here a name stands for exactly that file. What the disk refuses is logged.
+    //
     // Gives the full path, whether a file is there or not, and an empty one for a name that leads outside.
     std::filesystem::path stored(const std::string& name) const;
     // The file holds all of it or, whatever happens meanwhile, what it held before. Missing folders are made.

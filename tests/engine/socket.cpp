@@ -22,6 +22,7 @@ class Echo {
         while (!reached()) {
             if (std::chrono::steady_clock::now() > end) return false;
             for (const auto client : clients) client->update();
+            SocketServer::wait({&server}, 0.001);
             server.update(now);
         }
         return true;
