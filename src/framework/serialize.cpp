@@ -98,6 +98,9 @@ class Reader {
     // Records nest a few levels deep; a text that goes further is not one of ours.
     static constexpr int deepest = 100;
 
+    static constexpr std::size_t usual_size = 8;
+    static constexpr int exact_digits = 15;
+
     char next() const { return place_ == end_ ? '\0' : *place_; }
     void skipSpace() {
         while (place_ != end_ && isSpace(*place_)) ++place_;
@@ -135,11 +138,22 @@ class Reader {
         skipSpace();
         if (!isDigit(next()) && next() != '.') return false;
         const char* const start = place_;
-        while (place_ != end_ && (isNamePart(*place_) || *place_ == '.' || endsExponent())) ++place_;
+        std::int64_t whole = 0;
+        while (place_ != end_ && isDigit(*place_) && place_ - start < exact_digits) {
+            whole = whole * 10 + (*place_++ - '0');
+        }
+        if (!continuesNumber()) {
+            value = static_cast<double>(negative ? -whole : whole);
+            return true;
+        }
+        while (continuesNumber()) ++place_;
         const auto number = toNumber({start, static_cast<std::size_t>(place_ - start)});
         if (!number) return false;
         value = negative ? -*number : *number;
         return true;
+    }
+    bool continuesNumber() const {
+        return place_ != end_ && (isNamePart(*place_) || *place_ == '.' || endsExponent());
     }
     // Whether the next character is the sign in 1e+5.
     bool endsExponent() const {
@@ -148,19 +162,21 @@ class Reader {
 
     bool readText(Value& value) {
         const char quote = *place_++;
-        std::string text;
-        while (true) {
-            const char* const start = place_;
-            while (place_ != end_ && *place_ != quote && *place_ != '\\' && *place_ != '\n' &&
-                   *place_ != '\r') {
-                ++place_;
-            }
-            text.append(start, place_);
-            if (take(quote)) break;
+        std::string text(readPlain(quote));
+        while (!take(quote)) {
             if (!take('\\') || !readEscape(text)) return false;
+            text += readPlain(quote);
         }
         value = std::move(text);
         return true;
+    }
+
+    // The bytes up to the next one that means something within quotes.
+    std::string_view readPlain(char quote) {
+        const char* const start = place_;
+        while (place_ != end_ && *place_ != quote && *place_ != '\\' && *place_ != '\n' && *place_ != '\r')
+            ++place_;
+        return {start, static_cast<std::size_t>(place_ - start)};
     }
 
     bool readEscape(std::string& text) {
@@ -183,6 +199,7 @@ class Reader {
     bool readTable(Value& value) {
         if (++depth_ > deepest) return false;
         std::vector<Value::Entry> entries;
+        entries.reserve(usual_size);
         std::size_t positions = 0;
         ++place_;
         skipSpace();

@@ -1,48 +1,52 @@
 #include "net/packing.h"
 
 #include <algorithm>
-#include <array>
 #include <cstddef>
 
 namespace {
 
 constexpr std::size_t group_size = 8;
-constexpr std::size_t longest_run = 256;
+constexpr char longest_run = '\xff';  // one less than its groups
 constexpr char full_mask = '\xff';
 
 }  // namespace
 
 std::string pack(std::string_view bytes) {
-    std::string packed;
-    packed.reserve(bytes.size() + bytes.size() / group_size + 4);
-    std::size_t run = 0;        // full groups in the run that is open, 0 without one
-    std::size_t run_count = 0;  // where its number stands
-    for (std::size_t place = 0; place < bytes.size(); place += group_size) {
-        std::array<char, group_size> group{};
-        std::copy_n(bytes.begin() + static_cast<std::ptrdiff_t>(place),
-                    std::min(group_size, bytes.size() - place), group.begin());
-        std::array<char, group_size + 1> squeezed{};
-        std::size_t kept = 0;
-        for (std::size_t bit = 0; bit < group_size; ++bit) {
-            if (group[bit] == 0) continue;
-            squeezed[0] = static_cast<char>(squeezed[0] | (1 << bit));
-            squeezed[++kept] = group[bit];
+    const auto groups = (bytes.size() + group_size - 1) / group_size;
+    std::string packed(groups * (group_size + 2), '\0');
+    char* end = packed.data();
+    char* run_count = nullptr;  // where the number of the open run stands
+    for (std::size_t group = 0; group < groups; ++group) {
+        const auto given = bytes.substr(group * group_size, group_size);
+        char* const start = end;
+        char mask = 0;
+        ++end;
+        for (std::size_t byte = 0; byte < given.size(); ++byte) {
+            *end = given[byte];
+            const int kept = given[byte] != 0;
+            mask = static_cast<char>(mask | kept << byte);
+            end += kept;
         }
+        *start = mask;
         // Within a run, one or two zeros cost less than a mask of their own.
-        if (kept == group_size || (run > 0 && kept >= group_size - 2)) {
-            if (run == 0) {
-                packed += full_mask;
-                run_count = packed.size();
-                packed += '\0';
-            }
-            packed.append(group.data(), group_size);
-            packed[run_count] = static_cast<char>(run);
-            run = run + 1 == longest_run ? 0 : run + 1;
-        } else {
-            packed.append(squeezed.data(), kept + 1);
-            run = 0;
+        const auto kept = static_cast<std::size_t>(end - start - 1);
+        if (kept < (run_count ? group_size - 2 : group_size)) {
+            run_count = nullptr;
+            continue;
         }
+        end = start;
+        if (run_count) {
+            ++*run_count;
+        } else {
+            *end++ = full_mask;
+            run_count = end++;
+            *run_count = 0;
+        }
+        std::fill(std::copy(given.begin(), given.end(), end), end + group_size, '\0');
+        end += group_size;
+        if (*run_count == longest_run) run_count = nullptr;
     }
+    packed.resize(static_cast<std::size_t>(end - packed.data()));
     return packed;
 }
 

@@ -1,7 +1,9 @@
 #include "net/record.h"
 
+#include <algorithm>
 #include <cstdint>
-#include <limits>
+#include <numeric>
+#include <utility>
 
 #include "framework/serialize.h"
 
@@ -11,8 +13,15 @@ constexpr std::size_t word_size = 2;
 constexpr std::size_t length_size = 4;
 constexpr std::int64_t largest_inline = 0x7ffe;
 
-void appendNumber(std::uint64_t number, std::size_t size, std::string& out) {
-    for (std::size_t byte = 0; byte < size; ++byte) out += static_cast<char>(number >> (8 * byte));
+void writeNumber(std::uint64_t number, std::size_t size, char* place) {
+    for (std::size_t byte = 0; byte < size; ++byte) place[byte] = static_cast<char>(number >> (8 * byte));
+}
+
+void appendData(std::string_view bytes, std::string& out) {
+    char length[length_size];
+    writeNumber(bytes.size(), length_size, length);
+    out.append(length, length_size);
+    out += bytes;
 }
 
 std::uint64_t readNumber(std::string_view bytes) {
@@ -23,47 +32,32 @@ std::uint64_t readNumber(std::string_view bytes) {
     return number;
 }
 
-void appendData(std::string_view bytes, std::string& data) {
-    appendNumber(bytes.size(), length_size, data);
-    data += bytes;
-}
-
 // The word that holds a number, or 0 with the number in the data.
-std::uint16_t writeInteger(std::int64_t number, std::string& data) {
+std::uint16_t encodeInteger(std::int64_t number, std::string& out) {
     if (number >= 0 && number <= largest_inline) return static_cast<std::uint16_t>((number + 1) * 2);
-    const bool is_short = number >= std::numeric_limits<std::int32_t>::min() &&
-                          number <= std::numeric_limits<std::int32_t>::max();
-    const std::size_t size = is_short ? 4 : 8;
-    appendNumber(size, length_size, data);
-    appendNumber(static_cast<std::uint64_t>(number), size, data);
+    const std::size_t size = std::in_range<std::int32_t>(number) ? 4 : 8;
+    char data[8];
+    writeNumber(static_cast<std::uint64_t>(number), size, data);
+    appendData({data, size}, out);
     return 0;
 }
 
 // The word of a field; nothing when its type doesn't take the value.
-std::optional<std::uint16_t> writeField(FieldType type, const Value& value, std::string& data) {
+std::optional<std::uint16_t> encodeField(FieldType type, const Value& value, std::string& out) {
     if (type == FieldType::integer) {
         const auto number = value.optionalInteger();
-        return number ? std::optional(writeInteger(*number, data)) : std::nullopt;
+        return number ? std::optional(encodeInteger(*number, out)) : std::nullopt;
     }
     if (type == FieldType::boolean) {
         if (value.kind() != Value::Kind::boolean) return std::nullopt;
-        return writeInteger(value.boolean() ? 1 : 0, data);
+        return encodeInteger(value.boolean() ? 1 : 0, out);
     }
     if (value.kind() == Value::Kind::text) {
-        appendData(value.bytes(), data);
+        appendData(value.bytes(), out);
     } else {
-        appendData(value.isTable() ? serialize(value) : value.text(), data);
+        appendData(value.isTable() ? serialize(value) : value.text(), out);
     }
     return std::uint16_t{0};
-}
-
-std::string firstUnknown(const RecordFields& fields, const Value& record) {
-    for (const auto& [key, value] : record) {
-        bool known = false;
-        for (const auto& field : fields) known = known || key == Value(field.name);
-        if (!known) return key.text();
-    }
-    return {};
 }
 
 // What the data of a field says; nothing when its type doesn't allow it.
@@ -95,35 +89,53 @@ std::optional<std::string_view> takeData(std::string_view& data) {
 
 }  // namespace
 
-std::optional<std::string> encodeRecord(const RecordFields& fields, const Value& record, std::string& out) {
-    const auto start = out.size();
-    std::string data;
-    std::size_t given = 0;
-    std::uint16_t words = 0;
-    int next = 0;
-    out.append(word_size, '\0');
-    for (const auto& field : fields) {
-        const auto& value = record[field.name];
-        if (!value.exists()) continue;
-        const auto word = writeField(field.type, value, data);
-        if (!word) return "field " + field.name + " doesn't take " + serialize(value);
-        if (field.number > next) {
-            appendNumber(static_cast<std::uint64_t>(field.number - next) * 2 - 1, word_size, out);
-            ++words;
+RecordType::RecordType(std::vector<RecordField> fields_by_number) : fields_(std::move(fields_by_number)) {
+    by_name_.resize(fields_.size());
+    std::iota(by_name_.begin(), by_name_.end(), std::size_t{0});
+    std::sort(by_name_.begin(), by_name_.end(),
+              [this](std::size_t one, std::size_t other) { return fields_[one].name < fields_[other].name; });
+}
+
+std::optional<std::string> RecordType::encode(const Value& record, std::string& out) const {
+    // The record's keys and the fields' names are both in order: one walk brings them together.
+    std::vector<const Value*> given(fields_.size());
+    auto candidate = by_name_.begin();
+    for (const auto& [key, value] : record) {
+        while (candidate != by_name_.end() && fields_[*candidate].name < key.bytes()) ++candidate;
+        if (candidate == by_name_.end() || fields_[*candidate].name != key.bytes()) {
+            return "there is no field " + key.text();
         }
-        appendNumber(*word, word_size, out);
-        ++words;
-        ++given;
-        next = field.number + 1;
+        given[*candidate] = &value;
     }
-    if (given < record.size()) return "there is no field " + firstUnknown(fields, record);
-    out[start] = static_cast<char>(words);
-    out[start + 1] = static_cast<char>(words >> 8);
-    out += data;
+
+    std::size_t words = 0;
+    int next = 0;
+    for (std::size_t field = 0; field < fields_.size(); ++field) {
+        if (!given[field]) continue;
+        words += fields_[field].number > next ? 2 : 1;
+        next = fields_[field].number + 1;
+    }
+    auto place = out.size();
+    out.resize(place + word_size + words * word_size);
+    const auto write = [&](std::uint64_t word) {
+        writeNumber(word, word_size, &out[place]);
+        place += word_size;
+    };
+    write(words);
+    next = 0;
+    for (std::size_t field = 0; field < fields_.size(); ++field) {
+        if (!given[field]) continue;
+        const auto& [name, number, type] = fields_[field];
+        if (number > next) write(static_cast<std::uint64_t>(number - next) * 2 - 1);
+        const auto word = encodeField(type, *given[field], out);
+        if (!word) return "field " + name + " doesn't take " + serialize(*given[field]);
+        write(*word);
+        next = number + 1;
+    }
     return std::nullopt;
 }
 
-std::optional<Value> decodeRecord(const RecordFields& fields, std::string_view& bytes) {
+std::optional<Value> RecordType::decode(std::string_view& bytes) const {
     if (bytes.size() < word_size) return std::nullopt;
     const auto words_size = readNumber(bytes.substr(0, word_size)) * word_size;
     if (bytes.size() - word_size < words_size) return std::nullopt;
@@ -131,7 +143,7 @@ std::optional<Value> decodeRecord(const RecordFields& fields, std::string_view& 
     auto data = bytes.substr(word_size + words_size);
 
     std::vector<Value::Entry> entries;
-    auto field = fields.begin();
+    auto field = fields_.begin();
     std::uint64_t number = 0;
     for (std::size_t place = 0; place < words.size(); place += word_size) {
         const auto word = readNumber(words.substr(place, word_size));
@@ -141,8 +153,8 @@ std::optional<Value> decodeRecord(const RecordFields& fields, std::string_view& 
         }
         const auto field_data = word == 0 ? takeData(data) : std::string_view();
         if (!field_data) return std::nullopt;
-        while (field != fields.end() && static_cast<std::uint64_t>(field->number) < number) ++field;
-        if (field != fields.end() && static_cast<std::uint64_t>(field->number) == number) {
+        while (field != fields_.end() && static_cast<std::uint64_t>(field->number) < number) ++field;
+        if (field != fields_.end() && static_cast<std::uint64_t>(field->number) == number) {
             auto value = word == 0 ? readData(field->type, *field_data) : readInline(field->type, word);
             if (!value.exists()) return std::nullopt;
             entries.push_back({field->name, std::move(value)});

@@ -8,9 +8,6 @@
 
 #include "framework/value.h"
 
-// A record on the wire: how many words follow (16 bits), a word for each field, then the data of those fields
-// that don't fit into their word. An even word holds a small number, an odd one leaves out fields, 0 points
-// to the data: a length (32 bits) and that many bytes. Everything is little-endian.
 enum class FieldType { integer, boolean, string };
 
 struct RecordField {
@@ -18,12 +15,26 @@ struct RecordField {
     int number;
     FieldType type;
 };
-using RecordFields = std::vector<RecordField>;  // by number
 
-// Puts a record behind what `out` holds. Fields that are not given are left out. Answers what is wrong, if
-// anything: a value that the type of its field doesn't take, or one that no field is there for.
-std::optional<std::string> encodeRecord(const RecordFields& fields, const Value& record, std::string& out);
+// A kind of record on the wire: how many words follow (16 bits), the words of its fields, then the data of
+// those that don't fit into a word. An even word holds a small number, an odd one passes over fields that are
+// not given, 0 points to the data: a length (32 bits) and that many bytes. Everything is little-endian.
+class RecordType {
+ public:
+    RecordType() = default;
+    explicit RecordType(std::vector<RecordField> fields_by_number);
 
-// Takes a record from the front of the bytes and gives its fields; fields that it doesn't know are passed
-// over. Nothing when the bytes are no such record.
-std::optional<Value> decodeRecord(const RecordFields& fields, std::string_view& bytes);
+    const std::vector<RecordField>& fields() const { return fields_; }
+
+    // Puts a record behind what `out` holds. Answers what is wrong, if anything: a name that no field has, or
+    // a value that the type of its field doesn't take.
+    std::optional<std::string> encode(const Value& record, std::string& out) const;
+
+    // Takes a record from the front of the bytes; fields that this side doesn't know are passed over. Nothing
+    // when the bytes are no such record.
+    std::optional<Value> decode(std::string_view& bytes) const;
+
+ private:
+    std::vector<RecordField> fields_;
+    std::vector<std::size_t> by_name_;  // places in fields_, in the order of a table's keys
+};

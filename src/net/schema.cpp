@@ -7,6 +7,12 @@
 #include "framework/log.h"
 #include "net/packing.h"
 
+namespace {
+
+constexpr std::size_t usual_size = 512;
+
+}  // namespace
+
 const Schema::Message* Schema::find(int tag) const {
     const auto found = by_tag_.find(tag);
     return found == by_tag_.end() ? nullptr : &messages_[found->second];
@@ -33,9 +39,11 @@ std::optional<std::string> Schema::encode(std::string_view name, const Value& fi
 std::optional<std::string> Schema::encode(const Message& message, const Value& fields,
                                           std::int64_t session) const {
     std::string bytes;
-    const Value package = {{"type", message.tag}, {"session", session == 0 ? Value() : Value(session)}};
-    encodeRecord(package_, package, bytes);
-    if (const auto fault = encodeRecord(message.fields, fields, bytes)) {
+    bytes.reserve(usual_size);
+    Value package = {{"type", message.tag}};
+    if (session != 0) package.set("session", session);
+    package_.encode(package, bytes);
+    if (const auto fault = message.fields.encode(fields, bytes)) {
         logError("not sent: " + message.name + ": " + *fault);
         return std::nullopt;
     }
@@ -50,13 +58,13 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed) const {
     const auto unpacked = unpack(packed);
     if (!unpacked) return refuse("they end too early");
     std::string_view bytes = *unpacked;
-    const auto package = decodeRecord(package_, bytes);
+    const auto package = package_.decode(bytes);
     if (!package || !(*package)["type"].exists()) return refuse("they don't say which");
     const auto tag = (*package)["type"].integer();
     const auto* message = std::in_range<int>(tag) ? find(static_cast<int>(tag)) : nullptr;
     if (!message) return refuse("there is no message " + std::to_string(tag));
     // A message without fields may come without its record.
-    auto fields = bytes.empty() ? Value::table() : decodeRecord(message->fields, bytes);
+    auto fields = bytes.empty() ? Value::table() : message->fields.decode(bytes);
     if (!fields) return refuse("the fields of " + message->name + " don't read");
     return Received{message, (*package)["session"].integer(), std::move(*fields)};
 }

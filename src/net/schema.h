@@ -23,7 +23,7 @@ class Schema {
     struct Message {
         std::string name;
         int tag;
-        RecordFields fields;
+        RecordType fields;
     };
     // A message as it came in. `session` is the number that the sender gave it; the server gives none: 0.
     struct Received {
@@ -55,7 +55,7 @@ class Schema {
     std::optional<std::string> encode(const Message& message, const Value& fields,
                                       std::int64_t session) const;
 
-    RecordFields package_;  // the record in front of every message: its number, and the sender's
+    RecordType package_;  // the record in front of every message: its number, and the sender's
     std::vector<Message> messages_;
     std::unordered_map<int, std::size_t> by_tag_;
     std::map<std::string, std::size_t, std::less<>> by_name_;

@@ -18,7 +18,7 @@ class SchemaReader {
                 readMessage();
             }
         }
-        if (schema_.package_.empty()) fail("a .package record");
+        if (schema_.package_.fields().empty()) fail("a .package record");
         return std::move(schema_);
     }
     int line() const { return line_; }
@@ -88,8 +88,8 @@ class SchemaReader {
         fail("integer, boolean or string");
     }
 
-    RecordFields readFields() {
-        RecordFields fields;
+    RecordType readFields() {
+        std::vector<RecordField> fields;
         expect("{");
         while (token_ != "}") {
             auto name = readName();
@@ -101,7 +101,7 @@ class SchemaReader {
             fields.push_back({std::move(name), number, readType()});
         }
         advance();
-        return fields;
+        return RecordType(std::move(fields));
     }
 
     void readPackage() {

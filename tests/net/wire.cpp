@@ -15,13 +15,13 @@ std::string bytes(std::string_view hex) {
     return result;
 }
 
-const RecordFields person = {
-    {"name", 0, FieldType::string}, {"age", 1, FieldType::integer}, {"marital", 2, FieldType::boolean}};
+const RecordType person({{"name", 0, FieldType::string},
+                         {"age", 1, FieldType::integer},
+                         {"marital", 2, FieldType::boolean}});
 
 TEST(Wire, RecordsAreWrittenToTheByte) {
     std::string written;
-    EXPECT_EQ(encodeRecord(person, {{"name", "Alice"}, {"age", 13}, {"marital", false}}, written),
-              std::nullopt);
+    EXPECT_EQ(person.encode({{"name", "Alice"}, {"age", 13}, {"marital", false}}, written), std::nullopt);
     EXPECT_EQ(written, bytes("03 00 00 00 1c 00 02 00 05 00 00 00 41 6c 69 63 65"));
 }
 
@@ -41,19 +41,20 @@ TEST(Wire, PackingIsExactToTheByte) {
 }
 
 TEST(Wire, NumbersOfEverySizeAndMissingFieldsComeBack) {
-    const RecordFields fields = {
-        {"a", 0, FieldType::integer}, {"b", 3, FieldType::integer}, {"c", 900, FieldType::string}};
+    const RecordType fields(
+        {{"a", 0, FieldType::integer}, {"b", 3, FieldType::integer}, {"c", 900, FieldType::string}});
+    const RecordType older({{"a", 0, FieldType::integer}});
     for (const double number :
          {0., 1., 32766., 32767., 32768., 2147483647., 2147483648., -1., -2147483649., 9e15}) {
         const Value record = {{"b", number}, {"c", ""}};
         std::string written;
-        ASSERT_EQ(encodeRecord(fields, record, written), std::nullopt);
+        ASSERT_EQ(fields.encode(record, written), std::nullopt);
         std::string_view rest = written;
-        EXPECT_EQ(decodeRecord(fields, rest), record);
+        EXPECT_EQ(fields.decode(rest), record);
         EXPECT_TRUE(rest.empty());
         // A peer with an older schema passes over what it doesn't know.
         rest = written;
-        EXPECT_EQ(decodeRecord({{"a", 0, FieldType::integer}}, rest), Value::table());
+        EXPECT_EQ(older.decode(rest), Value::table());
     }
 }
 
@@ -66,7 +67,7 @@ class ProtoTest : public testing::Test {
     // A message with something in every field.
     static Value filled(const Schema::Message& message) {
         Value fields = Value::table();
-        for (const auto& field : message.fields) {
+        for (const auto& field : message.fields.fields()) {
             if (field.type == FieldType::integer) fields.set(field.name, 70000 + field.number);
             if (field.type == FieldType::boolean) fields.set(field.name, field.number % 2 == 0);
             if (field.type == FieldType::string) fields.set(field.name, field.name);
@@ -126,7 +127,7 @@ TEST_F(ProtoTest, SurvivesAnyFrame) {
     });
     fuzz(records, 20000, [&](const std::string& record) {
         std::string_view rest = record;
-        decodeRecord(fields, rest);
+        fields.decode(rest);
         ASSERT_EQ(unpack(pack(record))->substr(0, record.size()), record);
     });
 }
