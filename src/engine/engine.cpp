@@ -1,0 +1,151 @@
+#include "engine/engine.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "engine/canvas.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/font.h"
+#include "engine/http.h"
+#include "engine/image.h"
+#include "engine/keyboard.h"
+#include "engine/kit.h"
+#include "engine/random.h"
+#include "engine/resolver.h"
+#include "engine/scheduler.h"
+#include "engine/secrets.h"
+#include "engine/sound.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+
+namespace engine {
+
+// In the order in which they need each other: the stage goes first, since its nodes use all the rest.
+struct Engine::Parts {
+    explicit Parts(const Settings& settings)
+        : clock(settings.date),
+          random(settings.seed),
+          files(settings.resources, settings.data),
+          store(files.stored("store")),
+          secrets(files.stored("secrets")),
+          images([this](const std::string& name) { return files.find(name); }, settings.scale),
+          spriteFrames([this](const std::string& name) { return files.find(name); }, settings.scale),
+          fonts(settings.scale),
+          kit(files),
+          sound([this](const std::string& name) { return files.find(name); }, settings.sound),
+          stage(settings.size) {}
+
+    Clock clock;
+    Random random;
+    Files files;
+    Store store;
+    Secrets secrets;
+    Http http;
+    Resolver resolver;
+    ImageCache images;
+    SpriteFrameCache spriteFrames;
+    Fonts fonts;
+    Kit kit;
+    Sound sound;
+    Keyboard keyboard;
+    Scheduler scheduler;
+    Stage stage;
+};
+
+namespace {
+Engine* current = nullptr;
+}
+
+Engine::Engine(Settings settings) {
+    if (current) throw std::logic_error("an engine runs already");
+    current = this;
+    parts_ = std::make_unique<Parts>(settings);
+}
+
+Engine::~Engine() {
+    // What is on the stage may still need every other part.
+    parts_->stage.setScene(make<Node>());
+    parts_->stage.bury();
+    parts_.reset();
+    current = nullptr;
+}
+
+void Engine::frame(double seconds) {
+    Parts& all = *parts_;
+    if (!paused_) all.clock.advance(seconds);
+    all.http.update(all.clock.now());
+    all.resolver.update();
+    if (!paused_) {
+        all.scheduler.advance(seconds);
+        all.stage.advanceActions(seconds);
+    }
+    all.stage.bury();
+}
+
+void Engine::draw(Canvas& canvas) {
+    parts_->stage.draw(canvas);
+}
+
+void Engine::resize(Size size, float scale) {
+    parts_->stage.resize(size);
+    if (scale != parts_->images.scale()) {
+        parts_->images.setScale(scale);
+        parts_->spriteFrames.setScale(scale);
+        parts_->fonts.setScale(scale);
+        parts_->stage.rescaled();
+    }
+    resized();
+}
+
+Engine& engine() {
+    if (!current) throw std::logic_error("no engine runs");
+    return *current;
+}
+Clock& clock() {
+    return engine().parts().clock;
+}
+Files& files() {
+    return engine().parts().files;
+}
+Fonts& fonts() {
+    return engine().parts().fonts;
+}
+Http& http() {
+    return engine().parts().http;
+}
+ImageCache& images() {
+    return engine().parts().images;
+}
+Kit& kit() {
+    return engine().parts().kit;
+}
+Keyboard& keyboard() {
+    return engine().parts().keyboard;
+}
+Random& random() {
+    return engine().parts().random;
+}
+Resolver& resolver() {
+    return engine().parts().resolver;
+}
+Scheduler& scheduler() {
+    return engine().parts().scheduler;
+}
+Secrets& secrets() {
+    return engine().parts().secrets;
+}
+Sound& sound() {
+    return engine().parts().sound;
+}
+SpriteFrameCache& spriteFrames() {
+    return engine().parts().spriteFrames;
+}
+Stage& stage() {
+    return engine().parts().stage;
+}
+Store& store() {
+    return engine().parts().store;
+}
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// One line of a layout and what is indented below it:
+//
+//     row buttons gap=12 at=center,bottom+20
+//       button yes style=green text=600012
+//
+// A kind, perhaps a name, then attributes. A word without "=" after the name is a switch, such as `hidden`.
+struct LayoutElement {
+    std::string kind, name;
+    std::map<std::string, std::string> attributes;
+    std::vector<LayoutElement> children;
+    int line = 0;
+
+    bool has(const std::string& attribute) const { return attributes.contains(attribute); }
+    std::string get(const std::string& attribute, std::string fallback = {}) const;
+};
+
+// What a layout file says, before anything is made of it. Two kinds of lines at its edge give others a
+// meaning:
+//
+//     style green image=kit/button_green font=18     `button yes style=green` takes these attributes
+//     define window text                             a pattern: `window text=600100` puts in what is below,
+//       panel image=kit/window size=760x500          with $text replaced, and its own children at `slot`;
+//         label text=$text at=center,top             attributes that the pattern doesn't name go to its root
+//         slot
+class LayoutFile {
+ public:
+    using Complain = std::function<void(int line, const std::string& what)>;
+
+    // Reads styles and patterns, and gives the file's own element: the first that is neither. `known` are the
+    // styles and patterns of the kit.
+    static LayoutFile read(std::string_view text, const LayoutFile* known, const Complain& complain);
+
+    const std::optional<LayoutElement>& root() const { return root_; }
+    // A part that is made as often as needed: `define row` below the rest of a window.
+    std::optional<LayoutElement> pattern(const std::string& name, const Complain& complain) const;
+
+ private:
+    LayoutElement expanded(const LayoutElement& element, int depth, const Complain& complain) const;
+
+    std::map<std::string, LayoutElement> styles_, patterns_;
+    std::optional<LayoutElement> root_;
+};
+
+}  // namespace engine

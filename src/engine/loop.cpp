@@ -1,0 +1,105 @@
+#include "engine/loop.h"
+
+#include <algorithm>
+#include <chrono>
+#include <memory>
+#include <thread>
+
+#include "engine/canvas.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/log.h"
+#include "engine/resolver.h"
+#include "engine/script.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double frameSeconds = 1.0 / 60;
+// After a longer pause (the program was stopped, the window was dragged) the game doesn't run after the time.
+constexpr double longestFrame = 0.25;
+
+class Loop {
+ public:
+    Loop(Engine& engine, const RunSettings& settings) : engine_(engine), settings_(settings) {
+        if (!settings.headless) window_ = std::make_unique<Window>(settings.window);
+        if (settings.script) {
+            settings.script->setPicture([this](const std::string& file) { return savePicture(file); });
+        }
+    }
+
+    bool run() {
+        while (engine_.running() && !timeIsUp()) {
+            if (window_) window_->poll(engine_);
+            const double elapsed = pace();
+            for (double left = elapsed * settings_.speed; left > 0 && engine_.running();
+                 left -= frameSeconds) {
+                step(std::min(left, frameSeconds));
+            }
+            if (elapsed == 0) step(0);
+            if (window_) {
+                draw();
+                window_->show(canvas_);
+            }
+            if (settings_.script && !settings_.script->failure().empty()) {
+                logError("the script ended: " + settings_.script->failure());
+                return false;
+            }
+        }
+        return settings_.picture.empty() || savePicture(settings_.picture);
+    }
+
+ private:
+    bool timeIsUp() const { return settings_.seconds > 0 && clock().now() >= settings_.seconds; }
+
+    void step(double seconds) {
+        if (settings_.beside) settings_.beside();
+        if (settings_.script) settings_.script->advance(seconds);
+        engine_.frame(seconds);
+    }
+
+    // How much time the next frames have to cover.
+    double pace() {
+        const bool realTime = window_ || (settings_.realTime && settings_.realTime());
+        if (!realTime) {
+            // Servers of the outside take their time whatever our clock says.
+            if (!http().busy() && !resolver().busy()) return frameSeconds / settings_.speed;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return 0;
+        }
+        if (!window_) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<double> elapsed = now - std::exchange(last_, now);
+        return std::min(elapsed.count(), longestFrame);
+    }
+
+    void draw() {
+        const Size size = stage().size();
+        const float scale = images().scale();
+        canvas_.begin(static_cast<int>(size.width * scale + 0.5f),
+                      static_cast<int>(size.height * scale + 0.5f), scale);
+        engine_.draw(canvas_);
+    }
+
+    bool savePicture(const std::string& file) {
+        draw();
+        return canvas_.savePng(file);
+    }
+
+    Engine& engine_;
+    const RunSettings& settings_;
+    std::unique_ptr<Window> window_;
+    Canvas canvas_;
+    std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
+};
+
+}  // namespace
+
+bool run(Engine& engine, const RunSettings& settings) {
+    return Loop(engine, settings).run();
+}
+
+}  // namespace engine

@@ -1,0 +1,189 @@
+#include "engine/script.h"
+
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/engine.h"
+#include "engine/keyboard.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+namespace {
+
+// What a tap waits for before it gives up: a window may still be on its way.
+constexpr double patience = 3;
+
+const std::map<std::string, std::size_t> fewestWords = {
+    {"tap", 3}, {"drag", 6}, {"type", 2}, {"key", 2}, {"wait-for", 4}, {"picture", 2}, {"quit", 1},
+};
+
+std::string joined(const std::vector<std::string>& words, std::size_t first, std::size_t last) {
+    std::string text;
+    for (std::size_t i = first; i < last; ++i) text += (i > first ? " " : "") + words[i];
+    return text;
+}
+
+std::optional<double> number(const std::string& word) {
+    std::istringstream in(word);
+    double value = 0;
+    return in >> value && in.eof() ? std::optional(value) : std::nullopt;
+}
+
+Node* findShown(const Node& below, const std::function<bool(const Node&)>& wanted) {
+    const auto children = below.children();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (!(*child)->visible()) continue;
+        if (Node* found = findShown(**child, wanted)) return found;
+        if (wanted(**child)) return *child;
+    }
+    return nullptr;
+}
+
+std::optional<Point> middle(const Node* node) {
+    if (!node) return std::nullopt;
+    return node->toScreen({node->size().width / 2, node->size().height / 2});
+}
+
+}  // namespace
+
+Script::Script(const std::string& text) {
+    std::istringstream lines(text);
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        std::istringstream in(line);
+        Step step{0, {}, number};
+        std::string first;
+        if (!(in >> first) || first.starts_with('#')) continue;
+        const auto time = engine::number(first);
+        for (std::string word; in >> word;) step.words.push_back(word);
+        const auto known = step.words.empty() ? fewestWords.end() : fewestWords.find(step.words[0]);
+        if (!time || known == fewestWords.end() || step.words.size() < known->second) {
+            throw std::runtime_error("line " + std::to_string(number) +
+                                     ": expected a time and a step, found \"" + line + "\"");
+        }
+        step.time = *time;
+        steps_.push_back(std::move(step));
+    }
+
+    addTarget("text", [](const std::vector<std::string>& words) {
+        const std::string wanted = joined(words, 0, words.size());
+        return middle(findShown(stage().scene(), [&](const Node& node) {
+            const auto* label = dynamic_cast<const Label*>(&node);
+            return label && label->text().find(wanted) != std::string::npos;
+        }));
+    });
+    addTarget("widget", [](const std::vector<std::string>& words) {
+        return middle(findShown(stage().scene(), [&](const Node& node) { return node.name() == words[0]; }));
+    });
+    addTarget("at", [](const std::vector<std::string>& words) -> std::optional<Point> {
+        const auto x = number(words[0]), y = words.size() > 1 ? number(words[1]) : std::nullopt;
+        if (!x || !y) return std::nullopt;
+        return Point{static_cast<float>(*x), static_cast<float>(*y)};
+    });
+}
+
+void Script::advance(double seconds) {
+    now_ += seconds;
+    if (drag_) moveDrag(seconds);
+    while (!drag_ && failure_.empty() && !steps_.empty() && steps_.front().time + late_ <= now_) {
+        if (!carryOut(steps_.front())) return;
+        late_ = std::max(late_, now_ - steps_.front().time);
+        steps_.pop_front();
+    }
+}
+
+bool Script::carryOut(const Step& step) {
+    const auto& words = step.words;
+    if (words[0] == "tap") return tap(step);
+    if (words[0] == "wait-for") return waitFor(step);
+    if (words[0] == "key") return pressKey(step);
+    if (words[0] == "quit") {
+        engine().quit();
+    } else if (words[0] == "type") {
+        if (!keyboard().isOpen()) {
+            fail(step, "no text field is being edited");
+        } else {
+            keyboard().typed(joined(words, 1, words.size()));
+        }
+    } else if (words[0] == "picture") {
+        if (!savePicture_ || !savePicture_(words[1])) fail(step, "the picture could not be saved");
+    } else if (words[0] == "drag") {
+        double values[5];
+        for (std::size_t i = 0; i < 5; ++i) {
+            const auto value = number(words[i + 1]);
+            if (!value) return fail(step, "expected a number, found \"" + words[i + 1] + "\""), true;
+            values[i] = *value;
+        }
+        const auto point = [&](int i) {
+            return Point{static_cast<float>(values[i]), static_cast<float>(values[i + 1])};
+        };
+        drag_ = Drag{point(0), point(2), values[4], 0};
+        stage().touch(0, Touch::Phase::began, drag_->from);
+    }
+    return true;
+}
+
+std::optional<Point> Script::find(const Step& step, std::size_t first, std::size_t last) {
+    const auto target = targets_.find(step.words[first]);
+    if (target == targets_.end()) {
+        fail(step, "there is no target \"" + step.words[first] + "\"");
+        return std::nullopt;
+    }
+    return target->second({step.words.begin() + static_cast<std::ptrdiff_t>(first) + 1,
+                           step.words.begin() + static_cast<std::ptrdiff_t>(last)});
+}
+
+bool Script::tap(const Step& step) {
+    const auto point = find(step, 1, step.words.size());
+    if (!failure_.empty()) return true;
+    const bool reachable = point && Rect{0, 0, stage().size().width, stage().size().height}.contains(*point);
+    if (!reachable) {
+        if (now_ < step.time + late_ + patience) return false;
+        fail(step, point ? "it lies outside the screen" : "it is not there");
+        return true;
+    }
+    stage().touch(0, Touch::Phase::began, *point);
+    stage().touch(0, Touch::Phase::ended, *point);
+    return true;
+}
+
+bool Script::waitFor(const Step& step) {
+    const auto seconds = number(step.words.back());
+    if (!seconds) return fail(step, "expected how many seconds to wait at most"), true;
+    const auto point = find(step, 1, step.words.size() - 1);
+    if (point || !failure_.empty()) return true;
+    if (now_ < step.time + late_ + *seconds) return false;
+    fail(step, "it has not come");
+    return true;
+}
+
+bool Script::pressKey(const Step& step) {
+    if (step.words[1] == "back") {
+        engine().backKey();
+    } else if (step.words[1] == "enter") {
+        keyboard().pressed(Keyboard::Key::enter);
+    } else {
+        fail(step, "there is no key \"" + step.words[1] + "\"");
+    }
+    return true;
+}
+
+void Script::moveDrag(double seconds) {
+    drag_->elapsed += seconds;
+    const double part = drag_->seconds > 0 ? std::min(drag_->elapsed / drag_->seconds, 1.0) : 1;
+    const Point at = drag_->from + (drag_->to - drag_->from) * static_cast<float>(part);
+    stage().touch(0, Touch::Phase::moved, at);
+    if (part < 1) return;
+    stage().touch(0, Touch::Phase::ended, at);
+    drag_.reset();
+}
+
+void Script::fail(const Step& step, const std::string& why) {
+    failure_ = "line " + std::to_string(step.line) + ", \"" + joined(step.words, 0, step.words.size()) +
+               "\": " + why;
+}
+
+}  // namespace engine

@@ -1,0 +1,115 @@
+#include "engine/sprite.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/engine.h"
+
+namespace engine {
+
+namespace {
+
+Color faded(Color color, float opacity) {
+    color.a = static_cast<std::uint8_t>(std::clamp(static_cast<float>(color.a) * opacity, 0.f, 255.f));
+    return color;
+}
+
+}  // namespace
+
+void Sprite::setImage(std::string name) {
+    setImage(name.starts_with('#') ? spriteFrames().get(name.substr(1)) : images().get(name));
+    imageName_ = std::move(name);
+}
+
+void Sprite::setImage(ImagePtr image) {
+    imageName_.clear();
+    image_ = std::move(image);
+    if (image_) setSize(image_->size());
+}
+
+void Sprite::rescaled() {
+    if (imageName_.empty()) return;
+    const Size kept = size();
+    setImage(std::exchange(imageName_, {}));
+    setSize(kept);
+}
+
+void Sprite::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    if (image_) canvas.image(world, *image_, paint(opacity));
+}
+
+void NineSlice::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    if (image()) canvas.nineSlice(world, *image(), size(), borders_, paint(opacity));
+}
+
+void Progress::setPercent(float percent) {
+    percent_ = std::clamp(percent, 0.f, 100.f);
+}
+
+void Progress::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    if (!image()) return;
+    if (kind_ == Kind::radial) {
+        canvas.radial(world, *image(), percent_, paint(opacity));
+    } else {
+        canvas.bar(world, *image(), percent_, static_cast<Fill>(kind_), paint(opacity));
+    }
+}
+
+ColorLayer::ColorLayer(Color color, Size size) : color_(color) {
+    setSize(size);
+    setPlacedByCorner(true);
+}
+
+void ColorLayer::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    canvas.rectangle(world, {0, 0, size().width, size().height}, faded(color_, opacity));
+}
+
+void Line::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    canvas.line(world, from_, to_, width_, faded(color_, opacity));
+}
+
+// --- Label
+
+Label::Label(std::string text, TextStyle style, Size box)
+    : text_(std::move(text)), style_(std::move(style)), box_(box) {
+    layOut();
+}
+
+void Label::setText(std::string text) {
+    if (text == text_) return;
+    text_ = std::move(text);
+    layOut();
+}
+
+void Label::setStyle(TextStyle style) {
+    if (style == style_) return;
+    style_ = std::move(style);
+    layOut();
+}
+
+void Label::setBox(Size box) {
+    if (box == box_) return;
+    box_ = box;
+    layOut();
+}
+
+void Label::setWidestLine(float width) {
+    widestLine_ = width;
+    layOut();
+}
+
+void Label::layOut() {
+    TextStyle style = style_;
+    if (widestLine_ > 0) {
+        const float width = fonts().measure(text_, style).width;
+        if (width > widestLine_) style.size *= widestLine_ / width;
+    }
+    image_ = text_.empty() ? nullptr : fonts().draw(text_, style, box_);
+    setSize(image_ ? image_->size() : box_);
+}
+
+void Label::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    if (image_) canvas.image(world, *image_, {opacity, tint(), false, false, false});
+}
+
+}  // namespace engine

@@ -1,0 +1,142 @@
+#include "engine/stage.h"
+
+#include <utility>
+
+#include "engine/running_actions.h"
+
+namespace engine {
+
+Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
+    root_->setAnchor({0, 0});
+    root_->setSize(size);
+    root_->enter(*this);
+    setScene(make<Node>());
+}
+
+Stage::~Stage() {
+    root_->leave();
+    root_.reset();
+    bury();
+}
+
+void Stage::resize(Size size) {
+    root_->setSize(size);
+}
+
+void Stage::setScene(NodePtr scene) {
+    cancelTouches();
+    if (scene_) scene_->remove();
+    scene->setAnchor({0, 0});
+    scene->setSize(size());
+    scene_ = &root_->adopt(std::move(scene));
+}
+
+// --- Touch
+
+void Stage::collectHits(Node& node, Point screen, std::vector<Handle<>>& hits) const {
+    if (!node.visible_) return;
+    node.sortChildren();
+    const Point local = node.toLocal(screen);
+    const bool inside = node.hit(local);
+    auto& children = node.children_;
+    std::size_t next = children.size();
+    if (inside || !node.clipping_) {
+        for (; next > 0 && children[next - 1]->z() >= 0; --next)
+            collectHits(*children[next - 1], screen, hits);
+    } else {
+        while (next > 0 && children[next - 1]->z() >= 0) --next;
+    }
+    if (inside && node.touchEnabled_) hits.push_back(node);
+    for (; next > 0; --next) collectHits(*children[next - 1], screen, hits);
+}
+
+Node* Stage::touchable(Point position) const {
+    std::vector<Handle<>> hits;
+    collectHits(*root_, position, hits);
+    return hits.empty() ? nullptr : hits.front().get();
+}
+
+void Stage::touch(int finger, Touch::Phase phase, Point position) {
+    if (phase == Touch::Phase::began) {
+        Finger& down = fingers_[finger];
+        down = {{phase, finger, position, position, position, true}, {}};
+        const Touch touch = down.last;
+        touchBegan(touch);
+        std::vector<Handle<>> hits, claimed;
+        collectHits(*root_, position, hits);
+        Handle<> swallowedBy;
+        for (const auto& hit : hits) {
+            if (!hit || !hit->stage()) continue;
+            if (swallowedBy && !(hit->watchesTouches() && swallowedBy->isBelow(*hit))) continue;
+            if (!hit->touched(touch)) continue;
+            claimed.push_back(hit);
+            if (hit->swallowsTouches()) swallowedBy = hit;
+        }
+        if (claimed.empty()) unclaimed(touch);
+        // A handler may have cancelled every touch, by changing the scene.
+        if (auto still = fingers_.find(finger); still != fingers_.end())
+            still->second.claimed = std::move(claimed);
+        return;
+    }
+
+    const auto found = fingers_.find(finger);
+    if (found == fingers_.end()) return;
+    Touch& last = found->second.last;
+    last.phase = phase;
+    last.previous = std::exchange(last.position, position);
+    last.tap = last.tap && distance(last.start, position) <= tapDistance;
+    const Touch touch = last;
+    const auto claimed = found->second.claimed;
+    if (touch.ended() || touch.cancelled()) fingers_.erase(found);
+    for (const auto& node : claimed) {
+        if (node && node->stage()) node->touched(touch);
+    }
+    if (claimed.empty()) unclaimed(touch);
+}
+
+void Stage::takeOver(int finger, Node& node) {
+    const auto found = fingers_.find(finger);
+    if (found == fingers_.end()) return;
+    const auto others = std::exchange(found->second.claimed, {node});
+    Touch touch = found->second.last;
+    touch.phase = Touch::Phase::cancelled;
+    for (const auto& other : others) {
+        if (other && other.get() != &node && other->stage()) other->touched(touch);
+    }
+}
+
+void Stage::cancelTouches() {
+    while (!fingers_.empty()) {
+        const auto& [finger, down] = *fingers_.begin();
+        touch(finger, Touch::Phase::cancelled, down.last.position);
+    }
+}
+
+// --- Frames
+
+void Stage::advanceActions(double seconds) {
+    const auto count = acting_.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        RunningActions& running = *acting_[i];
+        if (running.node) running.advance(seconds);
+        if (running.node && running.entries.empty()) {
+            running.node->actions_ = nullptr;
+            running.node = nullptr;
+        }
+    }
+    std::erase_if(acting_, [](const auto& running) { return !running->node; });
+}
+
+void Stage::draw(Canvas& canvas) const {
+    root_->drawTree(canvas, {}, 1);
+}
+
+void Stage::bury() {
+    // A node that goes may let others go.
+    while (!grave_->empty()) {
+        const auto dead = std::exchange(*grave_, {});
+        static_cast<void>(dead);
+    }
+}
+
+}  // namespace engine

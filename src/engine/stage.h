@@ -1,0 +1,68 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/geometry.h"
+#include "engine/node.h"
+#include "engine/signal.h"
+#include "engine/touch.h"
+
+namespace engine {
+
+struct RunningActions;
+
+// The tree that is on show: it hands touches to its nodes, moves their actions on and draws them.
+class Stage {
+ public:
+    explicit Stage(Size size);
+    ~Stage();
+
+    // The design is 960 by 640; a wider window shows more width.
+    Size size() const { return root_->size(); }
+    void resize(Size size);
+    void rescaled() { root_->rescaleTree(); }
+
+    // The scene on show. The old one lives until the end of the frame.
+    Node& scene() { return *scene_; }
+    void setScene(NodePtr scene);
+
+    // The node that a finger would reach there first, or null.
+    Node* touchable(Point position) const;
+
+    // Fingers and mouse, in screen points. One that nobody claimed is told to `unclaimed`.
+    void touch(int finger, Touch::Phase phase, Point position);
+    void cancelTouches();
+    // From now on that finger is this node's alone; for everyone else its touch is cancelled.
+    void takeOver(int finger, Node& node);
+    bool touching() const { return !fingers_.empty(); }
+    Signal<const Touch&> unclaimed;
+    // Every finger that goes down, whoever claims it.
+    Signal<const Touch&> touchBegan;
+
+    void advanceActions(double seconds);
+    void draw(Canvas& canvas) const;
+    // Ends the nodes that were removed during this frame.
+    void bury();
+
+ private:
+    friend class Node;
+
+    struct Finger {
+        Touch last;
+        std::vector<Handle<>> claimed;
+    };
+    void collectHits(Node& node, Point screen, std::vector<Handle<>>& hits) const;
+
+    std::vector<std::shared_ptr<RunningActions>> acting_;
+    std::shared_ptr<std::vector<std::unique_ptr<Node>>> grave_;
+    std::map<int, Finger> fingers_;
+    std::unique_ptr<Node> root_;
+    Node* scene_ = nullptr;
+};
+
+// How far a finger may move and still tap, in points.
+inline constexpr float tapDistance = 10;
+
+}  // namespace engine

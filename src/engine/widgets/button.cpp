@@ -1,0 +1,96 @@
+#include "engine/widgets/button.h"
+
+#include <utility>
+
+#include "engine/sprite.h"
+
+namespace engine {
+
+namespace {
+
+std::unique_ptr<Sprite, Retire> makeBackground(const Skin& skin) {
+    if (!skin.stretches) return make<Sprite>(skin.image);
+    return make<NineSlice>(skin.image, skin.borders, Size{});
+}
+
+}  // namespace
+
+Button::Button(Skins skins) {
+    setTouchEnabled(true);
+    setSkins(std::move(skins));
+}
+
+void Button::setSkins(Skins skins) {
+    skins_ = std::move(skins);
+    if (background_) background_->remove();
+    background_ = nullptr;
+    if (skins_.normal.image.empty()) return;
+    auto background = makeBackground(skins_.normal);
+    background_ = background.get();
+    background->setAnchor({0, 0});
+    const Size natural = background->size();
+    adopt(std::move(background), -1);
+    if (skins_.normal.stretches) {
+        setBackground(*background_);
+    } else {
+        setSpot(*background_, {.free = true});
+    }
+    if (size() == Size{}) setSize(natural);
+    show(false);
+}
+
+void Button::setEnabled(bool enabled) {
+    enabled_ = enabled;
+    show(false);
+}
+
+void Button::click() {
+    // The window may close, and the button go, while this runs.
+    if (auto clicked = clicked_) clicked();
+}
+
+bool Button::touched(const Touch& touch) {
+    const bool inside = hit(toLocal(touch.position));
+    if (touch.began() || touch.moved()) show(inside && enabled_);
+    if (touch.ended() || touch.cancelled()) show(false);
+    if (touch.ended() && inside && enabled_) click();
+    return true;
+}
+
+void Button::show(bool pressed) {
+    const bool sinks = pressed != std::exchange(pressed_, pressed);
+    if (background_) {
+        const Skin& wanted = pressed ? skins_.pressed : enabled_ ? skins_.normal : skins_.disabled;
+        const Size kept = background_->size();
+        background_->setImage(wanted.image.empty() ? skins_.normal.image : wanted.image);
+        background_->setSize(kept);
+        background_->setGray(!enabled_ && skins_.disabled.image.empty());
+    }
+    if (!sinks) return;
+    const Point way{0, pressed ? -skins_.sink : skins_.sink};
+    for (Node* child : children()) {
+        if (child != background_) child->setPosition(child->position() + way);
+    }
+}
+
+CheckBox::CheckBox(std::string on, std::string off)
+    : on_(std::move(on)), off_(std::move(off)), picture_(&add<Sprite>(off_)) {
+    setTouchEnabled(true);
+    picture_->setAnchor({0, 0});
+    setSize(picture_->size());
+}
+
+void CheckBox::setSelected(bool selected) {
+    selected_ = selected;
+    picture_->setImage(selected ? on_ : off_);
+}
+
+bool CheckBox::touched(const Touch& touch) {
+    if (touch.ended() && hit(toLocal(touch.position))) {
+        setSelected(!selected_);
+        if (auto changed = changed_) changed(selected_);
+    }
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/canvas.h"
+#include "engine/widgets/panel.h"
+
+namespace engine {
+
+class Sprite;
+
+// A background that stretches with its widget when it has borders.
+struct Skin {
+    std::string image;
+    Borders borders;
+    bool stretches = false;
+};
+
+// Something to press. What stands on it, words or icons, are its children and sink with it.
+class Button : public Panel {
+ public:
+    struct Skins {
+        Skin normal, pressed, disabled;
+        // How far its children sink while it is pressed.
+        float sink = 0;
+    };
+
+    Button() : Button(Skins{}) {}
+    explicit Button(Skins skins);
+
+    // Called when the finger that went down on it is lifted on it.
+    void onClick(std::function<void()> clicked) { clicked_ = std::move(clicked); }
+    void click();
+    // A disabled one still keeps touches from what lies below it.
+    void setEnabled(bool enabled);
+    bool enabled() const { return enabled_; }
+    void setSkins(Skins skins);
+
+    bool touched(const Touch& touch) override;
+
+ private:
+    void show(bool pressed);
+
+    Skins skins_;
+    std::function<void()> clicked_;
+    Sprite* background_ = nullptr;
+    bool enabled_ = true, pressed_ = false;
+};
+
+// A box that is ticked or not.
+class CheckBox : public Node {
+ public:
+    CheckBox() : CheckBox("kit/check_on.png", "kit/check_off.png") {}
+    CheckBox(std::string on, std::string off);
+
+    void setSelected(bool selected);
+    bool selected() const { return selected_; }
+    // Called when the player changes it, not when the program does.
+    void onChange(std::function<void(bool selected)> changed) { changed_ = std::move(changed); }
+
+    bool touched(const Touch& touch) override;
+
+ private:
+    std::string on_, off_;
+    std::function<void(bool)> changed_;
+    Sprite* picture_;
+    bool selected_ = false;
+};
+
+}  // namespace engine

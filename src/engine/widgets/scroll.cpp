@@ -1,0 +1,188 @@
+#include "engine/widgets/scroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float thumbWidth = 6;
+// How much of its speed a fling keeps after a second.
+constexpr float keptSpeed = 0.02f;
+// How long the bar stays after the last movement.
+constexpr double thumbSeconds = 0.8;
+constexpr float wheelStep = 60;
+
+}  // namespace
+
+ScrollArea::ScrollArea(Direction direction) : direction_(direction), content_(&add<Panel>()) {
+    setClipping(true);
+    setTouchEnabled(true);
+    content_->setAnchor({0, 1});
+}
+
+void ScrollArea::entered() {
+    everyFrame([this](double seconds) { glide(seconds); });
+    own(engine().wheel.listen([this](float steps, Point at) {
+        const Node* below = stage()->touchable(at);
+        if (!shown() || !below || (below != this && !below->isBelow(*this))) return;
+        const float way = -steps * wheelStep;
+        scrollTo(scrolled_ + (direction_ == Direction::horizontal ? Point{way, 0} : Point{0, way}), 0.12);
+    }));
+}
+
+void ScrollArea::setSize(Size size) {
+    Node::setSize(size);
+    moveTo(scrolled_);
+}
+
+void ScrollArea::arrange() {
+    content_->arrange();
+    moveTo(scrolled_);
+}
+
+Point ScrollArea::reach() const {
+    const Size all = content_->size();
+    return {direction_ == Direction::vertical ? 0 : std::max(all.width - size().width, 0.f),
+            direction_ == Direction::horizontal ? 0 : std::max(all.height - size().height, 0.f)};
+}
+
+void ScrollArea::moveTo(Point scrolled) {
+    const Point end = reach();
+    const Point before = scrolled_;
+    scrolled_ = {std::clamp(scrolled.x, 0.f, end.x), std::clamp(scrolled.y, 0.f, end.y)};
+    content_->setPosition({-scrolled_.x, size().height + scrolled_.y});
+    if (before == scrolled_) return;
+    thumbLeft_ = thumbSeconds;
+    updateThumb();
+    if (moved_) moved_();
+}
+
+void ScrollArea::scrollTo(Point scrolled, double seconds) {
+    speed_ = {};
+    target_ = scrolled;
+    glideLeft_ = seconds;
+    if (seconds <= 0) moveTo(scrolled);
+}
+
+void ScrollArea::reveal(const Node& node, double seconds) {
+    const Rect place = node.frame();
+    const float top = content_->size().height - place.y - place.height;
+    Point to = scrolled_;
+    to.x = std::clamp(to.x, place.x + place.width - size().width, std::max(place.x, 0.f));
+    to.y = std::clamp(to.y, top + place.height - size().height, std::max(top, 0.f));
+    scrollTo(to, seconds);
+}
+
+bool ScrollArea::touched(const Touch& touch) {
+    if (touch.began()) {
+        speed_ = {};
+        glideLeft_ = 0;
+        dragging_ = false;
+        return true;
+    }
+    if (touch.moved()) {
+        if (!dragging_ && !touch.tap && reach() != Point{}) {
+            dragging_ = true;
+            stage()->takeOver(touch.finger, *this);
+        }
+        if (!dragging_) return true;
+        const Point way = touch.position - touch.previous;
+        moveTo(scrolled_ + Point{-way.x, way.y});
+        speed_ = speed_ * 0.4f + Point{-way.x, way.y} * (0.6f * 60);
+        return true;
+    }
+    if (dragging_) {
+        dragging_ = false;
+        // What is left of the speed, summed up over all time.
+        const Point end = scrolled_ + speed_ * (-1 / std::log(keptSpeed));
+        const Point rested = rest(end);
+        if (rested != end) scrollTo(rested, 0.25);
+    }
+    return true;
+}
+
+void ScrollArea::glide(double seconds) {
+    if (glideLeft_ > 0) {
+        const double part = std::min(seconds / glideLeft_, 1.0);
+        // Fast at first, then slower.
+        const float share = static_cast<float>(part >= 1 ? 1 : 1 - (1 - part) * (1 - part));
+        moveTo(scrolled_ + (target_ - scrolled_) * share);
+        glideLeft_ -= seconds;
+    } else if (!dragging_ && std::hypot(speed_.x, speed_.y) > 5) {
+        moveTo(scrolled_ + speed_ * static_cast<float>(seconds));
+        speed_ = speed_ * std::pow(keptSpeed, static_cast<float>(seconds));
+    }
+    if (thumbLeft_ > 0 && !dragging_) {
+        thumbLeft_ -= seconds;
+        if (thumb_ && thumbLeft_ <= 0) thumb_->setVisible(false);
+    }
+}
+
+void ScrollArea::updateThumb() {
+    if (direction_ != Direction::vertical || reach().y <= 0) return;
+    if (!thumb_) {
+        thumb_ = &add<NineSlice>("kit/scroll_thumb.png", Borders{3, 3, 3, 3}, Size{thumbWidth, thumbWidth});
+        thumb_->setAnchor({1, 1});
+        thumb_->setZ(1);
+    }
+    const float height = size().height, length = std::max(height * height / content_->size().height, 24.f);
+    thumb_->setVisible(true);
+    thumb_->setSize({thumbWidth, length});
+    thumb_->setPosition({size().width - 2, height - (height - length) * scrolled_.y / reach().y});
+}
+
+List::List(Direction direction, float gap) : ScrollArea(direction) {
+    content().setArrangement(
+        {.kind = direction == Direction::horizontal ? Panel::Kind::row : Panel::Kind::column,
+         .gap = gap,
+         .align = Panel::Align::start});
+}
+
+void List::clear() {
+    content().removeChildren();
+    scrollTo({});
+    arrange();
+}
+
+PageView::PageView() : ScrollArea(Direction::horizontal) {
+    content().setArrangement({.kind = Panel::Kind::row, .align = Panel::Align::start});
+    onScroll([this] {
+        if (page() != told_ && turned_) turned_(told_ = page());
+    });
+}
+
+Node& PageView::addPage(NodePtr page) {
+    page->setSize(size());
+    Node& added = content().adopt(std::move(page));
+    arrange();
+    return added;
+}
+
+void PageView::setSize(Size size) {
+    for (Node* page : content().children()) page->setSize(size);
+    content().arrange();
+    ScrollArea::setSize(size);
+}
+
+int PageView::page() const {
+    return size().width > 0 ? static_cast<int>(std::lround(scrolled().x / size().width)) : 0;
+}
+
+void PageView::showPage(int page, double seconds) {
+    scrollTo({static_cast<float>(page) * size().width, 0}, seconds);
+}
+
+// The next page at most, however hard the fling.
+Point PageView::rest(Point end) const {
+    const float width = std::max(size().width, 1.f), now = scrolled().x / width;
+    const float wanted = std::clamp(std::round(end.x / width), std::floor(now), std::ceil(now));
+    return {wanted * width, 0};
+}
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/keyboard.h"
+#include "engine/sprite.h"
+
+namespace engine {
+
+// One line to type in. A tap on it opens the keyboard, a tap elsewhere or Enter closes it.
+class TextField : public Node {
+ public:
+    enum class Event { opened, inserted, deleted, closed };
+
+    TextField() : TextField({200, 40}) {}
+    explicit TextField(Size size);
+
+    void setText(const std::string& text);
+    const std::string& text() const { return text_; }
+    // Shown while it is empty.
+    void setPlaceholder(std::string placeholder);
+    // In characters; 0 for no limit.
+    void setMaxLength(int characters) { maxLength_ = characters; }
+    // Shows a dot for each character.
+    void setSecret(bool secret);
+    void setStyle(const TextStyle& style);
+    void onEvent(std::function<void(Event)> heard) { heard_ = std::move(heard); }
+
+    void open();
+    void close();
+    bool isOpen() const { return open_; }
+
+    void setSize(Size size) override;
+    bool touched(const Touch& touch) override;
+
+ protected:
+    void left() override { close(); }
+
+ private:
+    void insert(const std::string& typed);
+    void press(Keyboard::Key key);
+    void show();
+    void tell(Event event);
+
+    std::string text_, placeholder_, composed_;
+    TextStyle style_;
+    std::function<void(Event)> heard_;
+    std::vector<Registration> listening_;
+    NineSlice* background_;
+    Node* window_;
+    Label* label_;
+    ColorLayer* cursor_;
+    std::size_t at_ = 0;
+    int maxLength_ = 0;
+    bool secret_ = false, open_ = false;
+};
+
+}  // namespace engine

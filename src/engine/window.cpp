@@ -1,0 +1,225 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/keyboard.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+struct Window::Device {
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    SDL_Texture* texture = nullptr;
+    int textureWidth = 0, textureHeight = 0;
+    bool typing = false;
+
+    ~Device() {
+        if (texture) SDL_DestroyTexture(texture);
+        if (renderer) SDL_DestroyRenderer(renderer);
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+};
+
+Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
+    // The mouse is a finger already: fingers are not to come again as a mouse.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+    Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    device_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                       settings.width, settings.height, flags);
+    if (!device_->window) throw std::runtime_error(SDL_GetError());
+    SDL_SetWindowMinimumSize(device_->window, 480, 320);
+    device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (!device_->renderer)
+        device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_SOFTWARE);
+    if (!device_->renderer) throw std::runtime_error(SDL_GetError());
+}
+
+Window::~Window() = default;
+
+float Window::scale() const {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(device_->renderer, &width, &height);
+    return static_cast<float>(std::max(height, 1)) / 640;
+}
+
+Size Window::sizeInPoints() const {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(device_->renderer, &width, &height);
+    return {static_cast<float>(width) / scale(), 640};
+}
+
+namespace {
+
+// Fingers have ids from 0; the mouse is the first of them.
+constexpr int mouse = 0;
+
+bool editingKey(SDL_Keycode code, Keyboard::Key& key) {
+    switch (code) {
+        case SDLK_BACKSPACE:
+            key = Keyboard::Key::backspace;
+            return true;
+        case SDLK_DELETE:
+            key = Keyboard::Key::remove;
+            return true;
+        case SDLK_LEFT:
+            key = Keyboard::Key::left;
+            return true;
+        case SDLK_RIGHT:
+            key = Keyboard::Key::right;
+            return true;
+        case SDLK_HOME:
+            key = Keyboard::Key::home;
+            return true;
+        case SDLK_END:
+            key = Keyboard::Key::end;
+            return true;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            key = Keyboard::Key::enter;
+            return true;
+        default:
+            return false;
+    }
+}
+
+class Events {
+ public:
+    Events(Engine& engine, SDL_Window* window, Size size) : engine_(engine), size_(size) {
+        SDL_GetWindowSize(window, &width_, &height_);
+    }
+
+    void handle(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT:
+                engine_.quit();
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+                mouseButton(event.button, Touch::Phase::began);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                mouseButton(event.button, Touch::Phase::ended);
+                break;
+            case SDL_MOUSEMOTION:
+                stage().touch(mouse, Touch::Phase::moved, point(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEWHEEL:
+                wheel(event.wheel);
+                break;
+            case SDL_FINGERDOWN:
+                finger(event.tfinger, Touch::Phase::began);
+                break;
+            case SDL_FINGERUP:
+                finger(event.tfinger, Touch::Phase::ended);
+                break;
+            case SDL_FINGERMOTION:
+                finger(event.tfinger, Touch::Phase::moved);
+                break;
+            case SDL_KEYDOWN:
+                key(event.key.keysym.sym);
+                break;
+            case SDL_TEXTINPUT:
+                keyboard().typed(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                keyboard().composed(event.edit.text);
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                engine_.toBackground();
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                engine_.toForeground();
+                break;
+            case SDL_WINDOWEVENT:
+                window(event.window.event);
+                break;
+            default:
+                break;
+        }
+    }
+
+ private:
+    Point point(int x, int y) const {
+        return {
+            static_cast<float>(x) * size_.width / static_cast<float>(std::max(width_, 1)),
+            size_.height - static_cast<float>(y) * size_.height / static_cast<float>(std::max(height_, 1))};
+    }
+    void mouseButton(const SDL_MouseButtonEvent& button, Touch::Phase phase) {
+        if (button.button == SDL_BUTTON_LEFT) stage().touch(mouse, phase, point(button.x, button.y));
+    }
+    void wheel(const SDL_MouseWheelEvent& wheel) {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        engine_.wheel(wheel.preciseY, point(x, y));
+    }
+    void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
+        const Point at{finger.x * size_.width, (1 - finger.y) * size_.height};
+        stage().touch(static_cast<int>(finger.fingerId & 0xffff), phase, at);
+    }
+    void key(SDL_Keycode code) {
+        Keyboard::Key pressed{};
+        if (code == SDLK_ESCAPE || code == SDLK_AC_BACK) {
+            engine_.backKey();
+        } else if (keyboard().isOpen() && editingKey(code, pressed)) {
+            keyboard().pressed(pressed);
+        }
+    }
+    void window(Uint8 event) {
+        if (event == SDL_WINDOWEVENT_MINIMIZED) engine_.toBackground();
+        if (event == SDL_WINDOWEVENT_RESTORED) engine_.toForeground();
+    }
+
+    Engine& engine_;
+    Size size_;
+    int width_ = 0, height_ = 0;
+};
+
+}  // namespace
+
+void Window::poll(Engine& engine) {
+    const Size size = sizeInPoints();
+    if (size != stage().size()) engine.resize(size, scale());
+
+    if (device_->typing != keyboard().isOpen()) {
+        device_->typing = keyboard().isOpen();
+        device_->typing ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    if (device_->typing) {
+        const Rect place = keyboard().place();
+        const float f = scale();
+        const SDL_Rect area{static_cast<int>(place.x * f),
+                            static_cast<int>((640 - place.y - place.height) * f),
+                            static_cast<int>(place.width * f), static_cast<int>(place.height * f)};
+        SDL_SetTextInputRect(&area);
+    }
+
+    Events events(engine, device_->window, size);
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) events.handle(event);
+}
+
+void Window::show(const Canvas& canvas) {
+    if (!device_->texture || device_->textureWidth != canvas.width() ||
+        device_->textureHeight != canvas.height()) {
+        if (device_->texture) SDL_DestroyTexture(device_->texture);
+        device_->textureWidth = canvas.width();
+        device_->textureHeight = canvas.height();
+        device_->texture = SDL_CreateTexture(device_->renderer, SDL_PIXELFORMAT_ARGB8888,
+                                             SDL_TEXTUREACCESS_STREAMING, canvas.width(), canvas.height());
+    }
+    SDL_UpdateTexture(device_->texture, nullptr, canvas.pixels().data.data(), canvas.width() * 4);
+    SDL_RenderCopy(device_->renderer, device_->texture, nullptr, nullptr);
+    SDL_RenderPresent(device_->renderer);
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#include <chrono>
+#include <iostream>
+#include <optional>
+
+#include "data/lang.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "engine/script.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "options.h"
+
+namespace {
+
+engine::Engine::Settings engineSettings(const Options& options) {
+    engine::Engine::Settings settings;
+    settings.scale = static_cast<float>(options.height) / 640;
+    settings.size = {static_cast<float>(options.width) / settings.scale, 640};
+    settings.resources = {GAME_RESOURCES, GAME_ART};
+    settings.data = options.data;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    settings.date = std::chrono::duration_cast<std::chrono::seconds>(now).count();
+    settings.seed = options.seed ? options.seed : static_cast<std::uint64_t>(now.count());
+    settings.sound = !options.headless;
+    return settings;
+}
+
+// One window alone, over the colour of the grass.
+void showLayout(const std::string& file) {
+    engine::engine().samples = true;
+    engine::Node& scene = engine::stage().scene();
+    const engine::Size size = engine::stage().size();
+    scene.add<engine::ColorLayer>(engine::Color{174, 217, 130, 255}, size);
+    loadLayout(scene, file).setPosition({size.width / 2, size.height / 2});
+}
+
+int play(const Options& options) {
+    engine::Engine engine(engineSettings(options));
+    for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
+        engine::logError(fault);
+    selectLanguage(options.language);
+    engine.texts = [](int id) { return std::string(getlang(id)); };
+
+    std::optional<engine::Script> script;
+    if (!options.script.empty()) {
+        const auto text = engine::readFile(options.script);
+        if (!text) throw BadOption("there is no script " + options.script);
+        script.emplace(*text);
+    }
+    showLayout(options.layout.empty() ? "ui/kit_sheet.layout" : options.layout);
+
+    engine::RunSettings run;
+    run.headless = options.headless || (!options.picture.empty() && !options.layout.empty());
+    run.window = {"阳光医院", options.width, options.height, options.fullScreen};
+    run.speed = options.speed;
+    run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;
+    run.picture = options.picture;
+    run.script = script ? &*script : nullptr;
+    return engine::run(engine, run) ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        const Options options = readOptions(count, words);
+        if (options.help) {
+            std::cout << optionsHelp();
+            return 0;
+        }
+        return play(options);
+    } catch (const BadOption& error) {
+        std::cerr << error.what() << "\n";
+        return 2;
+    } catch (const std::exception& error) {
+        engine::logError(error.what());
+        return 1;
+    }
+}

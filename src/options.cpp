@@ -1,0 +1,112 @@
+#include "options.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <functional>
+#include <vector>
+
+namespace {
+
+template <class Number>
+void read(const std::string& word, Number& value, Number lowest, Number highest) {
+    Number read{};
+    const auto end = std::from_chars(word.data(), word.data() + word.size(), read);
+    if (end.ec != std::errc() || end.ptr != word.data() + word.size() || read < lowest || read > highest) {
+        throw BadOption("\"" + word + "\" is not a number that fits here");
+    }
+    value = read;
+}
+
+void readSize(const std::string& word, Options& options) {
+    const auto x = word.find('x');
+    if (x == std::string::npos) throw BadOption("a size looks like 1280x720");
+    read(word.substr(0, x), options.width, 320, 7680);
+    read(word.substr(x + 1), options.height, 200, 4320);
+}
+
+struct Option {
+    const char* name;
+    // What follows it; empty for a switch.
+    const char* value;
+    const char* help;
+    std::function<void(Options&, const std::string&)> take;
+};
+
+const std::vector<Option> all = {
+    {"--help", "", "this page", [](Options& o, const std::string&) { o.help = true; }},
+    {"--full-screen", "", "fill the screen", [](Options& o, const std::string&) { o.fullScreen = true; }},
+    {"--size", "WxH", "the window's size (960x640)",
+     [](Options& o, const std::string& w) { readSize(w, o); }},
+    {"--language", "CODE", "the language that the game starts in (cn)",
+     [](Options& o, const std::string& w) { o.language = w; }},
+    {"--data", "DIR", "the folder for what is stored", [](Options& o, const std::string& w) { o.data = w; }},
+    {"--server", "HOST[:PORT]", "play on this server, not on the one inside the game",
+     [](Options& o, const std::string& w) { o.server = w; }},
+    {"--platform", "NAME", "the device to be: android, ios, windows (android)",
+     [](Options& o, const std::string& w) { o.platform = w; }},
+    {"--channel", "NAME", "the shop that the game came from (demo)",
+     [](Options& o, const std::string& w) { o.channel = w; }},
+    {"--speed", "N", "how fast the clock goes, against the server inside the game (1)",
+     [](Options& o, const std::string& w) { read(w, o.speed, 0.01, 1000.0); }},
+    {"--headless", "", "without a window, as fast as it goes",
+     [](Options& o, const std::string&) { o.headless = true; }},
+    {"--seconds", "N", "end after so many seconds of the game's time",
+     [](Options& o, const std::string& w) { read(w, o.seconds, 0.0, 1e9); }},
+    {"--picture", "FILE", "save what the player sees at the end",
+     [](Options& o, const std::string& w) { o.picture = w; }},
+    {"--script", "FILE", "let a script play; docs/playing.md tells how to write one",
+     [](Options& o, const std::string& w) { o.script = w; }},
+    {"--seed", "N", "the same chances each time",
+     [](Options& o, const std::string& w) { read(w, o.seed, std::uint64_t{0}, ~std::uint64_t{0}); }},
+    {"--layout", "FILE", "show one window alone, with sample texts",
+     [](Options& o, const std::string& w) { o.layout = w; }},
+    {"--port", "N", "the port on which the server listens (52718)",
+     [](Options& o, const std::string& w) { read(w, o.port, 1, 65535); }},
+};
+
+std::filesystem::path dataFolder() {
+    const auto set = [](const char* name) -> std::string {
+        const char* value = std::getenv(name);
+        return value ? value : "";
+    };
+    if (const std::string folder = set("XDG_DATA_HOME"); !folder.empty()) return folder + "/sunny-hospital";
+    return set("HOME") + "/.local/share/sunny-hospital";
+}
+
+}  // namespace
+
+Options readOptions(int count, const char* const* words) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        if (i == 1 && word == "server") {
+            options.serverOnly = true;
+            continue;
+        }
+        const Option* found = nullptr;
+        for (const Option& option : all) {
+            if (word == option.name) found = &option;
+        }
+        if (!found) throw BadOption("there is no option \"" + word + "\"; --help names them all");
+        std::string value;
+        if (found->value[0]) {
+            if (++i == count) throw BadOption(word + " needs " + found->value);
+            value = words[i];
+        }
+        found->take(options, value);
+    }
+    if (options.data.empty()) options.data = dataFolder();
+    return options;
+}
+
+std::string optionsHelp() {
+    std::string text =
+        "./play [options]             the game\n"
+        "./play server [options]      the game server alone: --port, --data\n\n";
+    for (const Option& option : all) {
+        std::string left = std::string("  ") + option.name + " " + option.value;
+        left.resize(std::max<std::size_t>(left.size() + 1, 29), ' ');
+        text += left + option.help + "\n";
+    }
+    return text;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+
+// What the player, or a test, says on the command line.
+struct Options {
+    bool help = false;
+    bool headless = false;
+    bool fullScreen = false;
+    int width = 960, height = 640;
+    double seconds = 0;
+    double speed = 1;
+    std::uint64_t seed = 0;
+    std::string picture, script, layout;
+    std::filesystem::path data;
+    std::string platform = "android", channel = "demo", language = "cn";
+    // The game server to play on; empty for the one inside the game.
+    std::string server;
+
+    // Only the game server, without a game.
+    bool serverOnly = false;
+    int port = 52718;
+};
+
+// Throws BadOption with a sentence for the player.
+struct BadOption : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+Options readOptions(int count, const char* const* words);
+std::string optionsHelp();

@@ -1,0 +1,196 @@
+#include "engine/node.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+
+using namespace engine;
+
+namespace {
+
+class NodeTest : public testing::Test {
+ protected:
+    void frames(int count, double seconds = 0.1) {
+        for (int i = 0; i < count; ++i) engine_.frame(seconds);
+    }
+    // Tells which of the named nodes a tap reaches.
+    std::string tapped(Point at) {
+        heard_.clear();
+        stage().touch(0, Touch::Phase::began, at);
+        stage().touch(0, Touch::Phase::ended, at);
+        return heard_;
+    }
+    Node& touchable(Node& parent, const std::string& name, Rect place, int z = 0) {
+        Node& node = parent.add<Node>();
+        node.setAnchor({0, 0});
+        node.setPosition({place.x, place.y});
+        node.setSize({place.width, place.height});
+        node.setZ(z);
+        node.onTouch([this, name](const Touch& touch) {
+            if (touch.ended()) heard_ += name;
+            return true;
+        });
+        return node;
+    }
+
+    Engine engine_{{}};
+    std::string heard_;
+};
+
+TEST_F(NodeTest, StandsByItsAnchorTurnedAndMirrored) {
+    Node& parent = stage().scene().add<Node>();
+    parent.setAnchor({0, 0});
+    parent.setPosition({100, 100});
+    Node& node = parent.add<Node>();
+    node.setSize({20, 10});
+    node.setPosition({50, 50});
+    EXPECT_EQ(node.toScreen({0, 0}), (Point{140, 145}));
+    node.setFlipped(true);
+    EXPECT_EQ(node.toScreen({0, 0}), (Point{160, 145}));
+    EXPECT_EQ(node.frame(), (Rect{40, 45, 20, 10}));
+    node.setFlipped(false);
+    node.setRotation(90);  // clockwise: the lower left corner comes to the upper left
+    EXPECT_NEAR(node.toScreen({0, 0}).x, 145, 0.001);
+    EXPECT_NEAR(node.toScreen({0, 0}).y, 160, 0.001);
+    node.setRotation(0);
+    node.setPlacedByCorner(true);
+    EXPECT_EQ(node.toScreen({0, 0}), (Point{150, 150}));
+    EXPECT_EQ(node.toLocal({150, 150}), (Point{0, 0}));
+}
+
+TEST_F(NodeTest, TouchesGoFrontToBackUntilOneSwallowsThem) {
+    Node& scene = stage().scene();
+    Node& low = touchable(scene, "low", {0, 0, 100, 100});
+    Node& high = touchable(scene, "high", {50, 0, 100, 100}, 1);
+    Node& late = touchable(scene, "late", {50, 0, 20, 100});
+    EXPECT_EQ(tapped({10, 10}), "low");
+    EXPECT_EQ(tapped({60, 10}), "high");
+    high.setSwallowsTouches(false);
+    EXPECT_EQ(tapped({60, 10}), "highlate");
+    late.setVisible(false);
+    EXPECT_EQ(tapped({60, 10}), "highlow");
+    // Touch off on a layer leaves its children touchable.
+    touchable(high, "child", {0, 0, 10, 10}).setSwallowsTouches(true);
+    high.setTouchEnabled(false);
+    EXPECT_EQ(tapped({55, 5}), "child");
+    // What is clipped away can't be touched.
+    high.setSize({2, 2});
+    high.setClipping(true);
+    EXPECT_EQ(tapped({55, 5}), "low");
+    static_cast<void>(low);
+}
+
+TEST_F(NodeTest, ANodeMaySwitchSwallowingOrRefuseWhileItHearsOfTheTouch) {
+    Node& scene = stage().scene();
+    touchable(scene, "below", {0, 0, 100, 100});
+    Node& above = scene.add<Node>();
+    above.setAnchor({0, 0});
+    above.setSize({100, 100});
+    bool claims = true;
+    above.onTouch([&](const Touch& touch) {
+        if (touch.began()) above.setSwallowsTouches(false);
+        if (touch.ended()) heard_ += "above";
+        return claims;
+    });
+    EXPECT_EQ(tapped({10, 10}), "abovebelow");
+    claims = false;
+    EXPECT_EQ(tapped({10, 10}), "below");
+    above.setTouchEnabled(false);
+    Node& veil = scene.add<Node>();
+    veil.setSize({960, 640});
+    veil.setPlacedByCorner(true);
+    veil.setTouchEnabled(true);
+    EXPECT_EQ(tapped({10, 10}), "");
+}
+
+TEST_F(NodeTest, AButtonMayCloseTheWindowItStandsIn) {
+    Node& window = stage().scene().add<Node>();
+    window.setAnchor({0, 0});
+    window.setSize({100, 100});
+    Node& button = touchable(window, "", {0, 0, 50, 50});
+    const Handle<> handle = button;
+    int timers = 0;
+    button.every(0.1, [&] { ++timers; });
+    button.onTouch([&](const Touch& touch) {
+        if (touch.ended()) {
+            window.remove();
+            EXPECT_TRUE(handle);
+            EXPECT_EQ(handle->stage(), nullptr);
+        }
+        return true;
+    });
+    tapped({10, 10});
+    EXPECT_TRUE(handle);
+    frames(3);
+    EXPECT_FALSE(handle);
+    EXPECT_EQ(timers, 0);
+    EXPECT_EQ(stage().scene().childCount(), 0u);
+}
+
+TEST_F(NodeTest, ActionsRunInOrderAndTheirLastCallComesOnce) {
+    Node& node = stage().scene().add<Node>();
+    int calls = 0;
+    node.run(sequence(moveBy(0.2, {10, 0}), together(moveBy(0.1, {0, 5}), fadeTo(0.2, 100)), wait(0.05),
+                      call([&] { ++calls; })));
+    frames(2);
+    EXPECT_EQ(node.position(), (Point{10, 0}));
+    frames(2);
+    EXPECT_EQ(node.position(), (Point{10, 5}));
+    EXPECT_EQ(node.opacity(), 100);
+    EXPECT_EQ(calls, 0);
+    frames(5);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(NodeTest, AnActionThatIsStoppedReplacedOrLeftBehindNeverMakesItsCall) {
+    Node& scene = stage().scene();
+    std::string calls;
+    const auto later = [&](const char* name) {
+        return sequence(wait(0.3), call([&calls, name] { calls += name; }));
+    };
+    Node& stopped = scene.add<Node>();
+    stopped.run(later("stopped"), 1);
+    Node& replaced = scene.add<Node>();
+    replaced.run(later("old"), 1);
+    Node& removed = scene.add<Node>();
+    removed.run(later("removed"));
+    // A step that stops its own action ends it there.
+    Node& itself = scene.add<Node>();
+    itself.run(sequence(call([&] { itself.stopActions(); }), call([&] { calls += "itself"; })));
+    Node& moved = scene.add<Node>();
+    moved.run(later("moved"));
+    frames(1);
+    stopped.stop(1);
+    replaced.run(later("new"), 1);
+    removed.remove();
+    moved.moveInto(stopped, 0);
+    frames(5);
+    EXPECT_EQ(calls, "movednew");
+}
+
+TEST_F(NodeTest, RepeatsKeepTheTimeAndNeverHangOnStepsWithoutOne) {
+    Node& node = stage().scene().add<Node>();
+    int times = 0, forever = 0;
+    node.run(repeat(3, sequence(wait(0.05), call([&] { ++times; }))));
+    node.run(repeatForever(call([&] { ++forever; })));
+    frames(2);
+    EXPECT_EQ(times, 3);
+    EXPECT_EQ(forever, 2);
+}
+
+TEST_F(NodeTest, StandsStillWhilePaused) {
+    Node& node = stage().scene().add<Node>();
+    int ticks = 0;
+    node.every(0.1, [&] { ++ticks; });
+    node.run(moveBy(1, {10, 0}));
+    engine_.setPaused(true);
+    frames(5);
+    EXPECT_EQ(ticks, 0);
+    EXPECT_EQ(node.position(), Point{});
+}
+
+}  // namespace
