@@ -63,8 +63,7 @@ struct vexa_table_study : TableRow<vexa_table_study> {
     static Table<vexa_table_study> table;
 };
 
-// What the five experience books are worth up to a hospital level. The id is 999 + the level / 10, rounded
-// up.
+// What the five experience books are worth, for ten hospital levels at a time. Levels 1 to 10 are row 1000.
 struct vexa_table_expreward : TableRow<vexa_table_expreward> {
     int id;
     int lvl;

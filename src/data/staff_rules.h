@@ -50,8 +50,7 @@ WorkSpeed workSpeed(const StaffMember& member);
 int maxEnergy(const StaffMember& member, int from_equipment);
 int maxMorale(const StaffMember& member, int from_equipment);
 
-// Where a member stands after more experience. The bar starts from 0 at each star, and stays empty at the
-// last.
+// Where a member stands after more experience. The bar starts from 0 at each star; the last star has none.
 struct StarProgress {
     int star = 1;
     long long exp = 0;
@@ -72,8 +71,7 @@ int raisePrice(int hospital_level);
 inline constexpr int gear_activation_price = 40;
 std::optional<int> gearPrice(const vexa_table_exclusive& gear, int level);
 
-// The values that polishing can give an attribute of equipment; null for the first grade, which can't be
-// polished.
+// The values that polishing can give an attribute of equipment; null for grade 1, which can't be polished.
 struct PolishRange {
     int min = 0;
     int max = 0;

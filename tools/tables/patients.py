@@ -49,7 +49,7 @@ def disease_row(disease):
 def queue_row(level):
     kinds = [kind["id"] for kind in open_kinds(level) if kind["id"] != VERY_IMPORTANT][:20]
     parts = shares(len(kinds), 0.93)
-    if level in (2, 3):
+    if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
     super_cure = at(max(3, level), CURE) / at(3, CURE)
     row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
