@@ -45,6 +45,18 @@ Table<vexa_table_guide> vexa_table_guide::table = {
     },
 };
 
+Table<vexa_table_target> vexa_table_target::table = {
+    "target",
+    {
+        {"name", &Row::name, text_id},
+        {"tp1", &Row::tp},
+        {"target1", &Row::target},
+        {"desc1", &Row::desc, text_id},
+        {"reward1", &Row::reward, item_id},
+        {"num1", &Row::num},
+    },
+};
+
 Table<vexa_table_experience> vexa_table_experience::table = {
     "experience",
     {

@@ -51,6 +51,18 @@ struct vexa_table_guide : TableRow<vexa_table_guide> {
     static Table<vexa_table_guide> table;
 };
 
+// A goal of the chain that opens at level 6: three things to reach, and up to three rewards.
+struct vexa_table_target : TableRow<vexa_table_target> {
+    int id;  // its last two digits are the goal's number
+    int name;
+    std::array<int, 3> tp;      // what is counted
+    std::array<int, 3> target;  // up to where: rates in hundredths of a percent, a stage as its number x 100
+    std::array<int, 3> desc;    // a format with the amount
+    std::array<int, 3> reward;
+    std::array<int, 3> num;
+    static Table<vexa_table_target> table;
+};
+
 // What a hospital level takes, opens and pays.
 struct vexa_table_experience : TableRow<vexa_table_experience> {
     int id;

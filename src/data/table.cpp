@@ -4,6 +4,8 @@
 #include <charconv>
 #include <fstream>
 
+#include "data/lang.h"
+
 namespace {
 
 bool readCell(std::string_view cell, int& number) {
@@ -57,7 +59,12 @@ template <class Cell>
 void TableColumn::describe(Cell*) {
     size = sizeof(Cell);
     expected = expectation(Cell());
-    read = [](std::string_view cell, void* member) { return readCell(cell, *static_cast<Cell*>(member)); };
+    read = [](std::string_view cell, void* member) {
+        Cell value{};
+        const bool fits = readCell(cell, value);
+        if (fits) *static_cast<Cell*>(member) = std::move(value);
+        return fits;
+    };
 }
 
 template void TableColumn::describe(int*);
@@ -106,12 +113,13 @@ std::string quoted(std::string_view text) {
 
 class Loader {
  public:
-    explicit Loader(const std::filesystem::path& folder) : folder(folder) {}
+    explicit Loader(const std::filesystem::path& folder) : folder_(folder) {}
 
     std::vector<std::string> load(const std::vector<TableBase*>& tables) {
+        findings_ = loadTexts(folder_ / "lang");
         for (TableBase* table : tables) readTable(*table);
-        for (const Pointer& pointer : pointers) checkPointer(pointer, tables);
-        return std::move(findings);
+        for (const Pointer& pointer : pointers_) checkPointer(pointer, tables);
+        return std::move(findings_);
     }
 
  private:
@@ -125,18 +133,19 @@ class Loader {
     struct Pointer {
         const TableBase* table;
         std::size_t line;
-        const TableColumn* column;
+        std::string column;
+        IdOf points_to;
         int id;
     };
 
     void report(const TableBase& table, std::size_t line, std::string_view column,
                 const std::string& expected) {
-        findings.push_back(fileOf(table.name).string() + ':' + std::to_string(line) + ": " +
-                           std::string(column) + ": expected " + expected);
+        findings_.push_back(fileOf(table.name).string() + ':' + std::to_string(line) + ": " +
+                            std::string(column) + ": expected " + expected);
     }
 
     std::filesystem::path fileOf(std::string_view name) const {
-        return folder / (std::string(name) + ".tsv");
+        return folder_ / (std::string(name) + ".tsv");
     }
 
     static bool readFile(const std::filesystem::path& path, std::string& text) {
@@ -209,35 +218,40 @@ class Loader {
             if (!place.column->read(cell, member)) {
                 report(table, line, place.name, place.column->expected + (", found " + quoted(cell)));
             } else if (place.column->points_to.tables[0]) {
-                rememberPointers(table, line, *place.column, cell);
+                rememberPointers(table, line, place, cell);
             }
         }
     }
 
-    void rememberPointers(const TableBase& table, std::size_t line, const TableColumn& column,
+    void rememberPointers(const TableBase& table, std::size_t line, const Place& place,
                           std::string_view cell) {
         for (const std::string_view entry : split(cell, ',')) {
             int id = 0;
-            if (readCell(entry, id) && id != 0 && id != -1) pointers.push_back({&table, line, &column, id});
+            if (readCell(entry, id) && id != 0 && id != -1)
+                pointers_.push_back({&table, line, place.name, place.column->points_to, id});
         }
     }
 
     // A table that the program doesn't have can't be asked: then the number passes.
     void checkPointer(const Pointer& pointer, const std::vector<TableBase*>& tables) {
         std::string names;
-        for (const char* name : pointer.column->points_to.tables) {
+        for (const char* name : pointer.points_to.tables) {
             if (!name) continue;
-            const auto table = std::ranges::find(tables, std::string_view(name), &TableBase::name);
-            if (table == tables.end() || (*table)->has(pointer.id)) return;
+            if (name == std::string_view("lang")) {
+                if (hasText(pointer.id)) return;
+            } else {
+                const auto table = std::ranges::find(tables, std::string_view(name), &TableBase::name);
+                if (table == tables.end() || (*table)->has(pointer.id)) return;
+            }
             names += (names.empty() ? "" : " or ") + std::string(name);
         }
-        report(*pointer.table, pointer.line, pointer.column->name,
+        report(*pointer.table, pointer.line, pointer.column,
                "an id of " + names + ", found " + std::to_string(pointer.id));
     }
 
-    std::filesystem::path folder;
-    std::vector<std::string> findings;
-    std::vector<Pointer> pointers;
+    std::filesystem::path folder_;
+    std::vector<std::string> findings_;
+    std::vector<Pointer> pointers_;
 };
 
 }  // namespace

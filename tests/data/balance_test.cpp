@@ -169,9 +169,9 @@ class Player {
 
     bool buyComfort() {
         const double wanted = comfort * patientsInAnHour() * patient().stay_seconds / 3600;
-        if (wanted <= comfort_bought) return true;
-        if (!pay(wanted - comfort_bought)) return false;
-        comfort_bought = wanted;
+        if (wanted <= comfort_) return true;
+        if (!pay(wanted - comfort_)) return false;
+        comfort_ = wanted;
         return true;
     }
 
@@ -205,7 +205,7 @@ class Player {
         }
     }
 
-    double comfort_bought = 0;
+    double comfort_ = 0;
 };
 
 class Balance : public testing::Test {

@@ -74,6 +74,11 @@ TEST_F(TableFiles, EveryFaultIsListedWithItsPlace) {
                   "land.tsv:1: num3: expected this column, found none",
               }));
     EXPECT_EQ(findingsIn("").size(), 1u);
+    EXPECT_EQ(findingsIn(header + "1\ta\t1\t60001\t7\t0\t0\t0\t0\t999999\n"),
+              (std::vector<std::string>{
+                  "land.tsv:2: item2: expected an id of item or equip or rune or employee, found 7",
+                  "land.tsv:2: unlock_desc: expected an id of lang, found 999999",
+              }));
 }
 
 }  // namespace

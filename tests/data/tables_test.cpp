@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
 #include "data/table.h"
 
@@ -14,5 +15,15 @@ TEST(Tables, ShippedRowsHaveNoFault) {
         const bool is_read = std::ranges::any_of(
             allTables(), [&](const TableBase* table) { return table->name == entry.path().stem().string(); });
         EXPECT_TRUE(is_read) << entry.path() << ": no table of this name";
+    }
+    std::set<std::string_view> names = {"lang"};
+    for (const TableBase* table : allTables()) names.insert(table->name);
+    for (const TableBase* table : allTables()) {
+        for (const TableColumn& column : table->columns) {
+            for (const char* name : column.points_to.tables) {
+                EXPECT_TRUE(!name || names.contains(name))
+                    << table->name << ", " << column.name << ": no table " << name;
+            }
+        }
     }
 }
