@@ -147,7 +147,7 @@ def draw(task):
             return name, known | {'source': work.source}
         files = recall(look)
         if not files:
-            files = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'sound': write_sound}[work.kind](work, content)
+            files = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'sound': write_sound, 'text': write_text}[work.kind](work, content)
             remember(look, files)
     except Exception as error:
         raise RuntimeError(f'{name}: {error}') from error
@@ -207,6 +207,11 @@ def draw_picture(work, content):
 def draw_file(work, content):
     write_png(os.path.join(folder, work.name + '.png'), paint_whole(content))
     return [work.name + '.png']
+
+
+def write_text(work, content):
+    replace(os.path.join(folder, work.name), content.encode())
+    return [work.name]
 
 
 def paint(width, height, body):

@@ -2,10 +2,12 @@
 import os
 from dataclasses import fields, replace
 
-from studio import moves, wear
+from studio import moves
 from studio.easel import picture, sheet, table
+from studio.iso import Space
+from studio.furniture import chair
 from studio.figure import Look, Pose, figure, shadow
-from studio.ink import disc, group, oval, path, plate, shade
+from studio.ink import PINK, shade
 
 LOOKS = {int(row['model']): row for row in table('res/art/people.tsv')}
 PORTRAITS = {int(row['id']): (row['image_id1'], row['image_feal']) for row in table('res/data/patient.tsv')}
@@ -32,8 +34,11 @@ def look_of(model, healed=False):
     return replace(look, wears=look.wears + worn, **changes)
 
 
-def frame(look, pose, back, low):
-    body = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{"" if pose.seat else shadow()}{figure(look, pose, back)}</g>'
+CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
+
+
+def frame(look, pose, back, low, below=''):
+    body = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
     return (WIDE, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({WIDE},0) scale(-1,1)">{body}</g>')
 
 
@@ -58,7 +63,7 @@ def frames(model, healed=False):
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)
     if '/patient/' in row['path']:
         for room in ('100', '101', '104', '109', '201', '202', '205'):
-            yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low)
+            yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low, CHAIR if room == '100' else '')
         yield from animation('200', 10, 5, moves.swallow)
         yield from animation('207', 8, 4, moves.float_)
 

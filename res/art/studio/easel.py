@@ -35,6 +35,11 @@ def sheet(name, draw):
     _hand_in(Work('sheet', name, None, draw))
 
 
+def text(name, content):
+    """A file that goes with the pictures, with its ending: "room/rooms.txt"."""
+    _hand_in(Work('text', name, None, content))
+
+
 def sound(name, draw):
     """`draw` gives the samples: numbers from -1 to 1, 22,050 a second."""
     _hand_in(Work('sound', name, None, draw))
