@@ -6,11 +6,12 @@ while somebody is treated. Doors open in the middle of a wall (tiles 3 to 5), so
 Tiles are x, y, width and height. Width and height 0 stand for what hangs on a wall or lies on the floor (9, 9), or on the
 piece that begins on that tile.
 """
-from studio.easel import sheet, text
+from studio.easel import picture, sheet, text
 from studio.furniture import (CREAM, DARK, METAL, WOOD, bed, bubbles, cabinet, chair, cushion_row, desk, drip, lamp, plant, poster, rug, screen, sleeper, sparkles, stool, table, tank,
                               window)
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, disc, glyph, group, oval, path, plate, polygon, shade, star_points, words)
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, words)
 from studio.iso import Space
+from studio.wallpaper import corner, floor, front
 
 HEADROOM = 84       # points above the far corner of the floor
 ROOMS = []
@@ -562,6 +563,38 @@ for build in (general_practice, advanced_clinic, x_ray, ward, psychology, labora
     build()
 for number, (suffix, colour, glyphs) in enumerate((('_8th', RED, '🎈🔔'), ('_7th', VIOLET, '💐🔔'), ('_6th', GREEN, '🪴🔔'), ('_5th', PINK, '🧸🔔'), ('_4th', GEM, '🐠🔔'), ('', ORANGE, '🌷🔔'))):
     reception(94 + number, 'keshi_reception' + suffix, colour, glyphs)
+
+
+# --- the same rooms as pictures of the build menu, of the warehouse, and as signs ---
+
+SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 105: '🧪', 106: '👶', 107: '🧲', 108: '🌙', 109: '🧬', 200: '💊', 201: '💉', 202: '💄', 203: '⚡', 204: '✂️', 205: '🔮', 206: '🪡',
+         207: '☣️', 208: '🌀', 209: '🧞', 210: '🐑', 300: '☕', 302: '🚽', 303: '🚑', 304: '📚', 305: '💓'}
+
+
+def whole(room):
+    """The room as it looks while nobody is treated."""
+    s = room.space
+    pieces = ''.join(drawings[0] for _, drawings, _, _, _, _, _, rest in sorted(room.pieces, key=lambda piece: piece[4]) if rest)
+    if room.tiles == 4:
+        return pieces
+    ground = f'<g transform="translate(0,{HEADROOM})">{floor("", room.tiles)}</g>'
+    return ground + corner('', s, room.tiles) + pieces + front('', s, room.tiles)
+
+
+def menu_picture(room, width, height):
+    zoom = min((width - 4) / room.width, (height - 4) / (room.height - 14))
+    return f'<g transform="translate({(width - room.width * zoom) / 2:.1f},{(height - (room.height + 14) * zoom) / 2:.1f}) scale({zoom:.3f})">{whole(room)}</g>'
+
+
+def sign(room_type, colour):
+    return fall('face', shade(colour, 1.35), colour) + disc(32, 33.6, 28, shade(colour, .7), width=2.4) + disc(32, 31, 28, 'url(#face)', width=2.4) + disc(32, 31, 21.5, '#fffdf8', shade(colour, .8), 1.4) + glyph(SIGNS[room_type], 32, 31, 29)
+
+
+for room in ROOMS:
+    picture(f'img/build_{room.kind}', 150, 116, lambda room=room: menu_picture(room, 150, 116))
+    picture(f'store/store_{room.kind}', 120, 110, lambda room=room: menu_picture(room, 120, 96))
+    if room.kind in SIGNS:
+        picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))
 
 
 # --- what the game is told of them ---
