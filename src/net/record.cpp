@@ -101,11 +101,14 @@ std::optional<std::string> RecordType::encode(const Value& record, std::string& 
     std::vector<const Value*> given(fields_.size());
     auto candidate = by_name_.begin();
     for (const auto& [key, value] : record) {
-        while (candidate != by_name_.end() && fields_[*candidate].name < key.bytes()) ++candidate;
-        if (candidate == by_name_.end() || fields_[*candidate].name != key.bytes()) {
-            return "there is no field " + key.text();
+        int order = -1;
+        while (candidate != by_name_.end()) {
+            order = fields_[*candidate].name.compare(key.bytes());
+            if (order >= 0) break;
+            ++candidate;
         }
-        given[*candidate] = &value;
+        if (order != 0) return "there is no field " + key.text();
+        given[*candidate++] = &value;
     }
 
     std::size_t words = 0;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+namespace interfaces {
+
+// The buttons around the map, by their ids.
+class MenuManager {
+ public:
+    virtual bool getBtnVisible(int button) = 0;
+    virtual void setBtnVisible(int button, bool visible) = 0;
+    virtual void visibleAll(bool visible) = 0;
+    // The mark for new chat messages.
+    virtual void setVisibleIconMsg(bool visible) = 0;
+    // The countdown on the button of an offer: when it began, in server time, and how many seconds it lasts.
+    virtual void setSuggestedCountdown(std::int64_t began, int seconds) = 0;
+
+ protected:
+    ~MenuManager() = default;
+};
+
+}  // namespace interfaces
