@@ -19,6 +19,28 @@ bool upright(const Transform& t, float width, float height) {
     return std::abs(t.b) * width < 0.1f && std::abs(t.c) * height < 0.1f;
 }
 
+// The pixels of a rectangle: whole ones where it stands upright, all that it touches where it is turned.
+PixelBox covered(const Transform& toDevice, Rect rect) {
+    const float right = rect.x + rect.width, top = rect.y + rect.height;
+    const Point a = toDevice({rect.x, rect.y}), b = toDevice({right, top});
+    const Point c = toDevice({right, rect.y}), d = toDevice({rect.x, top});
+    const auto [left, farRight] = std::minmax({a.x, b.x, c.x, d.x});
+    const auto [upper, lower] = std::minmax({a.y, b.y, c.y, d.y});
+    const float margin = upright(toDevice, rect.width, rect.height) ? 0 : 0.5f;
+    return {snapped(left - margin), snapped(upper - margin), snapped(farRight + margin),
+            snapped(lower + margin)};
+}
+
+Rect rectOf(const PixelBox& box) {
+    return {static_cast<float>(box.left), static_cast<float>(box.top), static_cast<float>(box.width()),
+            static_cast<float>(box.height())};
+}
+
+// Places along a row of pixels, in 65536ths.
+std::int64_t fixed(float place) {
+    return static_cast<std::int64_t>(place * 65536);
+}
+
 bool keepsSize(float factor, float length) {
     return std::abs(std::abs(factor) - 1) * length < 0.25f;
 }
@@ -66,33 +88,12 @@ void Canvas::begin(int width, int height, float scale, Color background) {
     row_.resize(width);
 }
 
-// --- Places
-
-Canvas::Box Canvas::common(const Box& a, const Box& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
-Canvas::Box Canvas::covered(const Transform& toDevice, Rect rect) {
-    const Point low = toDevice({rect.x, rect.y}),
-                high = toDevice({rect.x + rect.width, rect.y + rect.height});
-    const auto [left, right] = std::minmax(low.x, high.x);
-    const auto [top, bottom] = std::minmax(low.y, high.y);
-    if (upright(toDevice, rect.width, rect.height)) {
-        return {snapped(left), snapped(top), snapped(right), snapped(bottom)};
-    }
-    const Point a = toDevice({rect.x, rect.y + rect.height}), b = toDevice({rect.x + rect.width, rect.y});
-    const float margin = 0.5f;
-    return {snapped(std::min({left, a.x, b.x}) - margin), snapped(std::min({top, a.y, b.y}) - margin),
-            snapped(std::max({right, a.x, b.x}) + margin), snapped(std::max({bottom, a.y, b.y}) + margin)};
-}
-
 Transform Canvas::toDevice(const Transform& world) const {
     return Transform{scale_, 0, 0, -scale_, 0, static_cast<float>(pixels_.height)} * world;
 }
 
 void Canvas::pushClip(const Transform& world, Rect rect) {
-    clips_.push_back(common(clips_.back(), covered(toDevice(world), rect)));
+    clips_.push_back(clips_.back().common(covered(toDevice(world), rect)));
 }
 
 void Canvas::popClip() {
@@ -115,29 +116,29 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
 
     const float scale = shown->scale();
     const Point corner = shown->corner();
-    Box box{0, 0, shown->pixels().width, shown->pixels().height};
+    PixelBox box{0, 0, shown->pixels().width, shown->pixels().height};
     if (part) {
         const Transform toPixels{scale, 0, 0, -scale, -corner.x, image.size().height * scale - corner.y};
-        box = common(box, covered(toPixels, *part));
+        box = box.common(covered(toPixels, *part));
     }
-    if (box.left >= box.right || box.top >= box.bottom) return;
+    if (box.empty()) return;
 
     const Transform toPoints{
         1 / scale, 0, 0, -1 / scale, corner.x / scale, image.size().height - corner.y / scale};
     Transform toDevice = pointsToDevice * toPoints;
     const auto width = static_cast<float>(shown->pixels().width);
     const auto height = static_cast<float>(shown->pixels().height);
-    if (!upright(toDevice, width, height)) return resample(toDevice, *shown, box, shade);
+    if (!upright(toDevice, width, height)) return turn(toDevice, *shown, box, shade);
 
     // What is as large as it was made stays sharp only on whole pixels.
     const bool keepsWidth = keepsSize(toDevice.a, width), keepsHeight = keepsSize(toDevice.d, height);
     if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
     if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
-    keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : resample(toDevice, *shown, box, shade);
+    keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : stretch(toDevice, *shown, box, shade);
 }
 
-void Canvas::copy(const Transform& toDevice, const Image& image, const Box& part, Shade shade) {
-    const Box& clip = clips_.back();
+void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
+    const PixelBox& clip = clips_.back();
     const int x = snapped(toDevice.tx), y = snapped(toDevice.ty);
     const bool mirrored = toDevice.a < 0, upsideDown = toDevice.d < 0;
     const int leftOut = mirrored ? x - clip.right : clip.left - x;
@@ -166,32 +167,55 @@ void Canvas::copy(const Transform& toDevice, const Image& image, const Box& part
     }
 }
 
-void Canvas::resample(const Transform& toDevice, const Image& image, const Box& part, Shade shade) {
+// It ends at whole pixels, so that its neighbours join it.
+void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
+    const PixelBox box = clips_.back().common(covered(toDevice, rectOf(part)));
+    if (box.empty()) return;
+    const float stepX = 1 / toDevice.a, stepY = 1 / toDevice.d;
+    const auto placeX = [&](int x) { return (static_cast<float>(x) + 0.5f - toDevice.tx) * stepX - 0.5f; };
+
+    // Only the columns that are read need mixing.
+    const auto [first, last] = std::minmax({placeX(box.left), placeX(box.right - 1)});
+    const int begin = std::clamp(static_cast<int>(first), part.left, part.right - 1);
+    const int end = std::clamp(static_cast<int>(last) + 2, begin + 1, part.right);
+    mixed_.resize(end - begin + 1);
+    const std::int64_t start = fixed(placeX(box.left) - static_cast<float>(begin));
+
+    for (int y = box.top; y < box.bottom; ++y) {
+        const float place = (static_cast<float>(y) + 0.5f - toDevice.ty) * stepY - 0.5f;
+        const float inside =
+            std::clamp(place, static_cast<float>(part.top), static_cast<float>(part.bottom - 1));
+        const int above = static_cast<int>(inside), below = std::min(above + 1, part.bottom - 1);
+        if (image.row(above).end == 0 && image.row(below).end == 0) continue;
+        const int down = static_cast<int>((inside - static_cast<float>(above)) * 256);
+        mixRows(mixed_.data(), image.pixels().row(above) + begin, image.pixels().row(below) + begin, down,
+                end - begin);
+        mixed_[end - begin] = mixed_[end - begin - 1];
+        stretchRow(row_.data(), box.width(), mixed_.data(), end - begin - 1, start, fixed(stepX));
+        if (!shade.changesNothing()) shadeRow(row_.data(), box.width(), shade);
+        blendRow(pixels_.row(y) + box.left, row_.data(), box.width());
+    }
+}
+
+// It fades at its edges.
+void Canvas::turn(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
     // Scaled to next to nothing, there is nothing to see.
     if (!(std::abs(toDevice.a * toDevice.d - toDevice.b * toDevice.c) > 1e-6f)) return;
-    const Rect rect{static_cast<float>(part.left), static_cast<float>(part.top),
-                    static_cast<float>(part.right - part.left), static_cast<float>(part.bottom - part.top)};
-    const Box box = common(clips_.back(), covered(toDevice, rect));
+    const Rect rect = rectOf(part);
+    const PixelBox box = clips_.back().common(covered(toDevice, rect));
     const Transform back = toDevice.inverse();
-    const auto fixed = [](float value) { return static_cast<std::int64_t>(value * 65536); };
-
-    // An upright image ends at whole pixels, so that its neighbours join it; a turned one fades at its edges.
-    const bool isUpright = upright(toDevice, rect.width, rect.height);
     for (int y = box.top; y < box.bottom; ++y) {
         const Point start = back({0.5f, static_cast<float>(y) + 0.5f}) - Point{0.5f, 0.5f};
         Span span{static_cast<float>(box.left), static_cast<float>(box.right - 1)};
-        if (!isUpright) {
-            span.keep(start.x - rect.x + 1, back.a);
-            span.keep(rect.x + rect.width - start.x, -back.a);
-            span.keep(start.y - rect.y + 1, back.b);
-            span.keep(rect.y + rect.height - start.y, -back.b);
-        }
+        span.keep(start.x - rect.x + 1, back.a);
+        span.keep(rect.x + rect.width - start.x, -back.a);
+        span.keep(start.y - rect.y + 1, back.b);
+        span.keep(rect.y + rect.height - start.y, -back.b);
         const int x = span.first(), count = span.last() - x + 1;
         if (count <= 0) continue;
         const Point at = start + Point{back.a, back.b} * static_cast<float>(x);
-        sampleRow(row_.data(), count,
-                  {image.pixels().data.data(), image.pixels().width, part.left, part.top, part.right,
-                   part.bottom, isUpright, fixed(at.x), fixed(at.y), fixed(back.a), fixed(back.b)});
+        turnRow(row_.data(), count, image.pixels(), part,
+                {fixed(at.x), fixed(at.y), fixed(back.a), fixed(back.b)});
         if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
         blendRow(pixels_.row(y) + x, row_.data(), count);
     }
@@ -305,8 +329,8 @@ void Canvas::rectangle(const Transform& world, Rect rect, Color color) {
         const float right = rect.x + rect.width, top = rect.y + rect.height;
         return quad(world, {{{rect.x, rect.y}, {right, rect.y}, {right, top}, {rect.x, top}}}, color);
     }
-    const Box box = common(clips_.back(), covered(toDevice(world), rect));
-    if (box.left >= box.right) return;
+    const PixelBox box = clips_.back().common(covered(toDevice(world), rect));
+    if (box.empty()) return;
     const std::uint32_t pixel = premultiplied(color);
     for (int y = box.top; y < box.bottom; ++y)
         blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
@@ -333,7 +357,7 @@ void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, C
     }
 
     const auto [lowest, highest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
-    const Box& clip = clips_.back();
+    const PixelBox& clip = clips_.back();
     const std::uint32_t pixel = premultiplied(color);
     for (int y = std::max(clip.top, snapped(lowest - 1)); y < std::min(clip.bottom, snapped(highest + 1));
          ++y) {
@@ -379,7 +403,7 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
     Transform shape = toDevice(world);
     const bool isUpright = upright(shape, rect.width, rect.height);
     if (isUpright) {
-        const Box edges = covered(shape, rect);
+        const PixelBox edges = covered(shape, rect);
         radius *= std::hypot(shape.a, shape.b);
         rect = {static_cast<float>(edges.left), static_cast<float>(edges.top),
                 static_cast<float>(edges.right - edges.left), static_cast<float>(edges.bottom - edges.top)};
@@ -390,8 +414,8 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
     const Point middle{rect.x + rect.width / 2, rect.y + rect.height / 2};
     const Size straight{rect.width / 2 - radius, rect.height / 2 - radius};
     const std::uint32_t pixel = premultiplied(color);
-    const Box box = common(clips_.back(), covered(shape, rect));
-    for (int y = box.top; y < box.bottom && box.left < box.right; ++y) {
+    const PixelBox box = clips_.back().common(covered(shape, rect));
+    for (int y = box.top; y < box.bottom && !box.empty(); ++y) {
         const Point start =
             back({static_cast<float>(box.left) + 0.5f, static_cast<float>(y) + 0.5f}) - middle;
         if (isUpright && std::abs(start.y) <= straight.height) {

@@ -14,7 +14,7 @@ namespace engine {
 // How an image is laid on: the tint multiplies its colours, white leaves them as they are.
 struct Paint {
     float opacity = 1;
-    Color tint;
+    Color tint{};
     bool flippedX = false, flippedY = false;
     bool gray = false;
 };
@@ -67,24 +67,20 @@ class Canvas {
     bool savePng(const std::string& path) const;
 
  private:
-    // In device pixels from the upper left, or in those of an image; right and bottom are the first left out.
-    struct Box {
-        int left = 0, top = 0, right = 0, bottom = 0;
-    };
-    static Box common(const Box& a, const Box& b);
-    // The pixels of a rectangle: whole ones where it stands upright, all that it touches where it is turned.
-    static Box covered(const Transform& toDevice, Rect rect);
-
     Transform toDevice(const Transform& world) const;
     void draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint);
-    void copy(const Transform& toDevice, const Image& image, const Box& part, Shade shade);
-    void resample(const Transform& toDevice, const Image& image, const Box& part, Shade shade);
+    // Each for a transform that leads from the image's pixels to ours: as large as it is, stretched, or
+    // turned.
+    void copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
+    void stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
+    void turn(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
 
     Pixels pixels_;
     float scale_ = 1;
     // Each lies within the one before; the first is the whole canvas.
-    std::vector<Box> clips_;
-    std::vector<std::uint32_t> row_;
+    std::vector<PixelBox> clips_;
+    // A row of an image on its way here.
+    std::vector<std::uint32_t> row_, mixed_;
 };
 
 }  // namespace engine

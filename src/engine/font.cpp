@@ -91,12 +91,27 @@ void lay(Pixels& on, Mask& mask, int right, int down, Color color) {
     }
 }
 
-void place(Pixels& on, const FontFaces::Writing& writing, int x, int line) {
-    const int y = line + writing.top;
+// Colours run from the head of the letters to their feet.
+struct Ink {
+    Color head, foot;
+
+    // For a row of pixels so far below the line that they stand on.
+    Shade at(int row, int size) const {
+        const float down = static_cast<float>(row) / (static_cast<float>(size) * letterHeight) + 1;
+        return {premultiplied(head == foot ? head : mixed(head, foot, std::clamp(down, 0.f, 1.f)))};
+    }
+};
+
+void write(Pixels& on, const Writing& writing, int x, int line, int size, const Ink& ink) {
     const int left = std::max(-x, 0), right = std::min(writing.pixels.width, on.width - x);
-    for (int row = std::max(-y, 0); row < std::min(writing.pixels.height, on.height - y) && left < right;
-         ++row) {
-        blendRow(on.row(y + row) + x + left, writing.pixels.row(row) + left, right - left);
+    std::vector<std::uint32_t> inked(std::max(right - left, 0));
+    const int count = static_cast<int>(inked.size());
+    for (int row = 0; row < writing.pixels.height; ++row) {
+        const int below = writing.top + row, y = line + below;
+        if (y < 0 || y >= on.height) continue;
+        std::copy_n(writing.pixels.row(row) + left, count, inked.data());
+        if (!writing.inColor) shadeRow(inked.data(), count, ink.at(below, size));
+        blendRow(on.row(y) + x + left, inked.data(), count);
     }
 }
 
@@ -125,26 +140,17 @@ struct Fonts::Cache {
 
 Pixels Fonts::Cache::letters(const TextLayout& layout, const TextStyle& style, int margin) {
     const NumberFont* numbers = numberFont(style.font);
+    const Ink ink = numbers ? Ink{numbers->head, numbers->foot} : Ink{style.color, style.color};
     const int size = sizeOf(style), height = lineOf(style);
-    const int line = static_cast<int>(std::lround(height * 0.5f + size * letterMiddle));
     Pixels letters(layout.width + 2 * margin, static_cast<int>(layout.lines.size()) * height + 2 * margin);
-    int top = margin;
+    int line = margin + static_cast<int>(std::lround(height * 0.5f + size * letterMiddle));
     for (const auto& [words, width] : layout.lines) {
         int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));
         for (const auto& word : words) {
-            const Color color = numbers ? Color{} : style.color;
-            if (!word.space) place(letters, faces.write(word.face, word.text, size, color), x, top + line);
-            x += word.width;
+            if (!word.space) write(letters, *word.writing, x, line, size, ink);
+            x += word.writing->width;
         }
-        for (int y = 0; numbers && y < size; ++y) {
-            const float down =
-                std::clamp(static_cast<float>(y) / (static_cast<float>(size) * letterHeight), 0.f, 1.f);
-            const int row = top + line - static_cast<int>(std::lround(size * letterHeight)) + y;
-            if (row < letters.height)
-                shadeRow(letters.row(row), letters.width,
-                         {packed(mixed(numbers->head, numbers->foot, down))});
-        }
-        top += height;
+        line += height;
     }
     return letters;
 }
@@ -163,7 +169,7 @@ ImagePtr Fonts::Cache::draw(const TextLayout& layout, const TextStyle& style, Si
         Pixels whole(front.width, front.height);
         if (right != 0 || down != 0) lay(whole, mask, right, down, style.shadowColor);
         if (rim > 0) lay(whole, mask, 0, 0, numbers ? numbers->rim : style.outlineColor);
-        place(whole, {std::move(front), 0}, 0, 0);
+        for (int y = 0; y < whole.height; ++y) blendRow(whole.row(y), front.row(y), whole.width);
         front = std::move(whole);
     }
 

@@ -21,7 +21,7 @@ struct TextStyle {
     // own; any other name is the game's one font.
     std::string font{};
     float size = 20;
-    Color color;
+    Color color{};
     // How far the rim reaches beyond the letters; 0 for none.
     float outline = 0;
     Color outlineColor{67, 64, 94, 255};
@@ -49,8 +49,8 @@ class Fonts {
     Size measure(std::string_view text, const TextStyle& style, float width = 0);
 
     // The text as an image of the size of the box. A box without a width doesn't wrap and is as wide as the
-    // text; one without a height is as high as it. What doesn't fit is still drawn. Asking for the same text
-    // again costs next to nothing, so nobody needs to keep the image.
+    // text; one without a height is as high as it. What doesn't fit is still drawn. Keep the image for as
+    // long as the text stays; one that changes with every frame is cheap all the same.
     ImagePtr draw(std::string_view text, const TextStyle& style, Size box = {});
 
     // By its code: languages that share their signs write them in different ways.

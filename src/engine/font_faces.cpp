@@ -67,8 +67,11 @@ void FontFaces::setLanguage(std::string_view language) {
                                      [&](const SignsOf& row) { return row.language == language; });
     signsFirst_ = found != std::end(signsOf);
     const int index = signsFirst_ ? found->index : 2;
-    if (index != signs_) std::erase_if(fonts_, [](const auto& entry) { return entry.first.first == signs; });
+    if (index == signs_) return;
     signs_ = index;
+    std::erase_if(fonts_, [](const auto& entry) { return entry.first.first == signs; });
+    recent_.clear();
+    older_.clear();
 }
 
 // A font that can't be opened stays in the table as null, and is told with its first size.
@@ -93,14 +96,15 @@ int FontFaces::firstFace() const {
 }
 
 int FontFaces::faceWith(std::u32string_view characters, int size) {
+    // Joins characters to one, or wants the one before it as a picture: neither is written itself.
+    constexpr char32_t joiner = 0x200d, asPicture = 0xfe0f;
     const auto hasAll = [&](int face) {
         TTF_Font* font = open(face, size);
         return font && std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
-                   return TTF_GlyphIsProvided32(font, character) != 0;
+                   return character == joiner || character == asPicture ||
+                          TTF_GlyphIsProvided32(font, character) != 0;
                });
     };
-    // A character may be followed by the wish to be a picture.
-    constexpr char32_t asPicture = 0xfe0f;
     const bool wantsPicture = characters.find(asPicture) != std::u32string_view::npos;
     const int first = wantsPicture ? pictures : firstFace();
     if (hasAll(first)) return first;
@@ -110,26 +114,31 @@ int FontFaces::faceWith(std::u32string_view characters, int size) {
     return -1;
 }
 
-int FontFaces::width(int face, const std::string& text, int size) {
-    TTF_Font* font = open(face, size);
-    int width = 0, height = 0;
-    if (!font || TTF_SizeUTF8(font, text.c_str(), &width, &height) != 0) return 0;
-    if (!faces[face].pictures) return width;
-    return static_cast<int>(
-        std::lround(static_cast<float>(width * size) * pictureHeight / static_cast<float>(height)));
+WritingPtr FontFaces::write(int face, const std::string& text, int size) {
+    constexpr std::size_t enough = 2000;
+    const std::string key = std::to_string(face) + ' ' + std::to_string(size) + ' ' + text;
+    if (const auto found = recent_.find(key); found != recent_.end()) return found->second;
+    if (recent_.size() >= enough) older_ = std::exchange(recent_, {});
+    const auto found = older_.find(key);
+    const auto writing =
+        found != older_.end() ? found->second : std::make_shared<const Writing>(writeAnew(face, text, size));
+    recent_.emplace(key, writing);
+    return writing;
 }
 
-FontFaces::Writing FontFaces::write(int face, const std::string& text, int size, Color color) {
+Writing FontFaces::writeAnew(int face, const std::string& text, int size) {
     TTF_Font* font = open(face, size);
-    const SDL_Color opaque{color.r, color.g, color.b, 255};
-    const Surface surface(font ? TTF_RenderUTF8_Blended(font, text.c_str(), opaque) : nullptr);
+    const Surface surface(font ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr);
     if (!surface) return {};
-    Pixels pixels = pixelsOf(surface);
-    if (!faces[face].pictures) return {std::move(pixels), -TTF_FontAscent(font)};
-    const float height = static_cast<float>(size) * pictureHeight;
-    const float ratio = std::min(height / static_cast<float>(pixels.height), 1.f);
-    const int top = static_cast<int>(std::lround(static_cast<float>(size) * (pictureDepth - pictureHeight)));
-    return {Image(std::move(pixels)).reduced(ratio).pixels(), top};
+    Writing writing{pixelsOf(surface), -TTF_FontAscent(font), surface->w, faces[face].pictures};
+    if (writing.inColor) {
+        const float ratio = static_cast<float>(size) * pictureHeight / static_cast<float>(surface->h);
+        writing.pixels = Image(std::move(writing.pixels)).reduced(std::min(ratio, 1.f)).pixels();
+        writing.top =
+            static_cast<int>(std::lround(static_cast<float>(size) * (pictureDepth - pictureHeight)));
+        writing.width = writing.pixels.width;
+    }
+    return writing;
 }
 
 }  // namespace engine

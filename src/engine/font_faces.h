@@ -4,14 +4,23 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 
-#include "engine/geometry.h"
 #include "engine/image.h"
 
 struct _TTF_Font;
 
 namespace engine {
+
+// A word on its way into a text: white letters, or pictures in their own colours. The upper row stands `top`
+// below the line that letters stand on: above it, that is, when below 0.
+struct Writing {
+    Pixels pixels;
+    int top = 0, width = 0;
+    bool inColor = false;
+};
+using WritingPtr = std::shared_ptr<const Writing>;
 
 // The font files, and what each of them can write. Sizes and places are in device pixels.
 class FontFaces {
@@ -30,23 +39,19 @@ class FontFaces {
     // The face that shows a box for a character that nobody has.
     int firstFace() const;
 
-    int width(int face, const std::string& text, int size);
-
-    // Letters in one colour, or pictures in their own. The upper row lies so far below the line that they
-    // stand on: above it, that is, when below 0.
-    struct Writing {
-        Pixels pixels;
-        int top = 0;
-    };
-    Writing write(int face, const std::string& text, int size, Color color);
+    // What was written lately is there at once.
+    WritingPtr write(int face, const std::string& text, int size);
 
  private:
     struct Close {
         void operator()(_TTF_Font* font) const;
     };
     _TTF_Font* open(int face, int size);
+    Writing writeAnew(int face, const std::string& text, int size);
 
     std::map<std::pair<int, int>, std::unique_ptr<_TTF_Font, Close>> fonts_;
+    // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
+    std::unordered_map<std::string, WritingPtr> recent_, older_;
     int signs_ = 0;
     bool signsFirst_ = true;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -22,6 +23,19 @@ struct Pixels {
     Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
     std::uint32_t* row(int y) { return data.data() + std::size_t(y) * width; }
     const std::uint32_t* row(int y) const { return data.data() + std::size_t(y) * width; }
+};
+
+// Some of them, counted from the upper left; right and bottom are the first that are left out.
+struct PixelBox {
+    int left = 0, top = 0, right = 0, bottom = 0;
+
+    int width() const { return right - left; }
+    int height() const { return bottom - top; }
+    bool empty() const { return left >= right || top >= bottom; }
+    PixelBox common(const PixelBox& other) const {
+        return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+                std::min(bottom, other.bottom)};
+    }
 };
 
 // A picture at the size it is shown. Whoever draws it keeps it through an ImagePtr and never changes it.
@@ -73,8 +87,9 @@ inline constexpr float storedScale = 2;
 std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault);
 // False, and logged, when the file can't be written.
 bool savePng(const Pixels& pixels, const std::string& path);
-// A plate with a name on it, for want of the picture itself.
-ImagePtr standIn(const std::string& name, float scale);
+// A plate with a name on it, for want of the picture itself. The fonts are opened for the first.
+class Fonts;
+ImagePtr standIn(const std::string& name, float scale, std::shared_ptr<Fonts>& fonts);
 
 // Gives the path of a file that the game names, or an empty one when there is none.
 using FindFile = std::function<std::string(const std::string& name)>;
@@ -101,6 +116,7 @@ class ImageCache {
     FindFile find_;
     float scale_;
     std::unordered_map<std::string, ImagePtr> images_;
+    std::shared_ptr<Fonts> fonts_;
 };
 
 // The frames of sprite sheets, by name, whatever its ending. A sheet `walk.sheet` stands beside its picture.
@@ -139,6 +155,7 @@ class SpriteFrameCache {
     float scale_;
     std::map<std::string, Sheet> sheets_;
     std::unordered_map<std::string, ImagePtr> standIns_;
+    std::shared_ptr<Fonts> fonts_;
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ ImagePtr ImageCache::get(const std::string& name) {
     if (const std::string path = find_(name); !path.empty()) image = loadImage(path, scale_, fault);
     if (!image) {
         logError("image " + name + ": " + fault);
-        image = standIn(name, scale_);
+        image = standIn(name, scale_, fonts_);
     }
     return image;
 }
@@ -29,6 +29,7 @@ void ImageCache::dropUnused() {
 void ImageCache::setScale(float scale) {
     if (scale == scale_) return;
     scale_ = scale;
+    fonts_.reset();
     dropAll();
 }
 
@@ -130,7 +131,7 @@ ImagePtr SpriteFrameCache::get(const std::string& frame) {
     ImagePtr& image = standIns_[frame];
     if (!image) {
         logError("frame " + frame + ": no loaded sheet has it");
-        image = standIn(frame, scale_);
+        image = standIn(frame, scale_, fonts_);
     }
     return image;
 }
@@ -154,6 +155,7 @@ void SpriteFrameCache::dropUnused() {
 void SpriteFrameCache::setScale(float scale) {
     if (scale == scale_) return;
     scale_ = scale;
+    fonts_.reset();
     standIns_.clear();
     for (const auto& [name, old] : std::exchange(sheets_, {})) {
         load(name);

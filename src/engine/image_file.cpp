@@ -31,14 +31,15 @@ std::unique_ptr<Image> loadDrawing(SDL_RWops* file, float scale) {
 }  // namespace
 
 Pixels pixelsOf(const Surface& loaded) {
-    const Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
-    if (!surface) return {};
-    Pixels pixels(surface->w, surface->h);
-    const auto* row = static_cast<const std::uint8_t*>(surface->pixels);
-    for (int y = 0; y < pixels.height; ++y, row += surface->pitch) {
-        const auto* from = reinterpret_cast<const std::uint32_t*>(row);
-        std::transform(from, from + pixels.width, pixels.row(y),
-                       [](auto pixel) { return premultiplied(pixel); });
+    // A copy by SDL passes by the processor's cache, which costs more than all the rest of a small text.
+    if (loaded->format->format != SDL_PIXELFORMAT_ARGB8888) {
+        const Surface converted(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+        return converted ? pixelsOf(converted) : Pixels{};
+    }
+    Pixels pixels(loaded->w, loaded->h);
+    const auto* row = static_cast<const std::uint8_t*>(loaded->pixels);
+    for (int y = 0; y < pixels.height; ++y, row += loaded->pitch) {
+        premultiplyRow(pixels.row(y), reinterpret_cast<const std::uint32_t*>(row), pixels.width);
     }
     return pixels;
 }

@@ -72,11 +72,18 @@ std::uint32_t grayed(std::uint32_t pixel) {
 }  // namespace
 
 std::uint32_t premultiplied(Color color) {
-    return premultiplied(packed(color));
+    return share(packed(color) | 0xff000000, color.a);
 }
 
-std::uint32_t premultiplied(std::uint32_t pixel) {
-    return share(pixel | 0xff000000, pixel >> 24);
+void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count) {
+    constexpr Words opaque{0, 0, 0, 255, 0, 0, 0, 255};
+    const auto multiplied = [&](Words pixels) { return share(pixels | opaque, alphas(pixels)); };
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        const Bytes pixels = load(from + i);
+        store(to + i, joined(multiplied(lower(pixels)), multiplied(upper(pixels))));
+    }
+    for (; i < count; ++i) to[i] = share(from[i] | 0xff000000, from[i] >> 24);
 }
 
 Color unmultiplied(std::uint32_t pixel) {
@@ -146,41 +153,76 @@ void shadeRow(std::uint32_t* row, int count, Shade shade) {
 
 namespace {
 
-// Mixes two neighbours in one row with the two below them; weights are in 256ths.
-std::uint32_t mixed(const std::uint32_t* above, const std::uint32_t* below, int right, int down) {
-    const std::uint32_t corners[] = {above[0], above[1], below[0], below[1]};
-    const Bytes all = load(corners);
-    const auto weight = [](int value) { return static_cast<std::uint16_t>(value); };
-    const Words rows = (lower(all) * weight(256 - down) + upper(all) * weight(down)) >> 8;
-    const std::uint16_t l = weight(256 - right), r = weight(right);
-    const Words columns = rows * Words{l, l, l, l, r, r, r, r};
-    const Words sum = (columns + __builtin_shufflevector(columns, columns, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
-    std::uint32_t pixel[4];
-    store(pixel, joined(sum, sum));
-    return pixel[0];
+// How much two neighbours have of a place between them, in 256ths, for each of its 256 distances from the
+// first.
+struct Weights {
+    alignas(16) std::uint16_t of[256][8];
+    constexpr Weights() : of() {
+        for (int distance = 0; distance < 256; ++distance) {
+            for (int i = 0; i < 8; ++i) {
+                of[distance][i] = static_cast<std::uint16_t>(i < 4 ? 256 - distance : distance);
+            }
+        }
+    }
+};
+constexpr Weights weights;
+
+Words weighed(const std::uint32_t* pair, int distance) {
+    std::uint64_t pixels;
+    std::memcpy(&pixels, pair, sizeof pixels);
+    Words factors;
+    std::memcpy(&factors, weights.of[distance], sizeof factors);
+    using Pairs = std::uint64_t __attribute__((vector_size(16)));
+    return lower((Bytes)Pairs{pixels, 0}) * factors;
 }
 
-std::uint32_t pixelOrEdge(const Sampling& from, int x, int y) {
-    const int nearX = std::clamp(x, from.left, from.right - 1);
-    const int nearY = std::clamp(y, from.top, from.bottom - 1);
-    if (!from.clamped && (x != nearX || y != nearY)) return 0;
-    return from.pixels[static_cast<std::ptrdiff_t>(nearY) * from.stride + nearX];
+Words summed(Words pair) {
+    return (pair + __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 4, 5, 6, 7)) >> 8;
+}
+
+std::uint32_t firstPixel(Words words) {
+    using Pixel = std::uint32_t __attribute__((vector_size(16)));
+    return ((Pixel)joined(words, words))[0];
+}
+
+Words mixed(Words above, Words below, int down) {
+    return (above * static_cast<std::uint16_t>(256 - down) + below * static_cast<std::uint16_t>(down)) >> 8;
 }
 
 }  // namespace
 
-void sampleRow(std::uint32_t* to, int count, Sampling from) {
-    for (int i = 0; i < count; ++i, from.u += from.stepU, from.v += from.stepV) {
-        const int x = static_cast<int>(from.u >> 16), right = from.u >> 8 & 255;
-        const int y = static_cast<int>(from.v >> 16), down = from.v >> 8 & 255;
-        if (x >= from.left && y >= from.top && x + 1 < from.right && y + 1 < from.bottom) {
-            const std::uint32_t* above = from.pixels + static_cast<std::ptrdiff_t>(y) * from.stride + x;
-            to[i] = mixed(above, above + from.stride, right, down);
-        } else {
-            const std::uint32_t above[] = {pixelOrEdge(from, x, y), pixelOrEdge(from, x + 1, y)};
-            const std::uint32_t below[] = {pixelOrEdge(from, x, y + 1), pixelOrEdge(from, x + 1, y + 1)};
-            to[i] = mixed(above, below, right, down);
-        }
+void mixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int down, int count) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        const Bytes a = load(above + i), b = load(below + i);
+        store(to + i, joined(mixed(lower(a), lower(b), down), mixed(upper(a), upper(b), down)));
+    }
+    for (; i < count; ++i) {
+        const std::uint32_t a[4] = {above[i]}, b[4] = {below[i]};
+        to[i] = firstPixel(mixed(lower(load(a)), lower(load(b)), down));
+    }
+}
+
+void stretchRow(std::uint32_t* to, int count, const std::uint32_t* from, int last, std::int64_t at,
+                std::int64_t step) {
+    const std::int64_t end = std::int64_t{last} << 16;
+    for (int i = 0; i < count; ++i, at += step) {
+        const std::int64_t place = std::clamp<std::int64_t>(at, 0, end);
+        to[i] = firstPixel(summed(weighed(from + (place >> 16), place >> 8 & 255)));
+    }
+}
+
+void turnRow(std::uint32_t* to, int count, const Pixels& image, PixelBox part, Slant slant) {
+    const auto pixel = [&](int x, int y) {
+        const bool inside = x >= part.left && x < part.right && y >= part.top && y < part.bottom;
+        return inside ? image.row(y)[x] : 0;
+    };
+    for (int i = 0; i < count; ++i, slant.x += slant.stepX, slant.y += slant.stepY) {
+        const int x = static_cast<int>(slant.x >> 16), y = static_cast<int>(slant.y >> 16);
+        const std::uint32_t above[] = {pixel(x, y), pixel(x + 1, y)},
+                            below[] = {pixel(x, y + 1), pixel(x + 1, y + 1)};
+        const int right = slant.x >> 8 & 255, down = slant.y >> 8 & 255;
+        to[i] = firstPixel(mixed(summed(weighed(above, right)), summed(weighed(below, right)), down));
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/geometry.h"
+#include "engine/image.h"
 
 namespace engine {
 
@@ -14,7 +15,7 @@ inline std::uint32_t packed(Color color) {
            color.b;
 }
 std::uint32_t premultiplied(Color color);
-std::uint32_t premultiplied(std::uint32_t pixel);
+void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count);
 Color unmultiplied(std::uint32_t pixel);
 
 void blendRow(std::uint32_t* to, const std::uint32_t* from, int count);
@@ -36,16 +37,18 @@ struct Shade {
 };
 void shadeRow(std::uint32_t* row, int count, Shade shade);
 
-// Reads an image along a slanted line, mixing the four pixels around each place. Places count from the middle
-// of the upper left pixel, in 65536ths of a pixel.
-struct Sampling {
-    const std::uint32_t* pixels;
-    int stride;
-    // What may be read. Beyond it the outermost pixels go on where `clamped`, else there is nothing.
-    int left, top, right, bottom;
-    bool clamped;
-    std::int64_t u, v, stepU, stepV;
+// Scaling: two rows are mixed into one, of which `down` 256ths come from the lower, and that is read `step`
+// by `step`, in 65536ths of a pixel. Before the first and after the `last` pixel, those go on; one more must
+// follow.
+void mixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int down, int count);
+void stretchRow(std::uint32_t* to, int count, const std::uint32_t* from, int last, std::int64_t at,
+                std::int64_t step);
+
+// Turning: reads a part of an image along a slanted line. Places count from the middle of its upper left
+// pixel, in 65536ths of a pixel; outside the part there is nothing.
+struct Slant {
+    std::int64_t x, y, stepX, stepY;
 };
-void sampleRow(std::uint32_t* to, int count, Sampling from);
+void turnRow(std::uint32_t* to, int count, const Pixels& image, PixelBox part, Slant slant);
 
 }  // namespace engine

@@ -119,10 +119,10 @@ class Words {
 
     // A word that no line can hold, in characters.
     std::vector<TextLayout::Word> broken(const TextLayout::Word& word) {
-        const std::u32string text = decoded(word.text);
+        const std::u32string_view text = word.text;
         for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
             end = nextCharacter(text, begin);
-            addIn(word.face, std::u32string_view(text).substr(begin, end - begin), false);
+            add(text.substr(begin, end - begin), false);
         }
         return std::move(words_);
     }
@@ -140,9 +140,8 @@ class Words {
     }
 
     void addIn(int face, std::u32string_view text, bool joined) {
-        std::string word = encoded(text);
-        const int width = faces_.width(face, word, size_);
-        words_.push_back({std::move(word), face, width, isSpace(text.front()), joined});
+        const WritingPtr writing = faces_.write(face, encoded(text), size_);
+        words_.push_back({std::u32string(text), writing, isSpace(text.front()), joined});
     }
 
     FontFaces& faces_;
@@ -158,9 +157,11 @@ class Lines {
 
     void add(TextLayout::Word word) {
         if (!word.space && !word.joined) breakAt_ = line_.words.size();
-        while (!word.space && !line_.words.empty() && width_ > 0 && line_.width + word.width > width_) wrap();
+        while (!word.space && !line_.words.empty() && width_ > 0 &&
+               line_.width + word.writing->width > width_)
+            wrap();
         if (word.space && line_.words.empty() && wrapped_) return;
-        line_.width += word.width;
+        line_.width += word.writing->width;
         line_.words.push_back(std::move(word));
     }
 
@@ -188,7 +189,7 @@ class Lines {
 
     static int widthOf(const TextLayout::Line& line) {
         int width = 0;
-        for (const auto& word : line.words) width += word.width;
+        for (const auto& word : line.words) width += word.writing->width;
         return width;
     }
 
@@ -208,7 +209,7 @@ TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width) 
     for (std::size_t begin = 0; begin <= text.size();) {
         const std::size_t end = std::min(text.find('\n', begin), text.size());
         for (auto& word : words.split(decoded(text.substr(begin, end - begin)))) {
-            if (width <= 0 || word.width <= width) {
+            if (width <= 0 || word.writing->width <= width) {
                 lines.add(std::move(word));
             } else {
                 for (auto& character : words.broken(word)) lines.add(std::move(character));

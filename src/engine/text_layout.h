@@ -11,8 +11,8 @@ namespace engine {
 // A text in words and lines, in device pixels.
 struct TextLayout {
     struct Word {
-        std::string text;
-        int face = 0, width = 0;
+        std::u32string text;
+        WritingPtr writing;
         bool space = false;
         // Stays on the line of the word before it.
         bool joined = false;

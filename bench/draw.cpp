@@ -1,0 +1,82 @@
+// How long a frame takes to draw: a full background, 300 people on it and the counters above them.
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <memory>
+#include <string>
+
+#include "engine/canvas.h"
+#include "engine/font.h"
+
+using namespace engine;
+
+namespace {
+
+Image painted(Size size, float scale, void (*paint)(Canvas& canvas)) {
+    Canvas canvas;
+    canvas.begin(static_cast<int>(std::ceil(size.width * scale)),
+                 static_cast<int>(std::ceil(size.height * scale)), scale, {0, 0, 0, 0});
+    paint(canvas);
+    return Image(canvas.pixels(), scale, size, {});
+}
+
+void paintGround(Canvas& canvas) {
+    for (int x = 0; x < 30; ++x) {
+        for (int y = 0; y < 20; ++y) {
+            const Color tile = (x + y) % 2 ? Color{243, 234, 216, 255} : Color{239, 227, 204, 255};
+            canvas.rectangle({}, {x * 32.f, y * 32.f, 32, 32}, tile);
+        }
+    }
+}
+
+void paintPerson(Canvas& canvas) {
+    constexpr Color edge{67, 64, 94, 255};
+    canvas.roundedRectangle({}, {4, 0, 36, 10}, 5, {43, 43, 74, 51});
+    canvas.roundedRectangle({}, {10, 4, 24, 30}, 9, edge);
+    canvas.roundedRectangle({}, {11.5f, 5.5f, 21, 27}, 8, {111, 207, 122, 255});
+    canvas.roundedRectangle({}, {5, 28, 34, 34}, 16, edge);
+    canvas.roundedRectangle({}, {6.5f, 29.5f, 31, 31}, 15, {255, 220, 190, 255});
+}
+
+struct Case {
+    const char* name;
+    int width, height;
+    // How far the map is zoomed in.
+    float zoom;
+    int people;
+};
+
+double millisecondsAFrame(const Case& round) {
+    const float scale = static_cast<float>(round.height) / 640;
+    const Image ground = painted({960, 640}, scale, paintGround);
+    const Image person = painted({44, 64}, scale, paintPerson);
+    Fonts fonts(scale);
+    Canvas canvas;
+    constexpr int frames = 200;
+    const auto start = std::chrono::steady_clock::now();
+    for (int frame = 0; frame < frames; ++frame) {
+        canvas.begin(round.width, round.height, scale);
+        const Transform map{round.zoom, 0, 0, round.zoom, 0, 0};
+        canvas.image(map, ground);
+        for (int i = 0; i < round.people; ++i) {
+            const auto x = static_cast<float>((i * 97 + frame) % 920), y = static_cast<float>(i * 53 % 590);
+            canvas.image(map * Transform{1, 0, 0, 1, x, y}, person);
+        }
+        const ImagePtr money = fonts.draw(std::to_string(128400 + frame), {.size = 20, .outline = 1.5f});
+        canvas.image({1, 0, 0, 1, 600, 600}, *money);
+    }
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    return taken.count() / frames;
+}
+
+}  // namespace
+
+int main() {
+    constexpr Case rounds[] = {{"960 x 640, 300 people", 960, 640, 1, 300},
+                               {"960 x 640, the ground alone", 960, 640, 1, 0},
+                               {"960 x 640, zoomed in", 960, 640, 1.3f, 300},
+                               {"960 x 640, zoomed out", 960, 640, 0.8f, 300},
+                               {"1920 x 1080, 300 people", 1920, 1080, 1, 300}};
+    for (const Case& round : rounds)
+        std::printf("%-30s %6.2f ms a frame\n", round.name, millisecondsAFrame(round));
+}
