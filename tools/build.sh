@@ -30,4 +30,9 @@ if [ ! -f "$tree/build.ninja" ]; then
     mkdir -p build
     cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize >"$tree.log" 2>&1 || { cat "$tree.log" >&2; exit 1; }
 fi
-ninja -C "$tree" -j "$jobs" --quiet "$@" >&2
+if [ -t 2 ]; then
+    # Somebody is watching: one line tells how far it is.
+    ninja -C "$tree" -j "$jobs" "$@" >&2
+else
+    ninja -C "$tree" -j "$jobs" "$@" >"$tree.log" 2>&1 || { grep -v '^\[' "$tree.log" >&2; exit 1; }
+fi

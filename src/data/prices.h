@@ -47,5 +47,6 @@ const vexa_table_buildup* nextRoomLevel(int room_type, int level);
 int builderPrice(int builders, int rate = 100);
 int warehouseSlotPrice(int capacity);
 
-// What a new hospital starts with: the tutorial's three rooms and three members of staff, and a little to spare.
+// What a new hospital starts with: the tutorial's three rooms and three members of staff, and a little to
+// spare.
 inline constexpr Price new_hospital_purse = {40000, 50};

@@ -5,5 +5,5 @@
 // The log is the engine's; the whole game writes into it.
 using engine::logError;
 using engine::logInfo;
-using engine::logLines;
 using engine::LogLevel;
+using engine::logLines;

@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 class LayoutTest : public testing::Test {
-protected:
+ protected:
     LayoutTest() : engine_({.resources = {folder_.path}}) {
         engine_.texts = [](int id) { return "text " + std::to_string(id); };
     }
@@ -103,10 +103,11 @@ define loop
 }
 
 class WidgetTest : public LayoutTest {
-protected:
+ protected:
     void drag(Point from, Point to) {
         stage().touch(0, Touch::Phase::began, from);
-        for (int i = 1; i <= 5; ++i) stage().touch(0, Touch::Phase::moved, from + (to - from) * (static_cast<float>(i) / 5));
+        for (int i = 1; i <= 5; ++i)
+            stage().touch(0, Touch::Phase::moved, from + (to - from) * (static_cast<float>(i) / 5));
         stage().touch(0, Touch::Phase::ended, to);
     }
 };
