@@ -1,0 +1,132 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "app/records.h"
+#include "engine/node.h"
+#include "engine/signal.h"
+
+class Shell;
+
+// What starts afresh with every game session.
+struct SessionState {
+    // The scene on show.
+    engine::Handle<> cur_scene;
+    // The login was accepted, and the hospital loads.
+    bool login = false;
+    // The question whether to leave the game is open.
+    bool isShowExitApp = false;
+
+    // The own hospital is on show, not that of another player.
+    bool isMyCity = true;
+    // The own hospital is being built again after a visit.
+    bool fromOtherCity = false;
+    // The layout editor is open.
+    bool isModify = false;
+    // The character that the camera follows, or none.
+    std::string eye_target;
+
+    // The room and the member of a study request that has no answer yet.
+    std::string reqStudy;
+    std::string reqStudyMember;
+    // Which member works in which room for good, by room.
+    std::map<std::string, std::string> relationLst;
+    // What patients dropped, by item.
+    std::map<int, int> drop_data;
+};
+
+// What the features share: who plays, on which server, and what is going on. Everybody reads and writes it by
+// name: app().player_id. An empty text is one that is not known.
+//
+// What a single feature remembers from one game session to the next is a struct of its own, in a header of
+// its own, which also says when it starts afresh:
+//
+//     struct stageData {
+//         static constexpr Reset reset = Reset::game;
+//         int cur_step = -1;
+//     };
+//     app().record<stageData>().cur_step
+struct MyApp : SessionState {
+    // --- Who plays. Set by the login.
+
+    std::string player_id;
+    std::string account;
+    std::string nickname;
+    std::string headimgurl;
+    // How the player logged in: wx, ysdk, guest or the name of a shop.
+    std::string login_channel;
+    std::string mac;
+    std::string gcid;
+    std::string gcid_current_login;
+    std::string country_code;
+    // The proof that the player's identity was checked.
+    std::string pi;
+
+    // --- The game server.
+
+    std::string server_ip;
+    std::string server_name;
+    int server_id = 0;
+    // Its clock, in seconds since 1970; -1 while it hasn't told the time. HospitalTime keeps it going.
+    std::int64_t server_time = -1;
+
+    // --- The build.
+
+    std::string channel;
+    std::string version;
+    std::string appbuild;
+    std::string data_version = "1";
+    // The account of a desktop build, which also stands for its device.
+    std::string PC_ACCOUNT_FROM_DEVICES;
+    bool analyticsOpen = true;
+
+    // --- What goes on.
+
+    // No game session has ended yet.
+    bool firstLogin = true;
+    // One has been reloaded.
+    bool reload = false;
+    // The next game session shows another hospital: a new start, or another account.
+    bool resetgame = false;
+    // The hospital has been on show.
+    bool inMainScene = false;
+    // A lost connection asks the player; otherwise the game reloads by itself.
+    bool is_open_network_tips = true;
+    // The staff is on the map; the achievements are known.
+    bool loadMember = false;
+    bool loadAchi = false;
+    // The map's zoom.
+    float MapScale = 1;
+    // Members stay in the rooms that they were given, and which room each one has.
+    bool lock = false;
+    std::map<std::string, std::string> relationLstRole;
+    // A notice for the end of the loading: the text's id, or 0.
+    int ts_tips = 0;
+    bool is_festival = false;
+    bool uploadInfo = false;
+    // The server's day of the month.
+    int cur_day = 0;
+
+    // Back from the background: for how many seconds the game stood still. Countdowns add them.
+    engine::Signal<double> background_time;
+
+    template <class Record>
+    Record& record() {
+        return records_.get<Record>();
+    }
+
+    // At the end of a game session.
+    void resetData() {
+        static_cast<SessionState&>(*this) = {};
+        records_.resetData(resetgame);
+    }
+
+ private:
+    Records records_;
+};
+
+// The state and the device of the running game.
+MyApp& app();
+Shell& shell();
