@@ -8,6 +8,8 @@
 namespace {
 
 constexpr int gem_item = 60000;
+constexpr int blue_card = 60001;
+constexpr int purple_card = 60003;
 constexpr int money_item = 60005;
 
 // Each started stretch of a countdown costs this many gems.
@@ -45,12 +47,13 @@ Price paidWith(long long money_held, Price price) {
 
 long long gemsForMoney(long long missing_money) {
     const vexa_table_item* money = vexa_table_item::get_data(money_item);
-    return money && missing_money > 0 ? dividedUp(missing_money, money->price) : 0;
+    return missing_money > 0 ? dividedUp(missing_money, money ? money->price : 1) : 0;
 }
 
-long long gemsForItems(int item, int missing) {
-    const vexa_table_item* row = vexa_table_item::get_data(item);
-    return row && missing > 0 ? static_cast<long long>(missing) * row->price : 0;
+std::optional<long long> gemsForCards(int card, int missing) {
+    const vexa_table_item* row = vexa_table_item::get_data(card);
+    if (!row || card < blue_card || card > purple_card) return std::nullopt;
+    return static_cast<long long>(std::max(0, missing)) * row->price;
 }
 
 Price priceIn(int item, long long amount, int rate) {

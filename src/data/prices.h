@@ -17,8 +17,8 @@ struct Price {
 Price paidWith(long long money_held, Price price);
 long long gemsForMoney(long long missing_money);
 
-// A land card that is missing, or any other item, bought with gems.
-long long gemsForItems(int item, int missing);
+// Missing land cards, bought with gems. Null for anything else.
+std::optional<long long> gemsForCards(int card, int missing);
 
 // A price in an item of the tables, while an activity changes it to a rate in percent: always up to the next
 // whole.
@@ -35,8 +35,8 @@ enum class Wait {
 };
 int skipPrice(Wait wait, int seconds_left);
 
-// A room of this type, when the hospital has some of them already: placed, stored or under construction. Null
-// prices belong to types that are not for sale.
+// A room of this type, when the hospital has this many already: placed, stored or under construction. Null
+// for a type that is not for sale.
 std::optional<Price> roomPrice(int room_type, int rooms_of_type);
 // What comes back when a finished room is pulled down.
 Price demolitionRefund(int room_type);

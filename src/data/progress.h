@@ -33,10 +33,9 @@ struct vexa_table_guide : TableRow<vexa_table_guide> {
     int dialog_y;
     int show_arrow;
     int show_mask;
-    int hand_dir;  // degrees, -1 for no hand
-    std::optional<std::string_view>
-        action_name;  // the widget to tap, and the animation that stands in for it
-    int num;          // the animation's frames
+    int hand_dir;                                 // degrees, -1 for no hand
+    std::optional<std::string_view> action_name;  // the widget to tap, and its animation
+    int num;                                      // the animation's frames
     int funcstart;
     int func;
     int func_logic;

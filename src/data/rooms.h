@@ -7,8 +7,7 @@
 // A part of the map that is opened with land cards.
 struct vexa_table_land : TableRow<vexa_table_land> {
     int id;
-    std::vector<std::string_view>
-        land;  // the rectangles of the map's object group "land" that it consists of
+    std::vector<std::string_view> land;  // its rectangles in the map's object group "land"
     int unlock_level;
     std::array<int, 3> item;  // the blue, yellow and purple card
     std::array<int, 3> num;   // how many of each, always the same

@@ -1,9 +1,10 @@
 // The static tables: every tuned number of the game, as rows that never change while it runs.
 //
 // How to add a table, here "land":
+//
 // 1. Its row, in the header of its feature. A numbered family of columns (num1, num2, num3) is an array, a
-// cell
-//    that may be empty is a std::optional, and a cell that holds a list joined by "," is a std::vector:
+//    cell that may be empty a std::optional, a cell with a list joined by "," a std::vector.
+//
 //        struct vexa_table_land : TableRow<vexa_table_land> {
 //            int id;
 //            std::vector<std::string_view> land;
@@ -12,8 +13,10 @@
 //            int unlock_desc;
 //            static Table<vexa_table_land> table;
 //        };
-// 2. Its columns in the .cpp beside that header, all but "id". A family is named by its first column. A third
-//    entry says where a number points: text_id, item_id, or the name of another table, as in "build":
+//
+// 2. Its columns, in the .cpp beside that header: all but "id", a family by its first. A third entry says
+//    where a number points: text_id, item_id, or the name of another table, as in "build".
+//
 //        Table<vexa_table_land> vexa_table_land::table = {
 //            "land",
 //            {
@@ -23,9 +26,9 @@
 //                {"unlock_desc", &Row::unlock_desc, text_id},
 //            },
 //        };
-// 3. Its file, res/data/land.tsv: a header line with the columns' names, then one row a line, the cells
-// separated
-//    by tabs, sorted by id.
+//
+// 3. Its file, res/data/land.tsv: a header line with the columns' names, then one row a line, sorted by id,
+//    the cells separated by tabs.
 #pragma once
 
 #include <array>
@@ -36,12 +39,11 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
-// Loads every table of the program from a folder, in place of what was loaded before, and returns what is
-// wrong with the files: a line for each finding, with file, line, column and what was expected. A faulty cell
-// stays empty.
+// Loads every table of the program from a folder, and the texts from the folder "lang" in it, in place of
+// what was loaded before. Returns what is wrong with the files: a line for each finding, with file, line,
+// column and what was expected. A faulty cell stays empty.
 std::vector<std::string> loadTables(const std::filesystem::path& folder);
 
 // The tables in which a number must have its row. 0 and -1 stand for "none" everywhere.
@@ -67,10 +69,9 @@ class TableColumn {
 
     std::string_view name;
     IdOf points_to;
-    std::size_t offset = 0;
-    std::size_t count = 1;
-    std::size_t size = 0;
-    bool optional = false;
+    std::size_t offset = 0;  // of the member in its row
+    std::size_t count = 1;   // the columns of the family
+    std::size_t size = 0;    // of what one of them fills
     const char* expected = "";
     // Reads a cell into its member; false when the cell is not what the member holds.
     bool (*read)(std::string_view cell, void* member) = nullptr;

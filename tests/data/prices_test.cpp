@@ -32,8 +32,9 @@ TEST_F(Prices, GemsCoverWhatIsMissing) {
     EXPECT_EQ(paidWith(79699, {80000, 0}), (Price{79699, 2}));
     EXPECT_EQ(paidWith(80000, {80000, 0}), (Price{80000, 0}));
     EXPECT_EQ(paidWith(-5, {300, 10}), (Price{0, 11}));
-    EXPECT_EQ(gemsForItems(60002, 3), 36);
-    EXPECT_EQ(gemsForItems(60002, -3), 0);
+    EXPECT_EQ(gemsForCards(60002, 3), 36);
+    EXPECT_EQ(gemsForCards(60002, -3), 0);
+    EXPECT_EQ(gemsForCards(60016, 1), std::nullopt) << "a book is no card";
 }
 
 TEST_F(Prices, AnActivityIsRoundedUp) {

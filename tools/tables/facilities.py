@@ -5,7 +5,7 @@ TOP = 42
 
 
 def cabinet_speed(level):
-    """Experience in an hour."""
+    """Experience in an hour: each level adds 100 at first, then 200, then 300."""
     return 50 + 100 * min(level, 17) + 150 * (level > 17) + 200 * max(0, min(level, 30) - 18) + 300 * max(0, level - 30)
 
 

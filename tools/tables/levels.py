@@ -54,10 +54,11 @@ def level_row(level):
     return {"id": level, "level": level, **dict(zip(columns, first))}
 
 
-# What the four missions of a day pay, as parts of the first, and what a praise pays. Experience rises every ten levels,
-# money every five.
+# What the four missions of a day pay, as parts of the first. Experience rises every ten levels, money every five.
 MISSIONS = (1, 1.35, 1.5, 1.15)
-PRINTED_MONEY = {14: (5240, 7070, 7860, 6030, 8030), 15: (5590, 7550, 8390, 6430, 8550),
+
+# The money of single steps, by missions and praise.
+MONEY_BY_HAND = {14: (5240, 7070, 7860, 6030, 8030), 15: (5590, 7550, 8390, 6430, 8550),
                  16: (5940, 8020, 8900, 6830, 9100)}
 
 
@@ -67,7 +68,7 @@ def reward_row(level):
     exp = [rounded(mission * part) for part in MISSIONS] + [rounded(mission * 0.465)]
     if tens == 7:
         exp = [6900, 9310, 10340, 7930, 3200]
-    money = PRINTED_MONEY.get(fives) or [round((340 + 350 * fives) * part, -1) for part in (*MISSIONS, 1.53)]
+    money = MONEY_BY_HAND.get(fives) or [round((340 + 350 * fives) * part, -1) for part in (*MISSIONS, 1.53)]
     row = {"id": level}
     row.update({f"quest{number}_exp": exp[number] for number in range(4)})
     row.update({f"quest{number}_money": int(money[number]) for number in range(4)})

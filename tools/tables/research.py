@@ -43,7 +43,8 @@ def seconds(level):
     return max(120, int(level ** 1.28) * 60)
 
 
-PRINTED = {7801: (500000, 1800), 7802: (1000000, 3600), 7803: (2000000, 14400), 7804: (3000000, 21600),
+# Money and seconds of single steps.
+BY_HAND = {7801: (500000, 1800), 7802: (1000000, 3600), 7803: (2000000, 14400), 7804: (3000000, 21600),
            7805: (4000000, 30000), 7806: (5000000, 39600)}
 
 
@@ -54,11 +55,11 @@ def rows():
         for level, (unlock, *diseases) in enumerate([(levels[0][0],)] + levels):
             tech = 7000 + 100 * (room - 200) + level
             open_diseases += diseases
-            if tech == 7803:
+            if tech == 7803:  # the dialogs show them in this order
                 open_diseases = [208001, 208009, 208002, 208003]
             if level and not diseases:
                 cd_rate += FASTER
-            money, cd = PRINTED.get(tech, (price(unlock), seconds(unlock)))
+            money, cd = BY_HAND.get(tech, (price(unlock), seconds(unlock)))
             first, second = (diseases + [0, 0])[:2]
             yield {
                 "id": tech, "room_type": room, "level": level, "tech_name": name, "desc": description,

@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import FOLDER, read, rounded, worth, write
+from common import read, rounded, worth, write
 
 TOP = 20
 
@@ -42,10 +42,9 @@ def room_level(room, level):
 def portraits():
     """The pictures of the patients who are treated in each room, by room."""
     faces = {}
-    if (FOLDER / "patient.tsv").exists():
-        diseases = read("disease")
-        for patient in read("patient").values():
-            faces.setdefault(diseases[patient["disease"]]["heal"], set()).add(patient["image_id1"])
+    diseases = read("disease")
+    for patient in read("patient").values():
+        faces.setdefault(diseases[patient["disease"]]["heal"], set()).add(patient["image_id1"])
     return faces
 
 
