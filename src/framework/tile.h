@@ -1,7 +1,61 @@
+// The words in which the whole game speaks of the hospital's ground.
 #pragma once
 
-// A field of the map's grid, or how many fields something covers each way.
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+struct MapObject;
+struct TileMap;
+}  // namespace engine
+
+// A field of the map's grid, or how many fields something covers each way. Tile (0, 0) is the lowest corner
+// of the map, x runs to the upper right and y to the upper left. A room counts its own floor in the same way.
 struct Tile {
     int x = 0, y = 0;
+
+    friend Tile operator+(Tile one, Tile other) { return {one.x + other.x, one.y + other.y}; }
+    friend Tile operator-(Tile one, Tile other) { return {one.x - other.x, one.y - other.y}; }
     friend bool operator==(Tile one, Tile other) = default;
 };
+
+// The tiles from `start` on, as many each way as `size` says.
+struct TileRect {
+    Tile start, size;
+
+    bool contains(Tile tile) const {
+        return tile.x >= start.x && tile.y >= start.y && tile.x < start.x + size.x &&
+               tile.y < start.y + size.y;
+    }
+    friend bool operator==(const TileRect& one, const TileRect& other) = default;
+};
+
+// The tiles that an object of a map covers: the hospital's map and the templates of rooms count alike.
+TileRect tilesOf(const engine::MapObject& object, const engine::TileMap& map);
+
+// A way to walk, the tile to go to next in front. Where a lane turns, a tile may stand in it twice.
+using TilePath = std::vector<Tile>;
+
+// What is on a tile.
+enum class TileType : std::uint8_t {
+    none = 0,  // no floor
+    floor = 1,
+    room = 3,
+    device = 5,
+    walkway = 7,     // kept free: here people come into a land
+    door_front = 9,  // kept free by the room behind the door
+    litter = 11,
+};
+
+// Whether people can walk over it.
+constexpr bool isWalkable(TileType type) {
+    return type == TileType::floor || type == TileType::walkway || type == TileType::door_front ||
+           type == TileType::litter;
+}
+
+// A part of the ground that is unlocked as a whole. Its number is its id in the table of lands.
+enum class Land { none = 0, home = 90 };
+
+// The home land is open from the start; the others in the order of their numbers.
+inline constexpr std::array every_land = {Land::home, Land{91}, Land{92}, Land{93}, Land{94}, Land{95}};

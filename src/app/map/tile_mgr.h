@@ -1,0 +1,99 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/map/tiles.h"
+#include "engine/geometry.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/tile.h"
+#include "framework/value.h"
+#include "net/interfaces/tile_mgr.h"
+
+namespace engine {
+class Random;
+struct TileMap;
+}  // namespace engine
+
+// The ground of the hospital on show: where a tile lies on the map and on the screen, what is on it, and
+// which lands are open. Rooms, devices and characters ask here.
+class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr {
+ public:
+    TileMgr();
+
+    // Lays the ground of a player's hospital and asks the server which of its lands are open: until it
+    // answers, all are locked.
+    void Init(const engine::TileMap& map, const std::string& player_id, engine::Random& random);
+    // Before another hospital comes on show.
+    void Clean();
+
+    // --- Places. A position is a point of the map; `map_position` says where the middle of the map lies on
+    // the screen.
+
+    // The middle of a tile.
+    engine::Point TileToPix(Tile tile) override;
+    Tile PosToTile(engine::Point position) const;
+    engine::Point PosInMap(engine::Point screen, engine::Point map_position) const;
+    Tile PixToTile(engine::Point screen, engine::Point map_position) const;
+    // Of one tile, in points.
+    engine::Size GetTileSize() const { return tile_size_; }
+
+    // --- What is on a tile.
+
+    TileType GetObjectTypeAtTile(Tile tile) const;
+    void SetObjectTypeAtTile(Tile tile, TileType type);
+    // Nothing outside the grid.
+    std::optional<TileInfo> GetTileInfo(Tile tile) const;
+    int GetZorder(Tile tile) const;
+    // To ask outside the grid is a fault and gets a line in the log.
+    Land GetLandBlockIDInTile(Tile tile) const;
+
+    // --- Where a character may be put: on the free floor of an unlocked land.
+
+    bool IsTileAvailable(Tile tile) const;
+    bool IsPosAvilable(engine::Point position) const;
+    bool IsCurrentPositionAvailable(engine::Point screen, engine::Point map_position) const;
+    std::optional<Tile> getAvailablePosRandom() override;
+
+    // --- Lands.
+
+    // In the order in which they were unlocked.
+    const std::vector<Land>& GetUnlockedLands() const { return unlocked_; }
+    // The highest land that was open when the server last told of all of them.
+    Land getOpened() override;
+
+    // --- The locks that stand on the lands: the map draws them, anew whenever they change.
+
+    struct PlotLock {
+        Land land = Land::none;
+        Tile tile;
+        // The hospital has reached the level that the land needs.
+        bool ready = false;
+    };
+    const std::vector<PlotLock>& plotLocks() const { return plot_locks_; }
+    engine::Signal<> plotLocksChanged;
+    // The player has just unlocked a land.
+    engine::Signal<Land> landUnlocked;
+
+    // What a tap on a lock leads to: nothing in another player's hospital, a word on the layout editor or on
+    // the level that the land needs, or the window that unlocks it.
+    enum class PlotTap { nothing, editing, level_too_low, unlock };
+    PlotTap tapPlotLock(Land land) const;
+    void RecievedLevelUpFromHospital(int level);
+
+ private:
+    void ReceiveLandBlockInfo(const Value& message);
+    void ReceiveUnlockFromServer(const Value& message);
+    void UnlockOneBlock(Land land);
+
+    Tile map_size_;
+    engine::Size tile_size_;
+    engine::Random* random_ = nullptr;
+    std::vector<Land> opened_;  // as the server last told of all of them
+    std::vector<Land> unlocked_;
+    std::vector<PlotLock> plot_locks_;
+    engine::Registration registration_, all_lands_, one_land_;
+};
