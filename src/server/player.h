@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "server/world.h"
+
+namespace server {
+
+// A player, as the handlers see them: the one who asks, or anybody else whom a request touches. Cheap to make
+// and to copy; nothing of the player is loaded before somebody asks for it.
+class Player {
+ public:
+    Player(World& world, PlayerId id) : id(id), world(world), database(world.database), now(world.now) {}
+
+    const PlayerId id;
+    World& world;
+    Database& database;
+    // The server's time in whole seconds since 1970. A countdown is stored as the time at which it ends.
+    const std::int64_t now;
+
+    // To this player's game, if it is connected. It leaves when everything that the request changed is
+    // stored, and in the order of the calls.
+    void send(std::string_view message, const Value& fields = Value::table()) const;
+    bool online() const;
+
+    // Whoever has the id that a request names, or nobody. What is read of others may be shown; only a feature
+    // that players share (a union, a letter) changes anything of theirs.
+    std::optional<Player> find(const Value& id) const;
+};
+
+}  // namespace server

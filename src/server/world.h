@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/random.h"
+#include "engine/socket.h"
+#include "framework/value.h"
+#include "net/schema.h"
+#include "server/database.h"
+
+namespace server {
+
+using PlayerId = std::int64_t;
+using ConnectionId = engine::SocketServer::Id;
+
+// What all handlers share: what is stored, what time it is, who is online, and the messages that wait until
+// the changes which they tell of are stored.
+class World {
+ public:
+    World(const Schema& messages, const std::filesystem::path& file, std::uint64_t seed)
+        : database(file), random(seed), messages_(messages) {}
+
+    Database database;
+    engine::Random random;
+    // Whole seconds since 1970, the same for a whole request.
+    std::int64_t now = 0;
+    // The connection on which each player plays.
+    std::map<PlayerId, ConnectionId> online;
+
+    void send(ConnectionId to, std::string_view message, const Value& fields);
+    void sendToAll(std::string_view message, const Value& fields);
+    // After what was sent to it before.
+    void close(ConnectionId connection);
+
+ private:
+    friend class Server;
+
+    struct Letter {
+        ConnectionId to;    // 0: to everybody who is online
+        std::string frame;  // empty: close the connection
+    };
+
+    const Schema& messages_;
+    std::vector<Letter> outbox_;
+};
+
+}  // namespace server
