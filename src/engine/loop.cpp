@@ -19,6 +19,8 @@ namespace engine {
 namespace {
 
 constexpr double frameSeconds = 1.0 / 60;
+// A little less than a frame: the screen itself does the rest, where it can.
+constexpr std::chrono::microseconds shortestFrame(15'500);
 // After a longer pause (the program was stopped, the window was dragged) the game doesn't run after the time.
 constexpr double longestFrame = 0.25;
 
@@ -70,7 +72,7 @@ class Loop {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             return 0;
         }
-        if (!window_) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        std::this_thread::sleep_until(last_ + shortestFrame);
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<double> elapsed = now - std::exchange(last_, now);
         return std::min(elapsed.count(), longestFrame);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/layout_file.h"
@@ -14,6 +15,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
+#include "fuzz.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
 
@@ -100,6 +102,27 @@ define loop
                                "window.layout: expected a widget \"buy\" of its kind, found none",
                                "missing.layout: expected a layout, found no such file",
                            }));
+}
+
+TEST_F(LayoutTest, NothingThatAFileSaysBreaksTheGame) {
+    const std::string window = R"(style big font=40 color=#ff0000
+define box text
+  row size=50x50 pad=4 columns=2
+    label words text=$text style=big
+    slot
+box first text=600100 at=center,top-4 tag=7
+  list l size=50x20 gap=3
+    button b text=abc size=20x20
+  bar size=20x4 percent=30
+)";
+    Canvas canvas;
+    canvas.begin(96, 64, 0.1f);
+    fuzz({window}, 400, [&](const std::string& text) {
+        load(text);
+        engine_.frame(0.01);
+        engine_.draw(canvas);
+        stage().scene().removeChildren();
+    });
 }
 
 class WidgetTest : public LayoutTest {
