@@ -1,0 +1,88 @@
+#include "data/utils.h"
+
+#include <string_view>
+
+#include "data/items.h"
+#include "data/lang.h"
+
+namespace {
+
+struct Icons {
+    int first, last;
+    std::string_view image;
+    bool one_for_each = false;  // the id follows the name
+};
+
+constexpr Icons icons[] = {
+    {450, 468, "bag_rune_", true},
+    {60000, 60000, "bag_gem"},
+    {60001, 60003, "bag_voucher_", true},
+    {60005, 60005, "bag_money"},
+    {60006, 60006, "bag_exp"},
+    {60007, 60007, "bag_cage"},
+    {60010, 60010, "bag_honor"},
+    {60011, 60011, "bag_jysm"},
+    {60012, 60012, "bag_jysx"},
+    {60013, 60013, "bag_jysz"},
+    {60014, 60014, "bag_jysd"},
+    {60015, 60015, "bag_jysc"},
+    {60016, 60016, "bag_cdx"},
+    {60017, 60017, "bag_cdz"},
+    {60018, 60018, "bag_cdd"},
+    {60019, 60019, "christmas_giftbox"},
+    {60060, 60060, "bag_balance_box"},
+    {60061, 60061, "bag_luckspin"},
+    {60062, 60062, "bag_emergency"},
+    {60065, 60065, "bag_crystal"},
+    {60066, 60066, "bag_challenge_voucher"},
+    {60067, 60067, "emergency_restart"},
+    {60068, 60068, "bag_revive"},
+    {60099, 60099, "ad_voucher_get"},
+    {63100, 63105, "equip_", true},
+    {63200, 63205, "equip_", true},
+    {63300, 63305, "equip_", true},
+    {63400, 63405, "equip_", true},
+    {63500, 63505, "equip_", true},
+    {99991, 99995, "equip_", true},
+};
+
+// Challenge boxes name their picture in their own row.
+bool isChallengeBox(int id) {
+    return (id >= 60020 && id <= 60058) || (id >= 60080 && id <= 60084);
+}
+
+}  // namespace
+
+std::string getIconLst(int item_id) {
+    if (isChallengeBox(item_id)) {
+        const auto* item = vexa_table_item::get_data(item_id);
+        return item ? std::string(item->image) + ".png" : "";
+    }
+    for (const auto& icon : icons) {
+        if (item_id < icon.first || item_id > icon.last) continue;
+        return std::string(icon.image) + (icon.one_for_each ? std::to_string(item_id) : "") + ".png";
+    }
+    return "";
+}
+
+std::string formatTime(std::int64_t seconds, bool full) {
+    struct Part {
+        std::int64_t count;
+        int unit_text;
+        std::string_view behind;
+    };
+    const Part parts[] = {{seconds / 86400, 606456, " "},
+                          {seconds % 86400 / 3600, 606457, " "},
+                          {seconds % 3600 / 60, 606458, ""},
+                          {seconds % 60, 606301, ""}};
+    std::string text;
+    int written = 0;
+    for (const auto& part : parts) {
+        if (part.count <= 0 || (written == 2 && !full)) continue;
+        text += std::to_string(part.count);
+        text += getlang(part.unit_text);
+        text += part.behind;
+        ++written;
+    }
+    return text;
+}

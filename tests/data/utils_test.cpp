@@ -1,0 +1,60 @@
+#include "data/utils.h"
+
+#include <gtest/gtest.h>
+
+#include "data/dirty_words.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/words.h"
+
+namespace {
+
+TEST(Utils, IconsOfItems) {
+    loadTables(GAME_RESOURCES "/data");
+    const std::pair<int, std::string> cases[] = {{450, "bag_rune_450.png"},
+                                                 {60002, "bag_voucher_60002.png"},
+                                                 {60020, "bag_challenge_purple.png"},
+                                                 {60000, "bag_gem.png"},
+                                                 {63305, "equip_63305.png"},
+                                                 {60004, ""},
+                                                 {60059, ""},
+                                                 {0, ""}};
+    for (const auto& [id, image] : cases) EXPECT_EQ(getIconLst(id), image) << id;
+}
+
+TEST(Utils, DurationsAsPlayersReadThem) {
+    loadTexts(GAME_RESOURCES "/data/lang");
+    selectLanguage("en");
+    const std::tuple<int, bool, std::string> cases[] = {{90061, true, "1d 1h 1min1s"},
+                                                        {90061, false, "1d 1h "},
+                                                        {86401, false, "1d 1s"},
+                                                        {3600, false, "1h "},
+                                                        {60, false, "1min"},
+                                                        {59, false, "59s"},
+                                                        {0, false, ""}};
+    for (const auto& [seconds, full, text] : cases) EXPECT_EQ(formatTime(seconds, full), text);
+}
+
+TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
+    vexa_table_dirty::table.rows = {{{}, 1, "\xe5\x82\xbb\xe7\x93\x9c"}, {{}, 2, "Sp.m"}};
+    vexa_table_dirty_num::table.rows = {{{}, 1, "1488"}};
+    vexa_table_dirty_en::table.rows = {{{}, 1, "Ass"}, {{}, 2, "dumb "}};
+    const std::pair<std::string, std::string> cases[] = {
+        {"", ""},
+        {"hello", "hello"},
+        {"x\xe5\x82\xbb\xe7\x93\x9cx", "x******x"},
+        {"aSpxmSp", "a****Sp"},
+        {"spxm", "spxm"},
+        {"a1488 1488", "a**** ****"},
+        {"14881", "14881"},
+        {"aSS ass, class Assets 5ass", "*** ***, class Assets 5***"},
+        {"so Dumb", "so ****"},
+    };
+    for (const auto& [text, filtered] : cases) {
+        const auto result = filterDirtyWords(text);
+        EXPECT_EQ(result.text, filtered);
+        EXPECT_EQ(result.found, text != filtered) << text;
+    }
+}
+
+}  // namespace
