@@ -97,8 +97,9 @@ class Reader {
  private:
     // Records nest a few levels deep; a text that goes further is not one of ours.
     static constexpr int deepest = 100;
-
+    // Room for the entries that most records have.
     static constexpr std::size_t usual_size = 8;
+    // Up to here a whole number can be read digit by digit without losing any.
     static constexpr int exact_digits = 15;
 
     char next() const { return place_ == end_ ? '\0' : *place_; }

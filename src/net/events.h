@@ -367,10 +367,12 @@ struct g_c2c_show_menubtn_byid {
     bool only_dot = false;
 };
 
-// The day's patient quota changed. The child is the window for extra patients.
+// The day's patient quota changed.
 struct g_c2c_reflash_patient_limit {
     static constexpr int id = 420;
 };
+
+// The same for the window in which extra patients are bought.
 struct g_c2c_reflash_patient_limit_child {
     static constexpr int id = 421;
 };
@@ -456,6 +458,8 @@ struct g_c2c_reflash_cur_head {
     static constexpr int id = 437;
     int head = 0;
 };
+
+// Every 2 s, with the two above; nobody listens.
 struct g_c2c_check_Battle {
     static constexpr int id = 438;
 };

@@ -17,17 +17,20 @@
 //         [this](const g_c_2_c_show_dialog& event) { showDialog(event); });
 class MessageHandler : public SessionModule<MessageHandler> {
  public:
+    MessageHandler();
+
     // The event waits its turn: one is delivered a frame, the oldest first. Without a handler by then, it is
     // dropped.
     template <class Event>
     void sendMsg(Event event) {
-        queue_.push_back([this, event = std::move(event)] {
-            const auto found = handlers_->find(Event::id);
-            if (found == handlers_->end()) return;
-            // Held while it runs: a handler may end its own registration.
-            const auto handler = std::static_pointer_cast<const Handler<Event>>(found->second);
-            (*handler)(event);
-        });
+        queue_.push_back({Event::id, [this, event = std::move(event)] {
+                              const auto found = handlers_->find(Event::id);
+                              if (found == handlers_->end()) return;
+                              // Held while it runs: a handler may end its own registration.
+                              const auto handler =
+                                  std::static_pointer_cast<const Handler<Event>>(found->second);
+                              (*handler)(event);
+                          }});
     }
 
     // The first handler of an event wins; a second one is never called. Keep what you get back as a member:
@@ -37,16 +40,19 @@ class MessageHandler : public SessionModule<MessageHandler> {
         return keep(Event::id, std::make_shared<const Handler<Event>>(std::move(handler)));
     }
 
-    // Delivers the oldest event; the game session calls it once a frame.
-    void update();
-
  private:
     template <class Event>
     using Handler = std::function<void(const Event&)>;
     using Handlers = std::map<int, std::shared_ptr<const void>>;
 
     engine::Registration keep(int event_id, std::shared_ptr<const void> handler);
+    void deliverOldest();
 
-    std::deque<std::function<void()>> queue_;
+    struct Posted {
+        int event_id;
+        std::function<void()> deliver;
+    };
+    std::deque<Posted> queue_;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
+    engine::Registration every_frame_;
 };

@@ -17,6 +17,8 @@ TEST(Value, ReadsWhatIsThereAndNothingElse) {
     EXPECT_EQ(room["tags"][3].text(), "");
     EXPECT_EQ(room["missing"]["deeper"][1].optionalInteger(), std::nullopt);
     EXPECT_EQ(room.size(), 4u);
+    const Value two_texts = {{"name", "Ward"}};
+    EXPECT_EQ(two_texts["name"].text(), "Ward");
 
     EXPECT_EQ(Value(" -1e2 ").integer(), -100);
     EXPECT_EQ(Value("12a").optionalNumber(), std::nullopt);

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/engine.h"
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "net/events.h"
@@ -12,6 +13,7 @@
 namespace {
 
 TEST(MessageHandler, DeliversOneEventAFrameToTheFirstWhoRegistered) {
+    engine::Engine engine({});
     GameSession session;
     auto& bus = MessageHandler::getInstance();
     std::string told;
@@ -27,7 +29,7 @@ TEST(MessageHandler, DeliversOneEventAFrameToTheFirstWhoRegistered) {
 
     const std::string expected[] = {"1", "1", "12", "123", "123"};
     for (const auto& so_far : expected) {
-        bus.update();
+        engine.frame(1. / 60);
         EXPECT_EQ(told, so_far);
     }
 
@@ -36,7 +38,7 @@ TEST(MessageHandler, DeliversOneEventAFrameToTheFirstWhoRegistered) {
     first.end();
     second =
         bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const g_c_2_c_guide_cmd&) { told += "second"; });
-    bus.update();
+    engine.frame(1. / 60);
     EXPECT_EQ(told, "123second");
 }
 
