@@ -30,6 +30,8 @@ class ConstructsMgr {
     virtual void killCD(int kind, const std::string& room_id) = 0;
     virtual std::optional<Nearest> getNearest(const std::string& room_id) = 0;
     virtual void IfStaffEnterOffice(const std::string& room_id, bool inside) = 0;
+    // Nobody is left in a room that was to be emptied: moving, upgrading or pulling it down goes on.
+    virtual void IfPatientOut(const std::string& room_id) = 0;
     virtual std::vector<int> getWallpapers() = 0;
 
     // What the layout editor needs: may it open, is anything still moving or waiting for its door.

@@ -1,0 +1,235 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/first_listener.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "net/interfaces/hospital_info.h"
+
+// What the game server tells of a hospital.
+enum class HospitalKey {
+    level,
+    experience,
+    money,
+    gems,
+    crystals,
+    prestige,
+    honour,
+    name,
+    description,
+    blue_cards,
+    yellow_cards,
+    purple_cards,
+    experience_books_1,
+    experience_books_2,
+    experience_books_3,
+    experience_books_4,
+    experience_books_5,
+    small_speed_ups,
+    medium_speed_ups,
+    large_speed_ups,
+    spin_tickets,
+    stage_tickets,
+    ad_tickets,
+    emergency_tickets,
+    emergency_restarts,
+    revive_cards,
+    revive_cards_bought,
+    balance_car_boxes,
+    christmas_boxes,
+    boxes,
+    moon_cakes,
+    party_score,
+    union_keys_1,
+    union_keys_2,
+    union_keys_3,
+    union_contribution,
+    // How handing over the lead of the union went.
+    union_lead,
+    // A bankruptcy: how often the server still helps, whether the salaries can be paid, and how it ended.
+    supports,
+    salary_state,
+    bankruptcy,
+    // The kinds of patients that were bought.
+    patient_ids,
+    patients,
+    patients_cured,
+    patients_died,
+    patients_unserved,
+    patients_sent_away,
+    doctors,
+    nurses,
+    cleaners,
+    doctors_left,
+    doctors_dismissed,
+    doctors_died,
+    nurses_left,
+    nurses_dismissed,
+    nurses_died,
+    cleaners_left,
+    cleaners_dismissed,
+    cleaners_died,
+    hospital_value,
+    departments,
+    deaths,
+    income,
+    salaries,
+    logins,
+    count,
+};
+
+// The player's hospital, as the game server keeps it: coins and gems change here only when a message says so.
+// Everything is 0 until the first one came.
+class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces::HospitalInfo {
+ public:
+    HospitalInfo();
+
+    // --- While the game loads: listen, ask for the whole record, and wait until the level is known.
+
+    void InitSocketListener();
+    void send();
+    bool isLoadLevel() const { return level_.has_value(); }
+
+    // --- What the player owns.
+
+    std::int64_t GetMoney() override { return number(HospitalKey::money); }
+    std::int64_t GetGold() override { return number(HospitalKey::gems); }
+    std::int64_t GetCrystal() const { return number(HospitalKey::crystals); }
+    int GetBlueCard() override { return count(HospitalKey::blue_cards); }
+    int GetYellowCard() override { return count(HospitalKey::yellow_cards); }
+    int GetPurpleCard() override { return count(HospitalKey::purple_cards); }
+    // Grade 1 to 5, and size 1 to 3.
+    int GetExpBookByType(int grade) const;
+    int GetCDBookByType(int size) const;
+    int getcjj() const { return count(HospitalKey::spin_tickets); }
+    int getCJQ() override { return getcjj(); }
+    int getTZJ() const { return count(HospitalKey::stage_tickets); }
+    int getTZQ() override { return getTZJ(); }
+    int getAdTickets() override { return count(HospitalKey::ad_tickets); }
+    int getjjjy() const { return count(HospitalKey::emergency_tickets); }
+    int getjjjy_restart() const { return count(HospitalKey::emergency_restarts); }
+    int GetRevivecard() const { return count(HospitalKey::revive_cards); }
+    int GetBuyRevivecard() const { return count(HospitalKey::revive_cards_bought); }
+    int GetCarBox() const { return count(HospitalKey::balance_car_boxes); }
+    int GetChristmasGiftbox() const { return count(HospitalKey::christmas_boxes); }
+    int getBoxLst(int kind) const;
+    int getZQNum() const { return count(HospitalKey::moon_cakes); }
+    std::array<int, 3> getUnionKey() const;
+    int GetUnionContribution() const { return count(HospitalKey::union_contribution); }
+    int GetParty4thScore() const { return count(HospitalKey::party_score); }
+    int GetSupportNum() const { return count(HospitalKey::supports); }
+    const std::vector<int>& getPatientIds() const { return patient_ids_; }
+
+    // --- What the hospital is.
+
+    std::string GetName() override { return name_; }
+    int GetLevel() override { return count(HospitalKey::level); }
+    std::int64_t GetExperienceVal() const { return number(HospitalKey::experience); }
+    int GetPrestige() override { return count(HospitalKey::prestige); }
+    int GetExrWW() const { return count(HospitalKey::honour); }
+    int GetDes() const { return count(HospitalKey::description); }
+
+    // --- What happened in it, for the statistics.
+
+    int GetPatientNum() const { return count(HospitalKey::patients); }
+    int GetPatientSuccNum() const { return count(HospitalKey::patients_cured); }
+    int GetPatientDeadNum() const { return count(HospitalKey::patients_died); }
+    int GetLeavePatient() const { return count(HospitalKey::patients_unserved); }
+    int GetExpelPatient() const { return count(HospitalKey::patients_sent_away); }
+    int GetDoctorNum() const { return count(HospitalKey::doctors); }
+    int GetNurseNum() const { return count(HospitalKey::nurses); }
+    int GetClearnerNum() const { return count(HospitalKey::cleaners); }
+    int GetLeaveDoctor() const { return count(HospitalKey::doctors_left); }
+    int GetExpelDoctor() const { return count(HospitalKey::doctors_dismissed); }
+    int GetDieDoctor() const { return count(HospitalKey::doctors_died); }
+    int GetLeaveNurse() const { return count(HospitalKey::nurses_left); }
+    int GetExpelNurse() const { return count(HospitalKey::nurses_dismissed); }
+    int GetDieNurse() const { return count(HospitalKey::nurses_died); }
+    int GetLeaveDustman() const { return count(HospitalKey::cleaners_left); }
+    int GetExpelDustman() const { return count(HospitalKey::cleaners_dismissed); }
+    int GetDieDustman() const { return count(HospitalKey::cleaners_died); }
+    std::int64_t GetHospitalVal() const { return number(HospitalKey::hospital_value); }
+    int GetDivisionNum() const { return count(HospitalKey::departments); }
+    int GetDieNum() const { return count(HospitalKey::deaths); }
+    std::int64_t GetMoneyIn() const { return number(HospitalKey::income); }
+    std::int64_t GetSalaryVal() const { return number(HospitalKey::salaries); }
+    int GetLoginTime() const { return count(HospitalKey::logins); }
+
+    // --- From where a counter rolls: what it showed before the last message that changed it. The prestige
+    // rolls from what it was at the last message of any kind.
+
+    std::int64_t getPreMoney() const { return previous_.money; }
+    std::int64_t getPreGold() const { return previous_.gems; }
+    std::int64_t getPreCrystal() const { return previous_.crystals; }
+    int getPreWeiWang() const { return previous_.prestige; }
+
+    // --- What the game knows before the server does.
+
+    void SetPrestige(int prestige) { set(HospitalKey::prestige, prestige); }
+    void SetHospitalName(std::string name) { name_ = std::move(name); }
+    void setSupportNum(int times) { set(HospitalKey::supports, times); }
+    void setZQNum(int items) { set(HospitalKey::moon_cakes, items); }
+
+    // --- Who hears of a change. Keep what you get back as a member: the listener ends with it. Other values
+    // of the same message may still be the old ones.
+
+    // Every message that carries the value, changed or not: the value as it came, and the message's reason.
+    using Observer = std::function<void(std::int64_t value, int event)>;
+    engine::Registration GetCallbackToNoticeOtherModule(HospitalKey key, Observer observer);
+
+    // One listener each; the first one stays.
+    using Listener = std::function<void(HospitalKey changed)>;
+    // Level, coins, gems, crystals, and that the salaries can't be paid: the counters.
+    engine::Registration GetGoldCallbackFunc(Listener listener) {
+        return on_gold_.listen(std::move(listener));
+    }
+    // Land cards.
+    engine::Registration GetCallbackFunc(Listener listener) { return on_card_.listen(std::move(listener)); }
+    // What the statistics show.
+    engine::Registration GetHospitalInfoFunc(Listener listener) {
+        return on_info_.listen(std::move(listener));
+    }
+    engine::Registration GetSupportNumberCallbackFunc(Listener listener) {
+        return on_support_.listen(std::move(listener));
+    }
+    engine::Registration GetUpdateHospitalNameFunc(Listener listener) {
+        return on_name_.listen(std::move(listener));
+    }
+    // The star of a new level has landed.
+    engine::Registration GetUpgradeCaptionFunc(std::function<void()> listener) {
+        return on_caption_.listen(std::move(listener));
+    }
+
+ private:
+    struct Previous {
+        std::int64_t money = 0, gems = 0, crystals = 0;
+        int prestige = 0;
+    };
+
+    std::int64_t number(HospitalKey key) const { return numbers_[static_cast<std::size_t>(key)]; }
+    int count(HospitalKey key) const { return static_cast<int>(number(key)); }
+    void set(HospitalKey key, std::int64_t value) { numbers_[static_cast<std::size_t>(key)] = value; }
+
+    std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::count)> numbers_{};
+    std::string name_ = " ";
+    std::map<int, int> boxes_;
+    std::vector<int> patient_ids_;
+    Previous previous_;
+    // The highest level of this game session; nothing until the first one came.
+    std::optional<int> level_;
+
+    std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
+    FirstListener<HospitalKey> on_gold_, on_card_, on_info_, on_support_, on_name_;
+    FirstListener<> on_caption_;
+    engine::Registration home_main_info_, interface_;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/dataModel/model_player_member_item.h"
+#include "engine/registration.h"
+#include "framework/first_listener.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// The staff of the hospital on show, and who can be hired. During a visit it is the other player's staff.
+class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
+ public:
+    // By member id. Hold on to ids: a new list replaces every member.
+    using Members = std::map<std::string, ModelPlayerMemberItem>;
+    Members& getMembers() { return members_; }
+    // Null when there is no such member.
+    ModelPlayerMemberItem* find(const std::string& member_id);
+
+    // Doctors (1), nurses (2) or cleaners (3), those with the most stars first, and of these the best
+    // healers.
+    std::vector<ModelPlayerMemberItem*> getMemberListByType(int type);
+    // What a member has learned, the oldest first; courses that run for the first time are left out.
+    std::vector<MemberSkillRecord> getOrderSkillList(const std::string& member_id) const;
+
+    // Who can be hired as doctor (1), nurse (2) or cleaner (3), and who of them has been.
+    std::vector<const vexa_table_employee*> getRecruitListByType(int type) const;
+    const std::vector<int>& get_r_recruitList() const { return recruited_; }
+    // Server times: when the lists were dealt and when they were sent; and the seconds from one deal to the
+    // next.
+    std::int64_t reflashTime = 0;
+    std::int64_t now = 0;
+    int cd = 0;
+
+    // Hears how many members there are, whenever that has changed; the first listener stays.
+    engine::Registration GetDoctorNumFunc(std::function<void(int members)> listener) {
+        return on_count_.listen(std::move(listener));
+    }
+
+    // --- The server's messages of the same names. Whoever runs the hospital on show passes them on.
+
+    void get_memberlist_resp(const Value& message);
+    void get_memberlist_other_resp(const Value& message);
+    void get_member_update_resp(const Value& message);
+    void offline_member_data_resp(const Value& message);
+    void expbook_member_data_resp(const Value& message);
+    void get_recruitlist_resp(const Value& message);
+    void get_recruit_resp(const Value& message);
+
+ private:
+    void tellCount() const { on_count_(static_cast<int>(members_.size())); }
+
+    Members members_;
+    std::array<std::vector<int>, 3> recruits_;
+    std::vector<int> recruited_;
+    FirstListener<int> on_count_;
+};

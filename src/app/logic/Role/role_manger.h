@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// Everybody who is in the hospital. So far it knows its staff, but nobody walks about yet: every room is
+// empty.
+class RoleManger : public SessionModule<RoleManger> {
+ public:
+    // The rooms of the own hospital stand: asks for the staff. app().loadMember says when they are there.
+    void init();
+    // Sends everybody out of a room that is to be moved, upgraded or pulled down. The rooms' IfPatientOut()
+    // hears when it is empty, which may be before this returns.
+    void removeRoom(const std::string& room_id);
+
+ private:
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "framework/value.h"
+
+namespace interfaces {
+
+// What the player's things do for the staff. Pieces of equipment go by the id that each has of its own, their
+// attributes by the codes 63001 to 63005.
+class ToolMgr {
+ public:
+    // What a piece adds to an attribute, and the same as the staff window shows it.
+    virtual int getEquipAttrBuffer(const std::string& piece, int attribute) = 0;
+    virtual int getEquipAttr(const std::string& piece, int attribute) = 0;
+    // Whether a booster runs, or its stronger or weaker twin.
+    virtual bool isToolExist(int rune) = 0;
+    // During a visit: what the other player's staff wear.
+    virtual void set_bag_list(const Value& bag) = 0;
+
+ protected:
+    ~ToolMgr() = default;
+};
+
+}  // namespace interfaces
