@@ -1,0 +1,98 @@
+#include "app/views/toast_tips.h"
+
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int aboveTheWaitOverlay = 200;
+constexpr Color ink{67, 64, 94, 255};
+constexpr Point outsideTheTop{0, 50}, intoTheScreen{0, -100};
+
+const char* picture(ToastTips::Banner kind) {
+    using enum ToastTips::Banner;
+    switch (kind) {
+        case fire:
+            return "specialpatient/specialnotion_fire.png";
+        case napping:
+            return "specialpatient/specialnotion_napping.png";
+        case dung:
+            return "specialpatient/specialnotion_shit.png";
+        case death:
+            return "specialpatient/specialnotion_death.png";
+        case force:
+            return "specialpatient/specialnotion_force.png";
+        case inspector:
+            return "specialpatient/specialnotion_inspector.png";
+        case thief:
+            return "specialpatient/specialnotion_thief.png";
+        case earthquake:
+            return "specialpatient/specialnotion_earthquake.png";
+        case possessed:
+            return "specialpatient/specialnotion_possessed.png";
+        case curse:
+            return "specialpatient/specialnotion_curse.png";
+        case fart:
+            return "specialpatient/specialnotion_fart.png";
+        case rabbit:
+            return "specialpatient/specialnotion_bunny.png";
+        case blood:
+            break;
+    }
+    return "specialpatient/specialnotion_blood.png";
+}
+
+}  // namespace
+
+void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
+    if (text.empty() || !parent_) return;
+    CleanNow();
+    auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
+    plate.setZ(aboveTheWaitOverlay);
+    plate.setPosition(position.value_or(Point{stage().size().width / 2, stage().size().height / 2}));
+    plate.setOpacityPassedOn(true);
+    toast_ = plate;
+
+    TextStyle style{.size = 18, .color = ink, .align = Align::center, .verticalAlign = VerticalAlign::middle};
+    auto& label = plate.add<Label>(std::string(text), style, Size{450, 75});
+    label.setPosition({plate.size().width / 2, plate.size().height / 2});
+
+    plate.setScale(0.5f);
+    plate.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
+}
+
+void ToastTips::CleanNow() {
+    if (toast_) toast_->remove();
+    toast_ = {};
+}
+
+void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::optional<Point> position) {
+    if (text.empty() || !parent_) return;
+    if (banner_) banner_->remove();
+    const Size screen = stage().size();
+    const Point start = position.value_or(Point{screen.width / 2, screen.height} + outsideTheTop);
+
+    auto& plate = parent_->add<Sprite>("specialpatient/specialnotion_bg.png");
+    plate.setZ(aboveTheWaitOverlay);
+    plate.setPosition(start);
+    plate.setOpacityPassedOn(true);
+    banner_ = plate;
+
+    const float middle = plate.size().height / 2;
+    auto& icon = plate.add<Sprite>(picture(kind));
+    icon.setAnchor({0, 0.5f});
+    icon.setPosition({3, middle + 1});
+    auto& label = plate.add<Label>(
+        std::string(text), TextStyle{.size = 18, .color = ink, .verticalAlign = VerticalAlign::middle},
+        Size{456, 90});
+    label.setAnchor({0, 0.5f});
+    label.setPosition({60, middle});
+
+    // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
+    plate.run(sequence(moveBy(0.28, intoTheScreen).eased(Ease::backOut), wait(1.22 + 2),
+                       together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
+}

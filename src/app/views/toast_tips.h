@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/node.h"
+#include "framework/session.h"
+
+// Short notices: one text that pops up in the middle of the screen, rests and fades, and one banner for
+// special events at the top. A new one takes the place of the old at once; nothing is queued.
+//
+//     ToastTips::getInstance().AddItem(getlang(602702));
+class ToastTips : public SessionModule<ToastTips> {
+ public:
+    enum class Banner {
+        blood = 1,
+        fire,
+        napping,
+        dung,
+        death,
+        force,
+        inspector,
+        thief,
+        earthquake,
+        possessed,
+        curse,
+        fart,
+        rabbit
+    };
+
+    // Where later notices appear; without it there are none.
+    void Init(engine::Node& parent) { parent_ = parent; }
+
+    // An empty text shows nothing.
+    void AddItem(std::string_view text, std::optional<engine::Point> position = {});
+    void AddItemSpecil(std::string_view text, Banner kind, std::optional<engine::Point> position = {});
+    // Takes the toast away at once; the banner stays.
+    void CleanNow();
+
+ private:
+    engine::Handle<> parent_, toast_, banner_;
+};

@@ -1,0 +1,51 @@
+#include "app/views/waiting_shader.h"
+
+#include <utility>
+
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+using namespace engine;
+
+namespace {
+constexpr double patience = 10;
+constexpr int serverDoesNotAnswer = 602702;
+}  // namespace
+
+void WaitingShader::PlayWaittingAni(std::function<void()> cleared) {
+    if (veil_ || !parent_) return;
+    show();
+    cleared_ = std::move(cleared);
+    veil_->once(patience, [this] {
+        ClearWaiting();
+        ToastTips::getInstance().AddItem(getlang(serverDoesNotAnswer));
+    });
+}
+
+void WaitingShader::PlayReload() {
+    if (!veil_ && parent_) show();
+}
+
+void WaitingShader::ClearWaiting() {
+    if (veil_) veil_->remove();
+    veil_ = {};
+    if (auto cleared = std::exchange(cleared_, nullptr)) cleared();
+}
+
+void WaitingShader::show() {
+    const Size screen = stage().size();
+    // Without a handler it keeps every touch from what lies below.
+    auto& veil = parent_->add<ColorLayer>(Color{0, 0, 0, 10}, screen);
+    veil.setTouchEnabled(true);
+    veil_ = veil;
+
+    spriteFrames().load("effect/net_loading.plist");
+    auto& robot = veil.add<Sprite>("#net_robot_0001");
+    robot.setPosition({screen.width / 2, screen.height / 2});
+    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11, 1, 11))));
+}

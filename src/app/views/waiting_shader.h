@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/node.h"
+#include "framework/session.h"
+
+// Covers the screen while a feature waits for the server: show it right after sending a request, clear it
+// when the answer comes. There is one, however many asked for it. After 10 seconds it gives up and says so.
+class WaitingShader : public SessionModule<WaitingShader> {
+ public:
+    // Where later waits are shown.
+    void init(engine::Node& parent) { parent_ = parent; }
+
+    // `cleared` is called when this wait ends, however it ends. While something waits already, nothing
+    // changes.
+    void PlayWaittingAni(std::function<void()> cleared = nullptr);
+    // Without an end of its own: while the game reloads.
+    void PlayReload();
+    void ClearWaiting();
+
+    bool showing() const { return static_cast<bool>(veil_); }
+
+ private:
+    void show();
+
+    engine::Handle<> parent_, veil_;
+    std::function<void()> cleared_;
+};
