@@ -8,7 +8,6 @@
 JOBS says how many draw at once. The stamp in the folder makes a run with nothing to do short; under it, a picture is
 drawn again only when its own SVG text has changed. Files are replaced whole, so a game that runs may go on reading.
 """
-import array
 import fcntl
 import fnmatch
 import hashlib
@@ -18,12 +17,11 @@ import shutil
 import sys
 import time
 
+import paint
+
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 ART = os.path.join(ROOT, 'res', 'art')
-TABLES = ('res/data/model.tsv', 'res/data/patient.tsv')        # of the game, read by recipes
-PIXELS = 2              # a point
-WIDEST = 2048           # pixels of a sheet
-RATE = 22050
+SOURCES = ('res/data/model.tsv', 'res/data/patient.tsv', 'tools/map/plan.py')     # outside res/art, read by recipes
 
 
 def main(out, *wish):
@@ -48,9 +46,9 @@ def source_files():
         inner[:] = sorted(name for name in inner if name != '__pycache__')
         for name in sorted(files):
             yield os.path.join(folder, name)
-    for name in TABLES:
+    for name in SOURCES:
         yield os.path.join(ROOT, name)
-    yield os.path.abspath(__file__)
+    yield from (os.path.abspath(__file__), paint.__file__)
 
 
 def stamp_of_sources():
@@ -118,7 +116,7 @@ def bake(out):
     jobs = int(os.environ.get('JOBS') or os.cpu_count())
     tasks.sort(key=lambda task: works[task[0]].kind != 'sheet')     # the long ones first
     if tasks:
-        with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
+        with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks)), paint.start) as pool:
             for name, entry in pool.imap_unordered(draw, tasks, 4):
                 kept[name] = entry
         forget()
@@ -142,16 +140,21 @@ def draw(task):
     work = works[name]
     try:
         content = work.content()
-        look = digest(repr((work.kind, work.name, work.size, content, read(__file__))).encode())
+        look = digest(repr((work.kind, work.name, work.size, content, read(paint.__file__))).encode())
         if known and known['look'] == look and stored(folder, known):
             return name, known | {'source': work.source}
         files = recall(look)
         if not files:
-            files = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'sound': write_sound, 'text': write_text}[work.kind](work, content)
+            files = [store(name, data) for name, data in paint.KINDS[work.kind](work, content)]
             remember(look, files)
     except Exception as error:
         raise RuntimeError(f'{name}: {error}') from error
     return name, {'source': work.source, 'look': look, 'files': files}
+
+
+def store(name, data):
+    replace(os.path.join(folder, name), data)
+    return name
 
 
 # --- what other checkouts have drawn: a folder for each drawing, named for its content ---
@@ -197,157 +200,6 @@ def forget(days=7):
     for entry in os.scandir(CACHE) if os.path.isdir(CACHE) else ():
         if entry.stat().st_mtime < oldest:
             shutil.rmtree(entry.path, ignore_errors=True)
-
-
-def draw_picture(work, content):
-    write_png(os.path.join(folder, work.name + '.png'), paint(*work.size, content))
-    return [work.name + '.png']
-
-
-def draw_file(work, content):
-    write_png(os.path.join(folder, work.name + '.png'), paint_whole(content))
-    return [work.name + '.png']
-
-
-def write_text(work, content):
-    replace(os.path.join(folder, work.name), content.encode())
-    return [work.name]
-
-
-def paint(width, height, body):
-    return paint_whole(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">{body}</svg>')
-
-
-def paint_whole(svg):
-    import re
-    import cairo
-    import gi
-    gi.require_version('Rsvg', '2.0')
-    from gi.repository import Rsvg
-    svg = re.sub('"emoji:([^":]+):([0-9.]+)"', lambda found: f'"{glyph(found.group(1), float(found.group(2)))}"', svg)
-    handle = Rsvg.Handle.new_from_data(svg.encode())
-    size = handle.get_intrinsic_size_in_pixels()
-    area = Rsvg.Rectangle()
-    area.width, area.height = round(size.out_width * PIXELS), round(size.out_height * PIXELS)
-    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, int(area.width), int(area.height))
-    handle.render_document(cairo.Context(surface), area)
-    return surface
-
-
-glyphs = {}
-RIM = """<filter id="rim" x="-.2" y="-.2" width="1.4" height="1.4" color-interpolation-filters="sRGB">
-<feMorphology in="SourceAlpha" operator="dilate" radius="1.3"/><feGaussianBlur stdDeviation=".35"/>
-<feComponentTransfer result="wide"><feFuncA type="linear" slope="1.7"/></feComponentTransfer>
-<feFlood flood-color="#43405e"/><feComposite in2="wide" operator="in" result="edge"/>
-<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>"""
-
-
-def glyph(character, size):
-    """A glyph of the colour font in our outline, as a data address: librsvg itself draws those fonts in black."""
-    import cairo
-    if (character, size) not in glyphs:
-        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 160, 160)
-        context = cairo.Context(surface)
-        context.select_font_face('Noto Color Emoji')
-        context.set_font_size(124)
-        box = context.text_extents(character)
-        context.move_to(80 - box.width / 2 - box.x_bearing, 80 - box.height / 2 - box.y_bearing)
-        context.show_text(character)
-        room = size * 1.2
-        glyphs[character, size] = address(paint(room, room, f'{RIM}<image x="{size * .1}" y="{size * .1}" width="{size}" height="{size}" filter="url(#rim)" href="{address(surface)}"/>'))
-    return glyphs[character, size]
-
-
-def address(surface):
-    import base64
-    import io
-    data = io.BytesIO()
-    surface.write_to_png(data)
-    return 'data:image/png;base64,' + base64.b64encode(data.getvalue()).decode()
-
-
-def write_png(path, surface):
-    import io
-    data = io.BytesIO()
-    surface.write_to_png(data)
-    replace(path, data.getvalue())
-
-
-# --- sheets ---
-
-def draw_sheet(work, frames):
-    """Puts the frames, without their empty margins, into one picture, and says in a text file where each lies."""
-    import cairo
-    images, places, painted = {}, [], {}
-    for name, *drawing in frames:
-        drawing = tuple(drawing)
-        if drawing not in painted:
-            painted[drawing] = trim(paint(*drawing))
-        part, *margins = painted[drawing]
-        key = (part.get_width(), part.get_height(), bytes(part.get_data()))
-        images.setdefault(key, part)
-        places.append((name, key, *margins))
-    spots, width, height = pack(images)
-    whole = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
-    context = cairo.Context(whole)
-    for key, part in images.items():
-        context.set_source_surface(part, *spots[key])
-        context.paint()
-    lines = [f'image {os.path.basename(work.name)}.png']
-    for name, key, left, top, full_width, full_height in places:
-        lines.append(f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}')
-    write_png(os.path.join(folder, work.name + '.png'), whole)
-    replace(os.path.join(folder, work.name + '.sheet'), ('\n'.join(lines) + '\n').encode())
-    return [work.name + '.png', work.name + '.sheet']
-
-
-def trim(surface):
-    """What is drawn, then its distance from the left and the top, and the whole width and height."""
-    import cairo
-    surface.flush()
-    width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
-    data = bytes(surface.get_data())
-    rows = [data[y * stride:y * stride + width * 4] for y in range(height)]
-    drawn = [y for y, row in enumerate(rows) if row.strip(b'\0')] or [0]
-    left = min((len(rows[y]) - len(rows[y].lstrip(b'\0'))) // 4 for y in drawn)
-    right = max(max((len(rows[y].rstrip(b'\0')) + 3) // 4 for y in drawn), left + 1)
-    left = min(left, right - 1)
-    part = cairo.ImageSurface(cairo.FORMAT_ARGB32, right - left, drawn[-1] + 1 - drawn[0])
-    context = cairo.Context(part)
-    context.set_source_surface(surface, -left, -drawn[0])
-    context.paint()
-    part.flush()
-    return part, left, drawn[0], width, height
-
-
-def pack(images):
-    """Rows of images, the highest first, two pixels apart."""
-    area = sum((key[0] + 2) * (key[1] + 2) for key in images)
-    limit = min(WIDEST, max(int(area ** .5 * 1.1), max(key[0] for key in images)))
-    x = y = row = widest = 0
-    spots = {}
-    for key in sorted(images, key=lambda key: (-key[1], -key[0], key[2])):
-        if x and x + key[0] > limit:
-            x, y, row = 0, y + row + 2, 0
-        spots[key] = x, y
-        row, x = max(row, key[1]), x + key[0] + 2
-        widest = max(widest, x - 2)
-    return spots, widest, y + row
-
-
-# --- sounds ---
-
-def write_sound(work, samples):
-    import io
-    import wave
-    data = io.BytesIO()
-    with wave.open(data, 'wb') as file:
-        file.setnchannels(1)
-        file.setsampwidth(2)
-        file.setframerate(RATE)
-        file.writeframes(array.array('h', (int(max(-1, min(1, value)) * 32000) for value in samples)).tobytes())
-    replace(os.path.join(folder, work.name + '.wav'), data.getvalue())
-    return [work.name + '.wav']
 
 
 # --- looking at it ---

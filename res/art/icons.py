@@ -1,12 +1,12 @@
 """The small pictures that stand for a word: money, time, ranks, actions. 48 by 48 points, used at any size below."""
 from studio.easel import picture
-from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, tag, words)
+from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, words)
 
 
 def coin(x=24, y=24, r=20, mark='plus'):
     """Money of the hospital: a cross is struck into it."""
     s = r / 20
-    cross = f'M-4,-10 H4 V-4 H10 V4 H4 V10 H-4 V4 H-10 V-4 H-4Z'
+    cross = 'M-4,-10 H4 V-4 H10 V4 H4 V10 H-4 V4 H-10 V-4 H-4Z'
     return (fall('gold', '#ffe48c', GOLD, '#f5b93c') + disc(x, y + 1.6 * s, r, '#d08f22', width=2 * s) + disc(x, y - .6 * s, r, 'url(#gold)', width=2 * s)
             + disc(x, y - .6 * s, r * .72, '#ffcf4d', '#e0a12c', 1.8 * s)
             + f'<g transform="translate({x},{y - .6 * s}) scale({s * .86})">' + path(cross, '#d9921f', 'none', 0, transform='translate(0,1.6)') + path(cross, '#fff3bf', 'none', 0) + '</g>'
@@ -45,7 +45,7 @@ def laurel():
 
 def land_card(letter, colour):
     """A deed that opens new land: a piece of floor on a card."""
-    return (f'<g transform="rotate(-6 24 24)">' + plate(8, 4, 32, 41, 6, shade(colour, .72), width=2.2) + plate(8, 3, 32, 39, 6, colour, width=2.2) + plate(11.4, 6.4, 25.2, 32.2, 3.6, '#fffdf8', 'none', 0)
+    return ('<g transform="rotate(-6 24 24)">' + plate(8, 4, 32, 41, 6, shade(colour, .72), width=2.2) + plate(8, 3, 32, 39, 6, colour, width=2.2) + plate(11.4, 6.4, 25.2, 32.2, 3.6, '#fffdf8', 'none', 0)
             + polygon([(24, 10), (35, 16), (24, 22), (13, 16)], shade(colour, 1.25), width=1.5) + polygon([(13, 16), (24, 22), (24, 26), (13, 20)], shade(colour, .78), width=1.5)
             + polygon([(35, 16), (24, 22), (24, 26), (35, 20)], shade(colour, .92), width=1.5) + words(24, 36.6, letter, 11, shade(colour, .66)) + '</g>')
 
@@ -57,7 +57,7 @@ def heart(colour=RED):
 
 def clock(face='#fffdf8', edge=ORANGE):
     return (disc(24, 25.5, 19.5, shade(edge, .75), width=2.2) + disc(24, 23.5, 19.5, edge, width=2.2) + disc(24, 23.5, 14.4, face, shade(edge, .7), 1.4)
-            + path('M24,14.6 V24 L30.6,27.6', width=3.2) + disc(24, 24, 1.8, RED, 'none', 0) + ''.join(path(f'M24,11.4 v1.4', width=1.6, transform=f'rotate({a} 24 23.5)') for a in range(0, 360, 90)))
+            + path('M24,14.6 V24 L30.6,27.6', width=3.2) + disc(24, 24, 1.8, RED, 'none', 0) + ''.join(path('M24,11.4 v1.4', width=1.6, transform=f'rotate({a} 24 23.5)') for a in range(0, 360, 90)))
 
 
 def book(colour):

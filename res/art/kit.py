@@ -1,6 +1,6 @@
 """The parts of every window and of the head-up display: plates that stretch, buttons, bars and fields."""
 from studio.easel import picture
-from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, GREY, INDIGO, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, group, mix, path,
+from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, mix, path,
                         plate, shade, tag)
 
 

@@ -1,5 +1,4 @@
 """Everyone who walks through the hospital: the names and numbers of the frames come from the table of models, the looks from people.tsv."""
-import os
 from dataclasses import fields, replace
 
 from studio import moves

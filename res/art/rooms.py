@@ -7,9 +7,9 @@ Tiles are x, y, width and height. Width and height 0 stand for what hangs on a w
 piece that begins on that tile.
 """
 from studio.easel import picture, sheet, text
-from studio.furniture import (CREAM, DARK, METAL, WOOD, bed, bubbles, cabinet, chair, cushion_row, desk, drip, lamp, plant, poster, rug, screen, sleeper, sparkles, stool, table, tank,
+from studio.furniture import (bed, bubbles, cabinet, chair, cushion_row, desk, drip, lamp, plant, poster, rug, screen, sleeper, sparkles, stool, table, tank,
                               window)
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, words)
+from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, words)
 from studio.iso import Space
 from studio.wallpaper import corner, floor, front
 

@@ -5,6 +5,8 @@ it, called only when the drawing may have changed.
 """
 import os
 
+ROOT = os.path.abspath(os.path.join(os.path.dirname(__file__), '../../..'))
+
 works = {}      # name -> Work, in the order of handing in
 borders = {}    # name -> left, top, right, bottom: what keeps its size when the picture is stretched
 
@@ -46,7 +48,7 @@ def sound(name, draw):
 
 
 def table(path):
-    """The rows of a tab-separated file with a header line, as dictionaries of texts. A table of the game must stand in TABLES of tools/bake.py too."""
-    with open(os.path.join(os.path.dirname(__file__), '../../..', path)) as file:
+    """The rows of a tab-separated file with a header line, as dictionaries of texts. What lies outside res/art must be named in SOURCES of tools/bake.py."""
+    with open(os.path.join(ROOT, path)) as file:
         names, *rows = (line.rstrip('\n').split('\t') for line in file)
     return [dict(zip(names, row)) for row in rows]

@@ -1,7 +1,5 @@
 """What stands in the rooms. Each function gives the SVG text of one piece on the tiles from (x, y) on, in a given Space."""
-from studio.ink import AMBER, BLUE, GEM, GOLD, GREEN, OUTLINE, PINK, RED, TEAL, VIOLET, disc, mix, oval, path, plate, polygon, shade, star_points, words
-
-WOOD, METAL, CREAM, DARK = '#d9a066', '#c3cde0', '#f4efe6', '#4a4a72'
+from studio.ink import BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, mix, oval, path, plate, polygon, shade, star_points
 
 
 def table(s, x, y, w, h, colour=WOOD, high=15):
@@ -122,13 +120,6 @@ def drip(s, x, y, colour=GEM):
     px, py = s.at(x + .5, y + .5)
     return (s.spot(x + .5, y + .5, 6) + path(f'M{px},{py} V{py - 46} M{px - 5},{py + 1.5} L{px + 5},{py - 1.5} M{px - 6},{py - 46} H{px + 6}', width=2.2)
             + plate(px - 9, py - 45, 7.4, 12, 2.4, '#f2fbff', width=1.2) + plate(px - 8, py - 39, 5.4, 5.2, 1.2, colour, 'none', 0) + path(f'M{px - 5.4},{py - 33} Q{px - 6},{py - 22} {px - 12},{py - 18}', stroke=shade(colour, .8), width=1.2))
-
-
-def sign(s, x, y, z, text, colour):
-    """A small board that stands or hangs, readable from the front."""
-    px, py = s.at(x, y, z)
-    wide = len(text) * 7.4 + 12
-    return plate(px - wide / 2, py - 15, wide, 15, 4, colour, width=1.4) + words(px, py - 3.8, text, 10.5, '#ffffff', shade(colour, .6))
 
 
 def sparkles(px, py, spread, count, turn, colour='#ffffff'):

@@ -3,7 +3,7 @@
 Light comes from the upper right: tops are light, faces to the lower right middle, faces to the lower left dark. A Space
 says where its tile (0, 0) lies in the picture; everything in it is drawn by tiles.
 """
-from studio.ink import OUTLINE, SHADOW, glyph, group, oval, path, plate, polygon, shade
+from studio.ink import OUTLINE, SHADOW, glyph, oval, path, polygon, shade
 
 TOP, RIGHT, LEFT = 1.22, .9, .76
 

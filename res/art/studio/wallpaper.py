@@ -14,7 +14,6 @@ PAPERS = {'': ('#fdfcf8', TEAL, '#f6eedf', '#efe3cc'), 'yellow': ('#fff3c9', '#f
 def pattern(word, length, tone):
     """What is printed on a high wall, repeated every tile, in points along the wall and down from its top."""
     wall, band, _, _ = PAPERS[word]
-    soft = shade(wall, .93)
     out = ''
     for i in range(length // 16 + 1):
         x = i * 16

@@ -1,0 +1,231 @@
+"""The ground under the hospital: streets, lawns, floors of the lands and the country around, cut into twelve pictures.
+
+Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
+"""
+import random
+import sys
+
+from studio import green
+from studio.easel import ROOT, picture
+from studio.ink import OUTLINE, disc, glyph, mix, oval, path, polygon, shade
+
+sys.path.insert(0, f'{ROOT}/tools/map')
+import plan  # noqa: E402
+
+WIDE, HIGH = plan.TW * plan.SIZE, plan.TH * plan.SIZE
+COLUMNS, ROWS = 4, 3
+LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
+
+SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#f6eedf', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
+          'far': ('🏡', '🐄', '🐑', '🚜', '⛺', '🦆'), 'fir': False}
+SCENES = {1001: SUMMER,
+          1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da', 'trees': ('#8fe0d0', '#ffb0c8', '#c9b0f5', '#fff0a0'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
+          1003: SUMMER | {'grass': '#eef5fb', 'road': '#b9c3d4', 'paving': '#dfe8f2', 'tuft': '#c3d5e6', 'water': '#bfe6f5', 'trees': ('#6fae9a', '#7fbfa8', '#5f9e94', '#6fae9a'), 'blooms': ('#ffffff',), 'far': ('⛄', '🏔️', '🛷', '🐧', '⛄', '🏡'), 'fir': True},
+          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a', 'trees': ('#e08a4a', '#b05f5a', '#d9a04a', '#7a5a9a'), 'blooms': ('#ffb04a',), 'far': ('🎃', '👻', '🏚️', '🦇', '🎃', '🕸️')},
+          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8', 'trees': ('#6fa85f', '#f4a9b8', '#8fbf5f', '#f4a9b8'), 'far': ('🏮', '🐼', '⛩️', '🎋', '🐉', '🏯')},
+          1012: SUMMER | {'grass': '#e4f1ea', 'road': '#b9bccd', 'paving': '#f5e0dc', 'tuft': '#b5d5c3', 'water': '#cfeaf8', 'trees': ('#4f9e6a', '#5fae74', '#4f9e6a', '#6fb87f'), 'blooms': ('#ef5b6c',), 'far': ('🎄', '🎁', '🦌', '⛄', '🎅', '🔔'), 'fir': True},
+          1013: SUMMER | {'grass': '#8fb5a0', 'road': '#a9a6bf', 'paving': '#f0dca8', 'tuft': '#6f9a84', 'water': '#6f9ad8', 'trees': ('#e0a04a', '#d98a5a', '#c9b04a', '#7fae6a'), 'blooms': ('#ffe08a',), 'far': ('🏮', '🐇', '🥮', '🌕', '🏮', '🐇')}}
+
+
+def at(x, y, z=0):
+    px, py = plan.point(x, y)
+    return px, HIGH - py - z
+
+
+class Canvas:
+    """Shapes with the box that they fill, so that a picture draws only its own."""
+
+    def __init__(self):
+        self.shapes = []
+
+    def add(self, box, drawing):
+        self.shapes.append((box, drawing))
+
+    def ground(self, rect, fill, stroke='none', width=0, **more):
+        x, y, w, h = rect
+        points = [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
+        self.add((points[3][0] - 4, points[2][1] - 4, points[1][0] + 4, points[0][1] + 4), polygon(points, fill, stroke, width, **more))
+
+    def stand(self, x, y, drawing, size=1.0, mirror=False, wide=34, high=86):
+        px, py = at(x, y)
+        self.add((px - wide * size, py - high * size, px + wide * size, py + 12), green.at(px, py, drawing, size, mirror))
+
+    def cut(self, left, top, width, height):
+        right, bottom = left + width, top + height
+        inside = ''.join(drawing for (a, b, c, d), drawing in self.shapes if c > left and a < right and d > top and b < bottom)
+        return f'<g transform="translate({-left},{-top})">{inside}</g>'
+
+
+STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
+SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-4, 44, 6, 4), (-3, 12, 3, 27))
+GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
+CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
+LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
+CAR_PARK = (17, 97, 46, 9)
+
+
+def inside(rect, x, y, edge=0):
+    a, b, w, h = rect
+    return a - edge <= x < a + w + edge and b - edge <= y < b + h + edge
+
+
+PAVED = [*STREETS, *SQUARE, *GARDEN, CAR_PARK, *(rect for _, rect in plan.WALKWAYS.values()), *(rect for _, rect in plan.LANDS.values())]
+BUILT = [entry.ground for entry in plan.ENTRIES] + [(x - 7, y + 1, 19, 13) for x, y in plan.DORMITORIES]
+
+
+def free(x, y, edge=.4):
+    """Grass on which nothing stands."""
+    return not any(inside(rect, x, y, edge) for rect in PAVED + BUILT)
+
+
+def tree_fits(x, y):
+    """Nobody walks, and no building stands, where the tree's crown would be seen."""
+    return all(free(x + k + d, y + k - d, 1) for k in (0, 1.5, 3, 4.5) for d in (-1, 0, 1))
+
+
+def street(c, scene):
+    road = scene['road']
+    for rect in STREETS:
+        x, y, w, h = rect
+        c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), OUTLINE, 1.4)
+        c.ground(rect, road, shade(road, .86), 1.6)
+    for a, b in (((9, -19), (9, 117)), ((9, 108.5), (97, 108.5))):
+        n = int(max(b[0] - a[0], b[1] - a[1]) // 4)
+        for i in range(n):
+            p, q = ((a[0] + (b[0] - a[0]) * (i + f) / n, a[1] + (b[1] - a[1]) * (i + f) / n) for f in (0, .5))
+            c.ground((p[0] - .12, p[1], .24, q[1] - p[1]) if a[0] == b[0] else (p[0], p[1] - .12, q[0] - p[0], .24), '#ffffff', fill_opacity=.9)
+    c.ground(CAR_PARK, shade(road, 1.3), OUTLINE, 1.6)
+    for x, y in plan.SLOTS:
+        c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)
+
+
+def paved(c, rect, colour, step=2, stroke=OUTLINE):
+    """Slabs with bright joints, every other one a little darker."""
+    x, y, w, h = rect
+    c.ground(rect, colour, stroke, 1.4 if stroke != 'none' else 0)
+    for i in range(0, w, step):
+        for j in range(0, h, step):
+            if ((x + i) // step + (y + j) // step) % 2:
+                c.ground((x + i, y + j, min(step, w - i), min(step, h - j)), shade(colour, .955))
+
+
+def paths(c, scene):
+    colour = scene['paving']
+    for rect in SQUARE:
+        paved(c, rect, colour)
+    for rect in LAWNS:
+        c.ground(rect, shade(scene['grass'], .93))
+    for rect in GARDEN:
+        paved(c, rect, shade(colour, 1.3), 1)
+    order = (13, 1, 2, 4, 16, 17, 18, 19, 8, 3, 5, 6, 7, 9, 10, 11, 12, 14, 15)
+    for n in order:                 # first all edges, then all slabs: where two meet, no line crosses the way
+        x, y, w, h = plan.WALKWAYS[n][1]
+        c.ground((x - .12, y - .12, w + .24, h + .24), shade(colour, .8), OUTLINE, 1.4)
+    for n in order:
+        paved(c, plan.WALKWAYS[n][1], colour, 2, 'none')
+    for x, y, w, h in CROSSINGS:
+        for i in range(w):
+            c.ground((x + i + .22, y + .2, .56, h - .4), '#ffffff', fill_opacity=.94)
+
+
+def lands(c, scene):
+    for land, (_, rect) in plan.LANDS.items():
+        x, y, w, h = rect
+        tone = mix(scene['floor'], shade(LAND_TINTS[land], 1.78), .36)
+        c.ground((x - .3, y - .3, w + .6, h + .6), shade(tone, .8), OUTLINE, 1.8)
+        paved(c, rect, tone, 2, 'none')
+        c.ground((x + .5, y + .5, w - 1, h - 1), 'none', mix(tone, LAND_TINTS[land], .35), 2.6)
+    for rect in plan.CUT_OUTS.values():
+        c.ground(rect, shade(scene['grass'], .93), OUTLINE, 1.6)
+        x, y, w, _ = rect
+        paved(c, (x, y + 6, w, 2), scene['paving'])
+
+
+def doorsteps(c):
+    """A mat in the colour of the land where a way enters it."""
+    for n in (3, 5, 6, 7, 9, 10, 11, 12, 14, 15):
+        kind, (x, y, w, h) = plan.WALKWAYS[n]
+        for end in ((x, y, w, 1), (x, y + h - 1, w, 1)) if kind == plan.ALONG_Y else ((x, y, 1, h), (x + w - 1, y, 1, h)):
+            for land, (_, rect) in plan.LANDS.items():
+                if plan.tiles(end) <= plan.tiles(rect):
+                    c.ground(end, mix(LAND_TINTS[land], '#ffffff', .25), OUTLINE, 1.3)
+
+
+def country(c, scene):
+    """Everything green, and what one sees at the edges of the world."""
+    dice = random.Random(12)
+    grass = scene['grass']
+    for _ in range(90):
+        px, py, r = dice.random() * WIDE, dice.random() * HIGH, 60 + dice.random() * 120
+        c.add((px - r, py - r, px + r, py + r), oval(round(px), round(py), round(r), round(r * .46), shade(grass, 1.16 if dice.random() < .6 else .96), fill_opacity=.55))
+    yield                           # what follows lies above the streets
+    for _ in range(2600):
+        px, py = dice.random() * WIDE, dice.random() * HIGH
+        x, y = plan.place((px, HIGH - py))
+        if free(x, y):
+            roll = dice.random()
+            drawing = green.tuft(scene['tuft']) if roll < .8 else ''.join(disc(dx, dy, 1.9, dice.choice(scene['blooms']), shade(grass, .7), .7) for dx, dy in ((0, 0), (6, -3), (-4, -5)))
+            c.add((px - 8, py - 12, px + 8, py + 4), green.at(px, py, drawing))
+    pond(c, scene)
+    standing, taken = [], []
+    for _ in range(5200):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        outside = not inside((0, 0, 96, 96), x, y)
+        if all((x - a) ** 2 + (y - b) ** 2 > 15 for a, b in taken) and tree_fits(x, y) and outside and not near_pond(x, y):
+            taken.append((x, y))
+            roll = dice.random()
+            if roll < .05 and taken:
+                standing.append((x, y, glyph(scene['far'][len(standing) % len(scene['far'])], 0, -19, 44), 1))
+            elif roll < .25:
+                standing.append((x, y, green.bush(dice.choice(scene['trees'][:3]), dice.choice(('', *scene['blooms']))), 1.1))
+            else:
+                colour = dice.choice(scene['trees'])
+                kind = green.fir(colour, True) if scene['fir'] else (green.broad_tree if roll < .7 else green.round_tree)(colour)
+                standing.append((x, y, kind, .85 + dice.random() * .35))
+    for x, y, drawing, size in sorted(standing, key=lambda s: -(s[0] + s[1])):
+        c.stand(x, y, drawing, size)
+
+
+POND = (46, -26)
+
+
+def near_pond(x, y):
+    (px, py), (qx, qy) = at(x, y), at(*POND)
+    return abs(px - qx) < 210 and -70 < py - qy < 140
+
+
+def pond(c, scene):
+    px, py = at(*POND)
+    d = f'M{px - 150},{py} Q{px - 150},{py - 50} {px - 60},{py - 52} Q{px + 20},{py - 74} {px + 90},{py - 44} Q{px + 170},{py - 30} {px + 140},{py + 16} Q{px + 120},{py + 60} {px + 10},{py + 52} Q{px - 130},{py + 62} {px - 150},{py}Z'
+    ripples = ''.join(path(f'M{px + a},{py + b} q10,-5 20,0 q10,5 20,0', stroke='#ffffff', width=2.4, stroke_opacity=.8) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
+    life = ''.join(glyph(g, px + a, py + b, s) for g, a, b, s in (('🦆', -60, -4, 26), ('🦆', -26, 12, 20), ('🪷', 80, 2, 26))) if scene is SUMMER else ''
+    c.add((px - 180, py - 90, px + 190, py + 80), path(d, '#e8d5a8', width=1.8, transform='translate(0,7)') + path(d, scene['water'], width=1.8) + ripples + life)
+
+
+def draw(scene):
+    c = Canvas()
+    c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{scene["grass"]}"/>')
+    greenery = country(c, scene)
+    next(greenery)
+    street(c, scene)
+    paths(c, scene)
+    lands(c, scene)
+    doorsteps(c)
+    next(greenery, None)
+    return c
+
+
+drawn = {}
+
+
+def part(number, column, row):
+    """One of the twelve; each is a little larger than its place and covers the seam."""
+    if number not in drawn:
+        drawn[number] = draw(SCENES[number])
+    wide, high = WIDE // COLUMNS, HIGH // ROWS
+    return drawn[number].cut(wide * column - 2, high * row - 3, wide + 4, high + 6)
+
+
+for number in SCENES:
+    for i in range(COLUMNS * ROWS):
+        picture(f'map/map_{number}_{i + 1:02}', WIDE // COLUMNS + 4, HIGH // ROWS + 6, lambda number=number, i=i: part(number, i % COLUMNS, i // COLUMNS))

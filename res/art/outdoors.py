@@ -1,0 +1,98 @@
+"""What the map itself sets up outside: trees, benches, the fountain and the fence, in the colours of each scene."""
+import ground
+from studio import green
+from studio.easel import sheet
+from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, disc, mix, oval, path, plate, polygon, shade
+from studio.iso import Space
+
+STONE = '#d9d5e4'
+# The colour of the fence in each scene.
+FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#dcecf8', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
+
+
+def on_tile(drawing, x=32, high=92):
+    """Decorations hang on the centre of their tile by the lower left corner, and stand 32 points to its right."""
+    return x * 2, high, f'<g transform="translate({x},{high - 9})">{drawing}</g>'
+
+
+def pillar(colour, top):
+    s = Space(0, 0)
+    return s.box(-.45, -.45, .9, .9, 0, 8, STONE) + s.tube(0, 0, 5.6, 8, 40, colour) + s.box(-.4, -.4, .8, .8, 40, 45, STONE) + top
+
+
+def urn(colour):
+    return path('M-7,-52 H7 L5,-44 H-5Z', '#e39a5f', width=1.3) + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>'
+
+
+def bench(colour):
+    s = Space(0, 0)
+    return s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1)) + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour)
+
+
+def decorations(scene):
+    trees = [green.fir(c, True) if scene['fir'] else (green.broad_tree, green.round_tree, green.broad_tree, green.round_tree)[i](c) for i, c in enumerate(scene['trees'])]
+    for i, tree in enumerate(trees):
+        yield f'tree_{i + 1}', *on_tile(tree)
+    bloom = scene['blooms']
+    yield 'grass_1', *on_tile(green.bush(scene['trees'][0]), 24, 36)
+    yield 'flowers_1', *on_tile(green.flowers((RED, GOLD, '#ffffff', *bloom)), 24, 36)
+    yield 'flowers_2', *on_tile(green.flowers(('#b79be0', '#ffffff', GEM, *bloom)), 24, 36)
+    for i, size in enumerate((1, 1.3, .8)):
+        yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
+    yield 'chair_1', *on_tile(bench(WOOD), 28, 44)
+    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(WOOD)}</g>', 28, 44)
+    for i, top in enumerate((urn(RED), urn(GOLD), disc(0, -52, 7, GOLD, width=1.6), disc(0, -52, 7, GEM, width=1.6))):
+        yield f'pillar_{i + 1}', *on_tile(pillar('#fffaf0', top), 20, 82)
+
+
+# --- the fence around the lands, a tile at a time ---
+
+TALL = 20
+
+
+def fence(kind, colour, link=False):
+    """Kinds 1 and 4 fall to the right, 2 and 3 rise to the right; 3 and 4 stand before the hospital."""
+    falls = kind in '14'
+    high = TALL + 18
+    left, right = (high - 12, high - 4) if falls else (high - 3, high - 11)
+    tone = shade(colour, .94 if falls else 1)
+    rails = ''.join(path(f'M0,{left - z} L16,{right - z}', stroke=c, width=w, stroke_linecap='butt') for z in (6, 14) for c, w in ((OUTLINE, 5), (tone, 2.8)))
+    pales = ''
+    for u in (3.6, 11.6):
+        foot = left + (right - left) * u / 16
+        pales += path(f'M{u - 2.6},{foot} V{foot - TALL + 2} L{u},{foot - TALL - 2} L{u + 2.6},{foot - TALL + 2} V{foot}Z', tone, width=1.2)
+    post = plate(14 if falls else -1, (right if falls else left) - TALL - 4, 3.4, TALL + 4, 1, tone, width=1.2) if link else ''
+    return 16, high, rails + pales + post
+
+
+def post(number, colour):
+    lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5), 3: disc(13, 12, 5.6, GOLD, width=1.5)}[number]
+    return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp
+
+
+def fences(colour):
+    for kind in '1234':
+        yield f'wall_{kind}', *fence(kind, colour)
+        yield f'wall_{kind}_link', *fence(kind, colour, True)
+    for number in (1, 2, 3):
+        yield f'wall_pillar_{number}', *post(number, colour)
+
+
+for number, scene in ground.SCENES.items():
+    sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
+    sheet(f'images/wall_{number}', lambda number=number: list(fences(FENCE[number])))
+
+
+def fountain(t):
+    """Water that falls in three steps; the basin's middle stands 64 points to the right and 32 above the corner."""
+    px, py = 64, 74
+    bowls = ''
+    for rx, lift, tall in ((54, 0, 13), (24, 20, 7)):
+        bowls += path(f'M{px - rx},{py - lift - tall} V{py - lift} A{rx},{rx / 2} 0 0,0 {px + rx},{py - lift} V{py - lift - tall}Z', STONE, width=1.7) + oval(px, py - lift - tall, rx, rx / 2, shade(STONE, 1.5), OUTLINE, 1.7) + oval(px, py - lift - tall + .6, rx - 5, rx / 2 - 3, '#8fd8f0', OUTLINE, 1.1)
+        if lift == 0:
+            bowls += ''.join(oval(px, py - tall, round(26 + 20 * ((t + i / 2) % 1), 1), round(12 + 9 * ((t + i / 2) % 1), 1), 'none', '#ffffff', 1.6, stroke_opacity=.8) for i in range(2)) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
+    jets = ''.join(path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4) + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3) for k, a in enumerate((-34, -18, 18, 34)))
+    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4, '#ffffff', '#8fd8f0', 1.2)
+
+
+sheet('images/spring', lambda: [('spring', *fountain(0))] + [(f'spring_{i + 1:04}', *fountain(i / 6)) for i in range(6)])

@@ -1,0 +1,154 @@
+"""Turns what a recipe has handed in into files: each function gives their names and contents."""
+import array
+import base64
+import io
+import os
+import re
+import wave
+
+PIXELS = 2              # a point
+WIDEST = 2048           # pixels of a sheet
+RATE = 22050
+
+
+def start():
+    """Loads the drawing library; a run with nothing to draw does without."""
+    global cairo, Rsvg
+    import cairo
+    import gi
+    gi.require_version('Rsvg', '2.0')
+    from gi.repository import Rsvg
+
+
+def draw_picture(work, content):
+    yield work.name + '.png', png(paint(*work.size, content))
+
+
+def draw_file(work, content):
+    yield work.name + '.png', png(paint_whole(content))
+
+
+def write_text(work, content):
+    yield work.name, content.encode()
+
+
+def paint(width, height, body):
+    return paint_whole(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">{body}</svg>')
+
+
+def paint_whole(svg):
+    svg = re.sub('"emoji:([^":]+):([0-9.]+)"', lambda found: f'"{glyph(found.group(1), float(found.group(2)))}"', svg)
+    handle = Rsvg.Handle.new_from_data(svg.encode())
+    size = handle.get_intrinsic_size_in_pixels()
+    area = Rsvg.Rectangle()
+    area.width, area.height = round(size.out_width * PIXELS), round(size.out_height * PIXELS)
+    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, int(area.width), int(area.height))
+    handle.render_document(cairo.Context(surface), area)
+    return surface
+
+
+glyphs = {}
+RIM = """<filter id="rim" x="-.2" y="-.2" width="1.4" height="1.4" color-interpolation-filters="sRGB">
+<feMorphology in="SourceAlpha" operator="dilate" radius="1.3"/><feGaussianBlur stdDeviation=".35"/>
+<feComponentTransfer result="wide"><feFuncA type="linear" slope="1.7"/></feComponentTransfer>
+<feFlood flood-color="#43405e"/><feComposite in2="wide" operator="in" result="edge"/>
+<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>"""
+
+
+def glyph(character, size):
+    """A glyph of the colour font in our outline, as a data address: librsvg itself draws those fonts in black."""
+    if (character, size) not in glyphs:
+        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, 160, 160)
+        context = cairo.Context(surface)
+        context.select_font_face('Noto Color Emoji')
+        context.set_font_size(124)
+        box = context.text_extents(character)
+        context.move_to(80 - box.width / 2 - box.x_bearing, 80 - box.height / 2 - box.y_bearing)
+        context.show_text(character)
+        room = size * 1.2
+        glyphs[character, size] = address(paint(room, room, f'{RIM}<image x="{size * .1}" y="{size * .1}" width="{size}" height="{size}" filter="url(#rim)" href="{address(surface)}"/>'))
+    return glyphs[character, size]
+
+
+def address(surface):
+    return 'data:image/png;base64,' + base64.b64encode(png(surface)).decode()
+
+
+def png(surface):
+    data = io.BytesIO()
+    surface.write_to_png(data)
+    return data.getvalue()
+
+
+# --- sheets ---
+
+def draw_sheet(work, frames):
+    """Puts the frames, without their empty margins, into one picture, and says in a text file where each lies."""
+    images, places, painted = {}, [], {}
+    for name, *drawing in frames:
+        drawing = tuple(drawing)
+        if drawing not in painted:
+            painted[drawing] = trim(paint(*drawing))
+        part, *margins = painted[drawing]
+        key = (part.get_width(), part.get_height(), bytes(part.get_data()))
+        images.setdefault(key, part)
+        places.append((name, key, *margins))
+    spots, width, height = pack(images)
+    whole = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
+    context = cairo.Context(whole)
+    for key, part in images.items():
+        context.set_source_surface(part, *spots[key])
+        context.paint()
+    lines = [f'image {os.path.basename(work.name)}.png']
+    for name, key, left, top, full_width, full_height in places:
+        lines.append(f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}')
+    yield work.name + '.png', png(whole)
+    yield work.name + '.sheet', ('\n'.join(lines) + '\n').encode()
+
+
+def trim(surface):
+    """What is drawn, then its distance from the left and the top, and the whole width and height."""
+    surface.flush()
+    width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
+    data = bytes(surface.get_data())
+    rows = [data[y * stride:y * stride + width * 4] for y in range(height)]
+    drawn = [y for y, row in enumerate(rows) if row.strip(b'\0')] or [0]
+    left = min((len(rows[y]) - len(rows[y].lstrip(b'\0'))) // 4 for y in drawn)
+    right = max(max((len(rows[y].rstrip(b'\0')) + 3) // 4 for y in drawn), left + 1)
+    left = min(left, right - 1)
+    part = cairo.ImageSurface(cairo.FORMAT_ARGB32, right - left, drawn[-1] + 1 - drawn[0])
+    context = cairo.Context(part)
+    context.set_source_surface(surface, -left, -drawn[0])
+    context.paint()
+    part.flush()
+    return part, left, drawn[0], width, height
+
+
+def pack(images):
+    """Rows of images, the highest first, two pixels apart."""
+    area = sum((key[0] + 2) * (key[1] + 2) for key in images)
+    limit = min(WIDEST, max(int(area ** .5 * 1.1), max(key[0] for key in images)))
+    x = y = row = widest = 0
+    spots = {}
+    for key in sorted(images, key=lambda key: (-key[1], -key[0], key[2])):
+        if x and x + key[0] > limit:
+            x, y, row = 0, y + row + 2, 0
+        spots[key] = x, y
+        row, x = max(row, key[1]), x + key[0] + 2
+        widest = max(widest, x - 2)
+    return spots, widest, y + row
+
+
+# --- sounds ---
+
+def write_sound(work, samples):
+    data = io.BytesIO()
+    with wave.open(data, 'wb') as file:
+        file.setnchannels(1)
+        file.setsampwidth(2)
+        file.setframerate(RATE)
+        file.writeframes(array.array('h', (int(max(-1, min(1, value)) * 32000) for value in samples)).tobytes())
+    yield work.name + '.wav', data.getvalue()
+
+
+KINDS = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'text': write_text, 'sound': write_sound}
