@@ -71,7 +71,7 @@ struct Span {
         } else if (step < 0) {
             end = std::min(end, -start / step);
         } else if (start < 0) {
-            end = begin;
+            end = begin - 1;
         }
     }
     int first() const { return static_cast<int>(std::ceil(begin)); }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 namespace engine {
 
@@ -18,51 +17,56 @@ Image::Row shown(const std::uint32_t* pixels, int width) {
     return {static_cast<int>(first - pixels), static_cast<int>(end - pixels), opaque};
 }
 
-// The old pixels, in a row or a column, that flow together into a new one, and how much of each.
-struct Source {
-    int first = 0;
-    std::vector<float> parts;
-};
+// Which old pixels, along a row or a column, flow together into each new one, and how much of it each makes
+// up, in 256ths. What lies beside the old pixels but inside the picture is empty and thins out the edge.
+struct Flow {
+    int begin = 0;          // the first new pixel, counted from the edge of the picture
+    std::vector<int> from;  // for each new pixel its first old one
+    int most;               // how many it may have
+    std::vector<std::uint16_t> parts;
 
-// `corner` is where the `count` old pixels begin, `full` how many the whole picture would have; `ratio` is
-// new pixels to old ones, and `begin` the first new one. What lies beside the old pixels but inside the
-// picture is empty and thins out the edge.
-std::vector<Source> sources(float corner, int count, float full, float ratio, int& begin) {
-    constexpr float hair = 1e-3f;
-    begin = static_cast<int>(std::floor(corner * ratio + hair));
-    const float last = corner + static_cast<float>(count);
-    const int end = std::max(begin + 1, static_cast<int>(std::ceil(last * ratio - hair)));
-    const float pictureBegin = std::min(0.f, corner), pictureEnd = std::max(full, last);
-
-    std::vector<Source> all(end - begin);
-    for (int i = begin; i < end; ++i) {
-        const float from = static_cast<float>(i) / ratio, to = static_cast<float>(i + 1) / ratio;
-        const float whole = std::min(to, pictureEnd) - std::max(from, pictureBegin);
-        Source& source = all[i - begin];
-        source.first = std::clamp(static_cast<int>(from - corner), 0, count - 1);
-        for (int pixel = source.first; pixel < count && corner + static_cast<float>(pixel) < to; ++pixel) {
-            const float pixelBegin = corner + static_cast<float>(pixel);
-            const float part = std::min(to, pixelBegin + 1) - std::max(from, pixelBegin);
-            source.parts.push_back(whole > 0 ? std::max(part, 0.f) / whole : 0);
+    // The `count` old pixels begin at `corner`; the whole picture would have `full`. `ratio` is new ones to
+    // old.
+    Flow(float corner, int count, float full, float ratio)
+        : most(static_cast<int>(std::ceil(1 / ratio)) + 1) {
+        constexpr float hair = 1e-3f;
+        const float last = corner + static_cast<float>(count);
+        begin = static_cast<int>(std::floor(corner * ratio + hair));
+        const int end = std::max(begin + 1, static_cast<int>(std::ceil(last * ratio - hair)));
+        for (int i = begin; i < end; ++i) {
+            const float low = std::max(static_cast<float>(i) / ratio, std::min(0.f, corner));
+            const float high = std::min(static_cast<float>(i + 1) / ratio, std::max(full, last));
+            const auto share = [&](float place) {
+                return static_cast<int>(
+                    std::lround((std::clamp(place, low, high) - low) / (high - low) * 256));
+            };
+            from.push_back(std::clamp(static_cast<int>(low - corner + hair), 0, count - 1));
+            for (int pixel = from.back(); pixel < from.back() + most; ++pixel) {
+                const float place = corner + static_cast<float>(pixel);
+                parts.push_back(
+                    static_cast<std::uint16_t>(pixel < count ? share(place + 1) - share(place) : 0));
+            }
         }
     }
-    return all;
+    int size() const { return static_cast<int>(from.size()); }
+    const std::uint16_t* partsOf(int i) const { return parts.data() + std::ptrdiff_t(i) * most; }
+};
+
+// Half of what is lost when the 256ths are taken away.
+constexpr std::uint16_t rounding = 128;
+
+void addRow(std::uint16_t* sums, const std::uint32_t* row, std::uint16_t part, int count) {
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(row);
+    for (int i = 0; i < 4 * count; ++i) sums[i] = static_cast<std::uint16_t>(sums[i] + bytes[i] * part);
 }
 
-using Channels = float __attribute__((vector_size(16)));
-using Bytes = std::uint8_t __attribute__((vector_size(4)));
-
-Channels channels(std::uint32_t pixel) {
-    Bytes bytes;
-    std::memcpy(&bytes, &pixel, sizeof bytes);
-    return __builtin_convertvector(bytes, Channels);
-}
-
-std::uint32_t pixel(Channels channels) {
-    const Bytes bytes = __builtin_convertvector(channels + 0.5f, Bytes);
-    std::uint32_t pixel;
-    std::memcpy(&pixel, &bytes, sizeof pixel);
-    return pixel;
+std::uint32_t mixed(const std::uint16_t* sums, const std::uint16_t* parts, int most) {
+    std::uint32_t channels[4] = {rounding, rounding, rounding, rounding};
+    for (int i = 0; i < most; ++i) {
+        for (int channel = 0; channel < 4; ++channel)
+            channels[channel] += (sums[4 * i + channel] >> 8) * parts[i];
+    }
+    return channels[0] >> 8 | (channels[1] >> 8) << 8 | (channels[2] >> 8) << 16 | (channels[3] >> 8) << 24;
 }
 
 }  // namespace
@@ -79,27 +83,22 @@ Image::Image(Pixels pixels, float scale, Size size, Point corner)
 
 Image Image::reduced(float scale) const {
     const float ratio = scale / scale_;
-    int left = 0, top = 0;
-    const auto columns = sources(corner_.x, pixels_.width, size_.width * scale_, ratio, left);
-    const auto rows = sources(corner_.y, pixels_.height, size_.height * scale_, ratio, top);
-
-    Pixels result(static_cast<int>(columns.size()), static_cast<int>(rows.size()));
-    std::vector<Channels> sums(pixels_.width);
+    const Flow columns(corner_.x, pixels_.width, size_.width * scale_, ratio);
+    const Flow rows(corner_.y, pixels_.height, size_.height * scale_, ratio);
+    Pixels result(columns.size(), rows.size());
+    std::vector<std::uint16_t> sums(4 * std::size_t(pixels_.width + columns.most));
     for (int y = 0; y < result.height; ++y) {
-        std::fill(sums.begin(), sums.end(), Channels{});
-        for (std::size_t i = 0; i < rows[y].parts.size(); ++i) {
-            const std::uint32_t* from = pixels_.row(rows[y].first + static_cast<int>(i));
-            for (int x = 0; x < pixels_.width; ++x) sums[x] += channels(from[x]) * rows[y].parts[i];
+        std::fill(sums.begin(), sums.end(), rounding);
+        for (int i = 0; i < rows.most; ++i) {
+            const std::uint16_t part = rows.partsOf(y)[i];
+            if (part > 0) addRow(sums.data(), pixels_.row(rows.from[y] + i), part, pixels_.width);
         }
         for (int x = 0; x < result.width; ++x) {
-            Channels sum{};
-            for (std::size_t i = 0; i < columns[x].parts.size(); ++i) {
-                sum += sums[columns[x].first + i] * columns[x].parts[i];
-            }
-            result.row(y)[x] = pixel(sum);
+            result.row(y)[x] = mixed(sums.data() + 4 * columns.from[x], columns.partsOf(x), columns.most);
         }
     }
-    return Image(std::move(result), scale, size_, {static_cast<float>(left), static_cast<float>(top)});
+    const Point corner{static_cast<float>(columns.begin), static_cast<float>(rows.begin)};
+    return Image(std::move(result), scale, size_, corner);
 }
 
 const Image& Image::half() const {

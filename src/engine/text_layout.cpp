@@ -5,6 +5,23 @@
 
 namespace engine {
 
+std::string encodeUtf8(std::u32string_view characters) {
+    std::string text;
+    for (const char32_t c : characters) {
+        const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (c >> shift & 0x3f)); };
+        if (c < 0x80) {
+            text += static_cast<char>(c);
+        } else if (c < 0x800) {
+            text += static_cast<char>(0xc0 | c >> 6), tail(0);
+        } else if (c < 0x10000) {
+            text += static_cast<char>(0xe0 | c >> 12), tail(6), tail(0);
+        } else {
+            text += static_cast<char>(0xf0 | c >> 18), tail(12), tail(6), tail(0);
+        }
+    }
+    return text;
+}
+
 namespace {
 
 // --- Characters
@@ -24,23 +41,6 @@ std::u32string decoded(std::string_view text) {
         characters += found == more && !surrogate && character < 0x110000 ? character : U'\ufffd';
     }
     return characters;
-}
-
-std::string encoded(std::u32string_view characters) {
-    std::string text;
-    for (const char32_t c : characters) {
-        const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (c >> shift & 0x3f)); };
-        if (c < 0x80) {
-            text += static_cast<char>(c);
-        } else if (c < 0x800) {
-            text += static_cast<char>(0xc0 | c >> 6), tail(0);
-        } else if (c < 0x10000) {
-            text += static_cast<char>(0xe0 | c >> 12), tail(6), tail(0);
-        } else {
-            text += static_cast<char>(0xf0 | c >> 18), tail(12), tail(6), tail(0);
-        }
-    }
-    return text;
 }
 
 struct Range {
@@ -140,7 +140,7 @@ class Words {
     }
 
     void addIn(int face, std::u32string_view text, bool joined) {
-        const WritingPtr writing = faces_.write(face, encoded(text), size_);
+        const WritingPtr writing = faces_.write(face, encodeUtf8(text), size_);
         words_.push_back({std::u32string(text), writing, isSpace(text.front()), joined});
     }
 

@@ -29,4 +29,6 @@ struct TextLayout {
 // is broken. Without a width there are as many lines as the text itself has.
 TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width);
 
+std::string encodeUtf8(std::u32string_view characters);
+
 }  // namespace engine

@@ -1,0 +1,249 @@
+#include "engine/canvas.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <random>
+#include <string>
+#include <vector>
+
+using namespace engine;
+
+namespace {
+
+// Pictures are written in letters, one for each colour.
+struct Letter {
+    char letter;
+    Color color;
+};
+constexpr Letter letters[] = {{'.', {0, 0, 0, 255}},   {'r', {255, 0, 0, 255}},     {'g', {0, 255, 0, 255}},
+                              {'b', {0, 0, 255, 255}}, {'w', {255, 255, 255, 255}}, {'y', {255, 255, 0, 255}},
+                              {' ', {0, 0, 0, 0}}};
+
+std::uint32_t pixelOf(char wanted) {
+    for (const auto& [letter, color] : letters) {
+        if (letter == wanted) return premultiplied(color);
+    }
+    return 0;
+}
+
+char letterOf(Color wanted) {
+    for (const auto& [letter, color] : letters) {
+        if (color == wanted) return letter;
+    }
+    return '?';
+}
+
+Image picture(const std::vector<std::string>& rows) {
+    Pixels pixels(static_cast<int>(rows[0].size()), static_cast<int>(rows.size()));
+    for (int y = 0; y < pixels.height; ++y) {
+        for (int x = 0; x < pixels.width; ++x) pixels.row(y)[x] = pixelOf(rows[y][x]);
+    }
+    return Image(std::move(pixels));
+}
+
+std::vector<std::string> shown(const Canvas& canvas) {
+    std::vector<std::string> rows(canvas.height());
+    for (int y = 0; y < canvas.height(); ++y) {
+        for (int x = 0; x < canvas.width(); ++x) rows[y] += letterOf(canvas.at(x, y));
+    }
+    return rows;
+}
+
+Transform at(float x, float y, float scale = 1) {
+    return {scale, 0, 0, scale, x, y};
+}
+
+const Image square = picture({"rg", "bw"});
+const Image framed = picture({"rgr", "bwb", "yg "});
+const Image plain = picture({"wwww", "wwww", "wwww", "wwww"});
+
+struct Case {
+    const char* name;
+    std::function<void(Canvas&)> draw;
+    std::vector<std::string> expected;
+};
+
+class Drawing : public testing::TestWithParam<Case> {};
+
+TEST_P(Drawing, GivesThePicture) {
+    Canvas canvas;
+    canvas.begin(6, 4);
+    GetParam().draw(canvas);
+    EXPECT_EQ(shown(canvas), GetParam().expected);
+}
+
+const Case cases[] = {
+    {"ImageStandsOnItsLowerLeftCorner",
+     [](Canvas& c) { c.image(at(1, 1), square); },
+     {"......", ".rg...", ".bw...", "......"}},
+    {"ImageKeepsToWholePixels",
+     [](Canvas& c) { c.image(at(1.4f, 0.6f), square); },
+     {"......", ".rg...", ".bw...", "......"}},
+    {"ImageFlipped",
+     [](Canvas& c) {
+         c.image(at(0, 2), square, {.flippedX = true});
+         c.image(at(2, 2), square, {.flippedY = true});
+         c.image({-1, 0, 0, -1, 6, 4}, square);
+     },
+     {"grbwwb", "wbrggr", "......", "......"}},
+    {"ImageBeyondEveryEdge",
+     [](Canvas& c) {
+         for (const Point p : {Point{-1, -1}, {5, -1}, {-1, 3}, {5, 3}, {100, 0}, {0, -100}})
+             c.image(at(p.x, p.y), square);
+     },
+     {"w....b", "......", "......", "g....r"}},
+    {"ImageClipped",
+     [](Canvas& c) {
+         c.pushClip({}, {1, 0, 4, 3});
+         c.pushClip({}, {0, 1, 3, 9});
+         c.image({}, plain);
+         c.popClip();
+         c.rectangle({}, {0, 0, 9, 1}, {0, 0, 255, 255});
+         c.popClip();
+         c.popClip();
+         c.rectangle({}, {5, 3, 1, 1}, {255, 0, 0, 255});
+     },
+     {".....r", ".ww...", ".ww...", ".bbbb."}},
+    {"ImagePartStaysWhereItWas",
+     [](Canvas& c) {
+         c.imagePart(at(1, 0), framed, {1, 1, 2, 2});
+     },
+     {"......", "..gr..", "..wb..", "......"}},
+    {"NineSliceStretchesItsMiddle",
+     [](Canvas& c) {
+         c.nineSlice({}, framed, {6, 4}, {1, 1, 1, 1});
+     },
+     {"rggggr", "bwwwwb", "bwwwwb", "ygggg."}},
+    {"NineSliceNarrowerThanItsBorders",
+     [](Canvas& c) {
+         c.nineSlice({}, plain, {2, 4}, {2, 1, 2, 1});
+     },
+     {"ww....", "ww....", "ww....", "ww...."}},
+    {"NineSliceFlipped",
+     [](Canvas& c) {
+         c.nineSlice({}, framed, {5, 4}, {1, 1, 1, 1}, {.flippedX = true});
+     },
+     {"rgggr.", "bwwwb.", "bwwwb.", ".gggy."}},
+    {"BarFromTheLeft", [](Canvas& c) { c.bar({}, plain, 75); }, {"www...", "www...", "www...", "www..."}},
+    {"BarFromTheRight",
+     [](Canvas& c) { c.bar({}, plain, 25, Fill::rightToLeft); },
+     {"...w..", "...w..", "...w..", "...w.."}},
+    {"BarFromBelow",
+     [](Canvas& c) { c.bar({}, plain, 25, Fill::bottomToTop); },
+     {"......", "......", "......", "wwww.."}},
+    {"BarFromAbove",
+     [](Canvas& c) { c.bar({}, plain, 50, Fill::topToBottom); },
+     {"wwww..", "wwww..", "......", "......"}},
+    {"BarEmptyAndOverfull",
+     [](Canvas& c) {
+         c.bar({}, plain, -5);
+         c.bar(at(4, 0), square, 150);
+     },
+     {"......", "......", "....rg", "....bw"}},
+    {"RadialQuarter", [](Canvas& c) { c.radial({}, plain, 25); }, {"..ww..", "..ww..", "......", "......"}},
+    {"RadialThreeQuarters",
+     [](Canvas& c) { c.radial({}, plain, 75); },
+     {"..ww..", "..ww..", "wwww..", "wwww.."}},
+    {"LinesAreSharp",
+     [](Canvas& c) {
+         c.line({}, {1, 0.5f}, {5, 0.5f}, 1, {255, 0, 0, 255});
+         c.line({}, {0.5f, 4}, {0.5f, 1}, 0.1f, {0, 255, 0, 255});
+     },
+     {"g.....", "g.....", "g.....", ".rrrr."}},
+    {"QuadEitherWayRound",
+     [](Canvas& c) {
+         c.quad({}, {{{0, 0}, {2, 0}, {2, 2}, {0, 2}}}, {255, 0, 0, 255});
+         c.quad({}, {{{3, 0}, {3, 2}, {5, 2}, {5, 0}}}, {0, 255, 0, 255});
+     },
+     {"......", "......", "rr.gg.", "rr.gg."}},
+    {"NothingIsLeftOfWhatHasNoSize",
+     [](Canvas& c) {
+         c.image({0, 0, 0, 0, 2, 2}, square);
+         c.image({1, 0, 0, 0, 2, 2}, square);
+         c.image(at(1, 1, 1e-9f), plain);
+         c.rectangle({}, {1, 1, 0, 5}, {255, 0, 0, 255});
+         c.quad({}, {{{1, 1}, {1, 1}, {1, 1}, {1, 1}}}, {255, 0, 0, 255});
+         c.image(at(std::numeric_limits<float>::quiet_NaN(), 0), square);
+     },
+     {"......", "......", "......", "......"}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Canvas, Drawing, testing::ValuesIn(cases),
+                         [](const auto& test) { return std::string(test.param.name); });
+
+TEST(Canvas, BlendsTintsAndGrays) {
+    struct Mix {
+        Color below, above;
+        Paint paint;
+        Color expected;
+    };
+    const Mix mixes[] = {
+        {{0, 0, 0, 255}, {255, 255, 255, 128}, {}, {128, 128, 128, 255}},
+        {{200, 100, 0, 255}, {0, 100, 200, 51}, {}, {160, 100, 40, 255}},
+        {{0, 0, 255, 255}, {255, 255, 255, 255}, {.opacity = 0.2f}, {51, 51, 255, 255}},
+        {{0, 0, 0, 255}, {200, 200, 200, 255}, {.tint = {255, 128, 0, 255}}, {200, 100, 0, 255}},
+        {{0, 0, 0, 255}, {255, 255, 255, 255}, {.opacity = 0.5f, .tint = {255, 0, 0, 102}}, {51, 0, 0, 255}},
+        {{0, 0, 0, 255}, {0, 255, 0, 255}, {.gray = true}, {149, 149, 149, 255}},
+        {{9, 9, 9, 255}, {255, 255, 255, 255}, {.opacity = -3}, {9, 9, 9, 255}},
+        {{0, 0, 0, 0}, {255, 0, 0, 128}, {}, {255, 0, 0, 128}},
+    };
+    for (const auto& [below, above, paint, expected] : mixes) {
+        // Five pixels: four are blended together, one alone.
+        Pixels pixels(5, 1);
+        std::fill(pixels.data.begin(), pixels.data.end(), premultiplied(above));
+        Canvas canvas;
+        canvas.begin(5, 1, 1, below);
+        canvas.image({}, Image(std::move(pixels)), paint);
+        EXPECT_EQ(canvas.at(0, 0), expected);
+        EXPECT_EQ(canvas.at(4, 0), expected);
+    }
+}
+
+TEST(Canvas, NeighboursJoinAtAnyScale) {
+    const Image tile = picture({"wwwwwwwww", "wwwwwwwww", "wwwwwwwww"});
+    for (float scale = 0.3f; scale < 3; scale += 0.07f) {
+        for (float x = 0; x < 1; x += 0.125f) {
+            Canvas canvas;
+            canvas.begin(60, 3);
+            canvas.image(at(x, 0, scale), tile);
+            canvas.image(at(x + 9 * scale, 0, scale), tile);
+            const int end = static_cast<int>(std::min(x + 18 * scale, 60.f)) - 1;
+            for (int i = 1; i < end; ++i) {
+                ASSERT_EQ(canvas.at(i, 2), (Color{255, 255, 255, 255}))
+                    << "scale " << scale << " x " << x << " pixel " << i;
+            }
+        }
+    }
+}
+
+// The sanitizers tell when anything off the canvas or off the image is touched.
+TEST(Canvas, StaysWithinItsEdgesWhateverTheTransform) {
+    std::mt19937 random(1);
+    const auto number = [&random](float low, float high) {
+        return std::uniform_real_distribution<float>(low, high)(random);
+    };
+    Canvas canvas;
+    for (int i = 0; i < 3000; ++i) {
+        if (i % 100 == 0) canvas.begin(i / 100 + 1, 40 - i / 100, number(0.5f, 3));
+        const float size = std::pow(10.f, number(-3, 3));
+        Transform world{number(-1, 1) * size, 0, 0, number(-1, 1) * size, number(-60, 60), number(-60, 60)};
+        if (i % 2) world.b = number(-1, 1) * size, world.c = number(-1, 1) * size;
+        const Rect rect{number(-9, 9), number(-9, 9), number(-2, 9), number(-2, 9)};
+        canvas.pushClip(world, rect);
+        if (i % 3) canvas.popClip();
+        canvas.image(world, framed, {.opacity = number(0, 1), .flippedX = i % 5 == 0});
+        canvas.imagePart(world, plain, rect);
+        canvas.nineSlice(i % 2 ? at(number(-9, 9), 0) : world, framed, {number(0, 20), number(0, 20)},
+                         {1, 1, 1, 1});
+        canvas.radial(world, plain, number(0, 100));
+        canvas.rectangle(world, rect, {255, 0, 0, 100});
+        canvas.roundedRectangle(world, rect, number(0, 5), {255, 0, 0, 100});
+        canvas.line(world, {rect.x, rect.y}, {rect.width, rect.height}, number(0, 9), {0, 255, 0, 100});
+        if (i % 3 == 0) canvas.popClip();
+    }
+}
+
+}  // namespace

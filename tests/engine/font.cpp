@@ -1,0 +1,114 @@
+#include "engine/font.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "engine/text_layout.h"
+#include "fuzz.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> wrapped(std::string_view text, int width) {
+    static FontFaces faces;
+    std::vector<std::string> lines;
+    for (const auto& line : layOut(faces, text, 20, width).lines) {
+        std::string words;
+        for (const auto& word : line.words) words += encodeUtf8(word.text);
+        EXPECT_TRUE(width == 0 || line.width <= width) << words;
+        lines.push_back(words);
+    }
+    return lines;
+}
+
+TEST(Text, Wraps) {
+    struct Case {
+        const char* text;
+        // A Chinese sign is 20 wide.
+        int width;
+        std::vector<std::string> lines;
+    };
+    const Case cases[] = {
+        {"医院里有很多病人", 0, {"医院里有很多病人"}},
+        {"医院里有很多病人", 60, {"医院里", "有很多", "病人"}},
+        {"医院里，有（病人）", 60, {"医院", "里，有", "（病", "人）"}},
+        {"two words", 70, {"two", "words"}},
+        {"two  words", 70, {"two", "words"}},
+        {"two words ", 0, {"two words "}},
+        {"one\n\nthree", 0, {"one", "", "three"}},
+        {"还有12345秒", 60, {"还有", "12345", "秒"}},
+        {"", 60, {""}},
+    };
+    for (const auto& [text, width, lines] : cases) EXPECT_EQ(wrapped(text, width), lines);
+    // A word longer than a line is broken, and nothing of it is lost.
+    std::string joined;
+    for (const auto& line : wrapped("incomprehensibilities", 80)) joined += line;
+    EXPECT_EQ(joined, "incomprehensibilities");
+}
+
+TEST(Text, HasEveryCharacterOfTheGame) {
+    FontFaces faces;
+    for (const char* language : {"cn", "jp", "en"}) {
+        faces.setLanguage(language);
+        for (const std::u32string_view text :
+             {U"医院", U"醫院", U"びょういん", U"병원", U"Größe", U"Œuvre", U"¿Qué?", U"İstanbulğş",
+              U"Больница", U"โรงพยาบาล", U"0123456789+-:%/,.", U"👩‍⚕️", U"❤️", U"★"}) {
+            EXPECT_GE(faces.faceWith(text, 20), 0) << encodeUtf8(text);
+        }
+    }
+}
+
+TEST(Text, TakesItsPlaceInTheBox) {
+    Fonts fonts(2);
+    struct Case {
+        Align align;
+        VerticalAlign verticalAlign;
+        // Where the middle of the letters lies in a box of 100 by 100 points.
+        Point middle;
+    };
+    const Case cases[] = {{Align::left, VerticalAlign::top, {10, 12.5f}},
+                          {Align::center, VerticalAlign::middle, {50, 50}},
+                          {Align::right, VerticalAlign::bottom, {90, 87.5f}}};
+    for (const auto& [align, verticalAlign, middle] : cases) {
+        const ImagePtr image =
+            fonts.draw("田", {.size = 20, .align = align, .verticalAlign = verticalAlign}, {100, 100});
+        EXPECT_EQ(image->size(), (Size{100, 100}));
+        Point sum;
+        float count = 0;
+        for (int y = 0; y < image->pixels().height; ++y) {
+            for (int x = 0; x < image->pixels().width; ++x) {
+                if (image->pixels().row(y)[x] == 0) continue;
+                sum = sum + Point{static_cast<float>(x), static_cast<float>(y)} + image->corner();
+                ++count;
+            }
+        }
+        EXPECT_NEAR(sum.x / count / 2, middle.x, 1);
+        EXPECT_NEAR(sum.y / count / 2, middle.y, 1.5f);
+    }
+}
+
+TEST(Text, MeasuresAsItDraws) {
+    Fonts fonts(1);
+    const TextStyle style{.size = 18, .outline = 2};
+    for (const char* text : {"", "1,200", "医院里有很多病人", "two words\nand more"}) {
+        for (const float width : {0.f, 50.f}) {
+            const Size drawn = fonts.draw(text, style, {width, 0})->size();
+            const Size measured = fonts.measure(text, style, width);
+            EXPECT_EQ(drawn.height, measured.height);
+            EXPECT_EQ(drawn.width, width > 0 ? width : measured.width);
+        }
+    }
+}
+
+TEST(Text, TakesAnyBytes) {
+    Fonts fonts(1);
+    fuzz({"医院 Größe 👩‍⚕️ ❤️\n", "มีนา مستشفى \xff\xc0\x80\xed\xa0\x80"}, 500,
+         [&](const std::string& text) {
+             fonts.draw(text, {.size = 12, .outline = 1}, {40, 0});
+         });
+}
+
+}  // namespace
