@@ -66,7 +66,9 @@ struct MyApp : SessionState {
 
     // --- The game server.
 
+    // A host name or an address.
     std::string server_ip;
+    std::uint16_t server_port = 52718;
     std::string server_name;
     int server_id = 0;
     // Its clock, in seconds since 1970; -1 while it hasn't told the time. HospitalTime keeps it going.

@@ -1,11 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
+#include "engine/registration.h"
 #include "framework/session.h"
 #include "framework/value.h"
+#include "net/frames.h"
+#include "net/socket_tcp.h"
 
 // The connection to the game server; each game session has one:
 //
@@ -15,13 +19,9 @@
 // session: when it is lost, the player is asked, and the whole session starts anew.
 class net_sock : public SessionModule<net_sock> {
  public:
-    net_sock();
-    ~net_sock();
-
-    static constexpr std::uint16_t game_port = 52718;
-    // To a host name or an address.
-    void connect(const std::string& host, std::uint16_t port = game_port);
-    bool connected() const;
+    // To app().server_ip.
+    void connect();
+    bool connected() const { return socket_.isConnected(); }
 
     // Sends a request under the name that res/proto/c2s.sproto gives it. Its `pid` is the player's id unless
     // it says another. A request made while there is no connection is lost.
@@ -30,4 +30,29 @@ class net_sock : public SessionModule<net_sock> {
     // Drops the connection as if it had been lost: the game reloads. Set is_open_network_tips to false
     // before, or the player is asked.
     void netBroken();
+
+ private:
+    enum class Loss { connection, heartbeat };
+
+    void begin();
+    void receive(std::string_view bytes);
+    void beat();
+    void heart_beat_resp(const Value& answer);
+    void kick_by_other();
+    void lost(Loss loss);
+    void ask(int text, bool pause);
+    void checkNetwork();
+    void Reload();
+
+    SocketTCP socket_{{
+        .connected = [this] { begin(); },
+        .received = [this](std::string_view bytes) { receive(bytes); },
+        .closed = [this] { lost(Loss::connection); },
+    }};
+    FrameReader frames_{Sender::server};
+    std::int64_t session_ = 1;  // the number of the next request
+    int unanswered_beats_ = 0;
+    // The player knows already why the connection will close.
+    bool told_ = false;
+    engine::Registration heartbeat_, heartbeat_answers_, kicks_, checking_, resolving_;
 };

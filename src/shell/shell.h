@@ -29,6 +29,8 @@ class Shell {
     virtual Answer manufacturer() = 0;
     virtual Answer deviceName() = 0;
     virtual Answer getCountryCode() = 0;
+    // The language that the device speaks, by a code of its own.
+    virtual std::string language() = 0;
 
     // Who plays on it: the account of the platform's game centre or shop, and the device's own id.
     virtual Answer GetGCID() = 0;

@@ -1,0 +1,152 @@
+#include "app/application.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "app/device.h"
+#include "app/language.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sound.h"
+#include "engine/stage.h"
+#include "framework/pending.h"
+#include "framework/text.h"
+#include "net/interfaces.h"
+#include "net/interfaces/msg.h"
+#include "net/interfaces/waiting_shader.h"
+#include "net/message_handler.h"
+#include "shell/shell.h"
+
+namespace {
+
+// For the waiting animation to be seen before the game is busy with itself.
+constexpr double reload_delay = 0.5;
+
+Application* running = nullptr;
+
+// A scene that is still to come says so.
+engine::NodePtr makePlate(const std::string& name) {
+    pending(name);
+    auto scene = engine::make<engine::Node>();
+    scene->setSize(engine::stage().size());
+    engine::loadLayout(*scene, "ui/coming_soon.layout");
+    return scene;
+}
+
+}  // namespace
+
+Application& application() {
+    if (!running) throw std::logic_error("no application runs");
+    return *running;
+}
+MyApp& app() {
+    return application().state;
+}
+Shell& shell() {
+    return application().shell();
+}
+
+// The modules of the game session, and what runs for them.
+struct Application::Session {
+    GameSession modules;
+    engine::Registration events =
+        engine::scheduler().everyFrame([](double) { MessageHandler::getInstance().update(); });
+};
+
+Application::Application(Shell& shell, Settings settings) : shell_(shell), settings_(std::move(settings)) {
+    if (running) throw std::logic_error("an application runs already");
+    running = this;
+    readBuild();
+    diagnostics.start(settings_.web);
+    identity_.start(settings_.web);
+    listenToBackground();
+    if (shell.platform() == "android" && state.channel == "ysdk") listenToShop();
+    beginSession();
+}
+
+Application::~Application() {
+    endSession();
+    running = nullptr;
+}
+
+void Application::run(const std::string& language) {
+    SetLanguage(language, true);
+    enterScene(firstScene());
+}
+
+std::string Application::firstScene() {
+    const std::string platform = shell_.platform();
+    if (platform == "windows" && state.PC_ACCOUNT_FROM_DEVICES.empty()) return "GameScene";
+    return platform == "android" && state.channel == "offical" ? "LoginSceneEx" : "LoginScene";
+}
+
+void Application::enterScene(const std::string& name) {
+    const auto& rows = settings_.scenes;
+    const auto row = std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.name == name; });
+    auto scene = row != rows.end() && row->make ? row->make() : makePlate(name);
+    state.cur_scene = *scene;
+    engine::stage().setScene(std::move(scene));
+}
+
+void Application::replaceScene() {
+    if (reload_) return;
+    state.reload = true;
+    if (auto* waiting = EventDelegate::get<interfaces::WaitingShader>()) {
+        waiting->PlayReload();
+    } else {
+        pending("WaitingShader::PlayReload");
+    }
+    // A paused engine would never come to it.
+    engine::engine().setPaused(false);
+    reload_ = engine::scheduler().once(reload_delay, [this] {
+        reload_.end();
+        endSession();
+        beginSession();
+        enterScene("GameScene");
+    });
+}
+
+void Application::beginSession() {
+    session_ = std::make_unique<Session>();
+}
+
+void Application::endSession() {
+    // First what is on the screen: it may still use the modules behind it.
+    engine::stage().setScene(engine::make<engine::Node>());
+    engine::stage().bury();
+    session_.reset();
+    engine::sound().stopMusic();
+    engine::sound().stopEffects();
+    engine::spriteFrames().dropAll();
+    engine::images().dropAll();
+    state.firstLogin = false;
+    state.resetData();
+}
+
+void Application::listenToBackground() {
+    auto& engine = engine::engine();
+    listening_.push_back(engine.toBackground.listen([this] { onBackgroundBegin_ = engine::clock().date(); }));
+    listening_.push_back(engine.toForeground.listen([this] {
+        if (const auto begin = std::exchange(onBackgroundBegin_, std::nullopt)) {
+            state.background_time(std::max(0.0, engine::clock().date() - *begin));
+        }
+    }));
+}
+
+// The shop "ysdk" has messages for its players: a number and a text. With a 1, the game ends once it is read.
+void Application::listenToShop() {
+    listening_.push_back(shell_.messages.listen([](const std::string& message) {
+        constexpr std::string_view separator = "$$$$";
+        const auto end = message.find(separator);
+        if (end == std::string::npos) return;
+        auto* box = EventDelegate::get<interfaces::Msg>();
+        if (!box) return pending("Msg::show");
+        if (box->isShow()) return;
+        const bool ends_game = toNumber(std::string_view(message).substr(0, end)) == 1;
+        box->show(message.substr(end + separator.size()), ends_game);
+    }));
+}

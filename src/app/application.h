@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/diagnostics.h"
+#include "app/identity.h"
+#include "app/scenes/scenes.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "net/schema.h"
+
+// The one object that lives as long as the game runs. It enters the scenes, and puts a new game session in
+// the place of the old one.
+class Application {
+ public:
+    struct Settings {
+        // The messages that game and server exchange.
+        proto messages;
+        // Where reports go, such as "https://reports.example"; without it, nobody is told.
+        std::string web{};
+        std::vector<SceneRow> scenes = allScenes();
+    };
+
+    Application(Shell& shell, Settings settings);
+    ~Application();
+    Application(const Application&) = delete;
+    Application& operator=(const Application&) = delete;
+
+    // Enters the first scene: which one depends on the device and the shop.
+    void run(const std::string& language);
+    void enterScene(const std::string& name);
+
+    // Ends the game session and begins the next one, half a second from now. There is no other way from one
+    // to the next: nothing of the old one is left, and the hospital loads anew. Asked for twice, it happens
+    // once.
+    void replaceScene();
+    bool reloading() const { return static_cast<bool>(reload_); }
+
+    Shell& shell() { return shell_; }
+    const proto& messages() const { return settings_.messages; }
+
+    MyApp state;
+    Diagnostics diagnostics;
+
+ private:
+    struct Session;
+
+    std::string firstScene();
+    void listenToBackground();
+    void listenToShop();
+    void beginSession();
+    void endSession();
+
+    Shell& shell_;
+    const Settings settings_;
+    IdentityCheck identity_;
+    std::unique_ptr<Session> session_;
+    engine::Registration reload_;
+    std::optional<double> onBackgroundBegin_;
+    std::vector<engine::Registration> listening_;
+};
+
+Application& application();

@@ -1,0 +1,88 @@
+#include "app/device.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+#include "app/app.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/log.h"
+#include "framework/text.h"
+#include "shell/shell.h"
+
+namespace {
+
+// The account of the last login, which the login scenes store.
+constexpr const char* stored_account = "pelmoragame-qvb-account";
+
+constexpr std::string_view with_notch[] = {
+    "iPhone10,3", "iPhone10,6", "iPhone11,2", "iPhone11,4", "iPhone11,6", "iPhone11,8",
+    "iPhone12,1", "iPhone12,3", "iPhone12,5", "iPhone13,1", "iPhone13,2", "iPhone13,3",
+    "iPhone13,4", "iPhone14,2", "iPhone14,3", "iPhone14,4", "iPhone14,5", "iPhone14,6",
+    "iPhone14,7", "iPhone14,8", "iPhone15,2", "iPhone15,3",
+};
+constexpr std::string_view with_wide_notch[] = {"iPhone15,2", "iPhone15,3"};
+
+template <class Models>
+bool isOneOf(const Models& models) {
+    if (shell().platform() != "ios") return false;
+    const auto model = shell().deviceName();
+    return model && std::find(std::begin(models), std::end(models), *model) != std::end(models);
+}
+
+std::string accountOfApple() {
+    if (!app().account.empty()) return app().account;
+    if (const auto stored = engine::store().text(stored_account); !stored.empty()) return stored;
+    if (const auto account = shell().GetGCID(); account && !account->empty()) return *account;
+    return shell().GetIDFV().value_or("");
+}
+
+}  // namespace
+
+void readBuild() {
+    const bool ios = shell().platform() == "ios";
+    app().channel = ios ? "offical" : shell().getChannel().value_or("ysdk");
+    app().version = shell().getAppVersion().value_or("");
+    app().appbuild = shell().getAppBuild().value_or("");
+    // There it is written with dots, and compared as a number.
+    if (ios) std::erase(app().appbuild, '.');
+}
+
+std::string getDeviceID() {
+    const std::string platform = shell().platform();
+    if (platform == "ios" || platform == "mac") return app().gcid = accountOfApple();
+    if (platform == "android") return engine::store().text(stored_account);
+    if (platform == "steam") return shell().GetGCID().value_or("");
+    return platform == "windows" ? app().PC_ACCOUNT_FROM_DEVICES : "";
+}
+
+std::string getCountryCode() {
+    const std::string platform = shell().platform();
+    if (platform == "ios" || platform == "android") {
+        const auto code = shell().getCountryCode();
+        if (!code) {
+            logInfo("error: get country_code failed ");
+            return {};
+        }
+        return app().country_code = *code;
+    }
+    if (platform == "steam") return app().country_code = "HK";
+    return app().country_code = app().PC_ACCOUNT_FROM_DEVICES.empty() ? "US" : "CN";
+}
+
+bool isiphoneX() {
+    return isOneOf(with_notch);
+}
+bool isiphoneXX() {
+    return isOneOf(with_wide_notch);
+}
+
+bool isOpenAd(std::string_view login_channel) {
+    if (login_channel == "offical") return true;
+    if (login_channel != "华为" || toNumber(app().appbuild).value_or(0) <= 10) return false;
+    std::string maker = shell().manufacturer().value_or("");
+    std::transform(maker.begin(), maker.end(), maker.begin(),
+                   [](unsigned char c) { return std::tolower(c); });
+    return maker == "huawei";
+}

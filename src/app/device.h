@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What the game wants to know of the device, and does with the answers. An empty text means that the device
+// doesn't say.
+
+// Fills in the channel, the version and the build; done once, at the start.
+void readBuild();
+
+// The account that stands for this device: the one that logged in last, or what the platform knows.
+std::string getDeviceID();
+std::string getCountryCode();
+
+// Screens with a notch keep their edges free: X for all of them, XX for those that need a little more.
+bool isiphoneX();
+bool isiphoneXX();
+
+// Whether players who logged in through this channel are offered videos.
+bool isOpenAd(std::string_view login_channel);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "engine/registration.h"
+
+// Tells the web service what goes wrong on players' devices. Every line that is logged as an error is
+// reported by itself. Nobody waits for an answer, and a report that doesn't get through is forgotten.
+class Diagnostics {
+ public:
+    // Without the address of a web service, nothing is sent.
+    void start(const std::string& web);
+
+    // Something that doesn't fit together: the place and the values, in a feature's own words.
+    void qvbevents(const std::string& event);
+
+ private:
+    // Each error is reported once a run, however often it happens.
+    void errlog(const std::string& text);
+    void logOfDevice(std::string line);
+    void report(const std::string& record);
+    void send(const std::string& path, std::optional<std::string> form = {});
+
+    std::string web_;
+    std::set<std::string> reported_;  // digests
+    std::map<int, engine::Registration> requests_;
+    int next_request_ = 0;
+    engine::Registration errors_, device_log_;
+};

@@ -1,0 +1,102 @@
+#include "app/hospital_time.h"
+
+#include <ctime>
+#include <string>
+
+#include "app/app.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "framework/pending.h"
+#include "net/events.h"
+
+namespace {
+
+// Where the layout of the calendar keeps its parts.
+constexpr std::array year_digits = {2304, 2305, 2306, 2307};
+constexpr std::array month_digits = {2308, 2309};
+constexpr std::array day_digits = {2311, 2312};
+constexpr int icon_holder = 2302;
+
+constexpr int notice_window = 84;
+
+template <std::size_t count>
+void showNumber(engine::Node& board, const std::array<int, count>& tags, int number) {
+    for (std::size_t place = count; place-- > 0; number /= 10) {
+        const std::string digit = std::to_string(number % 10);
+        engine::widget<engine::Sprite>(board, tags[place]).setImage("#time_number_000" + digit);
+    }
+}
+
+}  // namespace
+
+HospitalTime::HospitalTime() {
+    // Timers stood still meanwhile.
+    returning_ = app().background_time.listen([](double seconds) {
+        if (app().server_time >= 0) app().server_time += static_cast<std::int64_t>(seconds);
+    });
+}
+
+void HospitalTime::setServerTime(std::int64_t seconds) {
+    app().server_time = seconds;
+    ticking_.end();
+    if (seconds >= 0) ticking_ = engine::scheduler().every(1, [] { ++app().server_time; });
+}
+
+const ServerTimeList& HospitalTime::getServerTimeList() {
+    if (times_.now == 0) times_.now = static_cast<std::int64_t>(engine::clock().date());
+    return times_;
+}
+
+void HospitalTime::getTimeResp(const Value& answer) {
+    if (answer.size() > 0) {
+        times_.now = answer["now"].integer();
+        times_.open = answer["open"].integer();
+        times_.client_time = static_cast<std::int64_t>(engine::clock().date());
+    }
+    MessageHandler::getInstance().sendMsg(g_c2c_tech_init{});
+}
+
+void HospitalTime::initHospitalTimeUI() {
+    if (!board_) return;
+    engine::spriteFrames().load("time/time_card.plist");
+    showDate();
+    pending("ActivesMgr::hasActive");
+    showIcon(false);
+    activities_.end();
+    activities_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_has_new_active>(
+        [this](const g_c_2_c_has_new_active& event) { showIcon(event.running); });
+}
+
+void HospitalTime::showDate() {
+    const std::time_t now = getServerTimeList().now;
+    std::tm date{};
+    localtime_r(&now, &date);
+    showNumber(*board_, year_digits, date.tm_year + 1900);
+    showNumber(*board_, month_digits, date.tm_mon + 1);
+    showNumber(*board_, day_digits, date.tm_mday);
+}
+
+void HospitalTime::showIcon(bool activity) {
+    if (!board_) return;
+    auto& holder = engine::widget<engine::Node>(*board_, icon_holder);
+    holder.removeChildren();
+    auto& icon = holder.add<engine::Sprite>("time/advertisement_0001.png");
+    icon.setPosition({holder.size().width / 2, holder.size().height / 2});
+    if (activity) {
+        engine::spriteFrames().load("quest/activity_inform.plist");
+        icon.run(repeatForever(animate(engine::framesOf("activity_inform_%04d", 1.0 / 12))));
+    }
+    icon.onTouch([&icon](const engine::Touch& touch) {
+        icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
+        if (touch.ended() && touch.tap) {
+            MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{notice_window, true});
+        }
+        return true;
+    });
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The language in which everything is shown, by its code; GetSystemLanguage tells which one. Texts of screens
+// that are open already stay as they are until those set them again. One font serves all languages.
+
+// The languages that the player can choose from, and the text that names each.
+struct LanguageName {
+    std::string_view code;
+    int name;
+};
+inline constexpr LanguageName languages[] = {
+    {"en", 600509}, {"fr", 600511},  {"gr", 600512}, {"sp", 600510}, {"it", 600513},
+    {"ne", 600515}, {"ru", 600514},  {"cn", 600508}, {"tr", 600524}, {"jp", 600525},
+    {"kr", 600526}, {"ind", 600527}, {"tk", 600528},
+};
+
+// Without a code, it is the language of the device. `save` keeps the choice.
+void SetLanguage(std::string_view code, bool save);
+std::string GetSystemLanguage();
+
+// The code of the game for the one by which the device names its language; empty when it has none.
+std::string_view languageOfDevice(std::string_view device_code);

@@ -1,0 +1,149 @@
+#include "app/net_sock.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/application.h"
+#include "app/hospital_time.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/resolver.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "net/interfaces.h"
+#include "net/interfaces/common_tips.h"
+#include "net/interfaces/share_box.h"
+#include "net/interfaces/toast_tips.h"
+#include "net/protoagent.h"
+#include "shell/shell.h"
+
+namespace {
+
+constexpr double heartbeat_interval = 15;
+constexpr int most_unanswered_beats = 2;
+
+constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100;
+
+bool hasField(const Schema::Message& message, std::string_view name) {
+    const auto& fields = message.fields.fields();
+    return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.name == name; });
+}
+
+bool windowsExist() {
+    auto* tips = EventDelegate::get<interfaces::ShareBox>();
+    return tips && tips->isInCity();
+}
+
+}  // namespace
+
+void net_sock::connect() {
+    told_ = false;
+    frames_ = FrameReader(Sender::server);
+    socket_.connect(app().server_ip, app().server_port);
+}
+
+void net_sock::begin() {
+    app().is_open_network_tips = true;
+    unanswered_beats_ = 0;
+    heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
+    auto& agent = protoagent::getInstance();
+    heartbeat_answers_.end();
+    heartbeat_answers_ = agent.RegisterCallbackByName(
+        "heartbeat_resp", [this](const Value& answer) { heart_beat_resp(answer); });
+    kicks_.end();
+    kicks_ = agent.RegisterCallbackByName("kick_by_other", [this](const Value&) { kick_by_other(); });
+}
+
+void net_sock::send(std::string_view request, Value fields) {
+    if (!connected()) return logInfo("not connected");
+    const Schema& schema = application().messages().c2s;
+    const auto* message = schema.find(request);
+    if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
+    const auto encoded = schema.encode(request, fields, session_);
+    if (!encoded) return;
+    const auto framed = frame(Sender::game, *encoded);
+    if (!framed) {
+        return logError("not sent: " + std::string(request) + " has " + std::to_string(encoded->size()) +
+                        " bytes, more than a frame holds");
+    }
+    socket_.send(*framed);
+    ++session_;
+}
+
+void net_sock::receive(std::string_view bytes) {
+    frames_.add(bytes);
+    // A handler may close the connection: what came behind is then no longer for this game session.
+    while (connected()) {
+        const auto frame = frames_.next();
+        if (!frame) break;
+        if (const auto message = application().messages().s2c.decode(*frame)) {
+            protoagent::getInstance().DispatchByName(message->message->name, message->fields);
+        }
+    }
+}
+
+void net_sock::beat() {
+    if (unanswered_beats_ >= most_unanswered_beats) {
+        socket_.close();
+        return lost(Loss::heartbeat);
+    }
+    send("heartbeat");
+    ++unanswered_beats_;
+}
+
+void net_sock::heart_beat_resp(const Value& answer) {
+    unanswered_beats_ = 0;
+    if (const Value& time = answer["time"]; time.exists()) {
+        HospitalTime::getInstance().setServerTime(time.optionalInteger().value_or(-1));
+    }
+}
+
+void net_sock::kick_by_other() {
+    told_ = true;
+    ask(text_kicked, false);
+}
+
+void net_sock::netBroken() {
+    if (!connected()) return;
+    socket_.close();
+    lost(Loss::connection);
+}
+
+void net_sock::lost(Loss loss) {
+    heartbeat_.end();
+    const bool no_heartbeat = loss == Loss::heartbeat;
+    if (told_ && !no_heartbeat) return;
+    if (!no_heartbeat && shell().platform() == "ios") return checkNetwork();
+    if (!app().is_open_network_tips) return application().replaceScene();
+    ask(no_heartbeat && windowsExist() ? text_no_heartbeat : text_lost, true);
+}
+
+// Phones change from one network to another all the time: the game goes on without a question.
+void net_sock::checkNetwork() {
+    checking_ = shell().checkNetWork([this](bool reachable) {
+        if (!reachable) return ask(text_lost, false);
+        told_ = true;
+        Reload();
+    });
+}
+
+void net_sock::ask(int text, bool pause) {
+    // What has no connection any more loads anew already.
+    if (application().reloading()) return;
+    auto* box = EventDelegate::get<interfaces::CommonTips>();
+    if (!box) return pending("CommonTips::openBox");
+    box->openBox([this] { Reload(); }, std::string(getlang(text)));
+    if (pause) engine::engine().setPaused(true);
+}
+
+void net_sock::Reload() {
+    resolving_ =
+        engine::resolver().resolve(app().server_ip, [this](const engine::Resolver::Addresses& addresses) {
+            if (!addresses.empty()) return application().replaceScene();
+            if (auto* toast = EventDelegate::get<interfaces::ToastTips>()) {
+                toast->AddItem(std::string(getlang(text_lost)));
+            }
+            ask(text_lost, false);
+        });
+}

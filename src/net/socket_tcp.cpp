@@ -1,0 +1,64 @@
+#include "net/socket_tcp.h"
+
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+
+namespace {
+
+constexpr double connect_timeout = 3;
+
+}  // namespace
+
+void SocketTCP::connect(const std::string& host, std::uint16_t port) {
+    close();
+    port_ = port;
+    resolving_ = engine::resolver().resolve(host, [this, host](const engine::Resolver::Addresses& found) {
+        if (found.empty()) {
+            logInfo("no address for " + host);
+            return lose();
+        }
+        addresses_ = found;
+        next_address_ = 0;
+        give_up_at_ = engine::clock().now() + connect_timeout;
+        tryNextAddress();
+        polling_ = engine::scheduler().everyFrame([this](double) { poll(); });
+    });
+}
+
+void SocketTCP::close() {
+    resolving_.end();
+    polling_.end();
+    socket_.close();
+    connected_ = false;
+}
+
+void SocketTCP::tryNextAddress() {
+    socket_.connect(addresses_[next_address_], port_);
+    next_address_ = (next_address_ + 1) % addresses_.size();
+}
+
+void SocketTCP::poll() {
+    using State = engine::Socket::State;
+    socket_.update();
+    if (!connected_) {
+        if (socket_.state() == State::connected) {
+            connected_ = true;
+            events_.connected();
+        } else if (engine::clock().now() >= give_up_at_) {
+            lose();
+        } else if (socket_.state() == State::closed) {
+            tryNextAddress();
+        }
+        return;
+    }
+    // The last words of a server that has gone still count. Whoever hears them may close the connection.
+    if (const std::string bytes = socket_.receive(); !bytes.empty()) events_.received(bytes);
+    if (connected_ && socket_.state() == State::closed) lose();
+}
+
+void SocketTCP::lose() {
+    close();
+    events_.closed();
+}

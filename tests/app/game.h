@@ -1,0 +1,41 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <optional>
+#include <string>
+#include <thread>
+
+#include "app/application.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "shell/desktop.h"
+
+// A game without a window, on a device of the test's choice.
+class GameTest : public testing::Test {
+ protected:
+    explicit GameTest(DesktopShell::Answers answers = {}, std::string web = {})
+        : shell_(std::move(answers)),
+          application_(shell_, {.messages = *proto::load(GAME_RESOURCES), .web = std::move(web)}) {}
+
+    // Lets the game run for so many seconds of its own time.
+    void play(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.1) engine_.frame(std::min(left, 0.1));
+    }
+    // Lets it run, with the clock standing still, until something is so.
+    bool until(const std::function<bool()>& reached) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!reached()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            engine_.frame(0);
+        }
+        return true;
+    }
+
+    engine::Engine engine_{{.resources = {GAME_RESOURCES}, .date = 1'700'000'000}};
+    DesktopShell shell_;
+    Application application_;
+};
