@@ -13,6 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "options.h"
+#include "start.h"
 
 namespace {
 
@@ -51,7 +52,12 @@ int play(const Options& options) {
         if (!text) throw BadOption("there is no script " + options.script);
         script.emplace(*text);
     }
-    showLayout(options.layout.empty() ? "ui/kit_sheet.layout" : options.layout);
+    std::optional<Game> game;
+    if (options.layout.empty()) {
+        game.emplace(options);
+    } else {
+        showLayout(options.layout);
+    }
 
     engine::RunSettings run;
     run.headless = options.headless || (!options.picture.empty() && !options.layout.empty());
@@ -60,6 +66,8 @@ int play(const Options& options) {
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;
     run.picture = options.picture;
     run.script = script ? &*script : nullptr;
+    if (game) run.beside = [&game] { game->update(); };
+    run.realTime = [&options] { return !options.server.empty(); };
     return engine::run(engine, run) ? 0 : 1;
 }
 

@@ -56,7 +56,7 @@ struct Game::Parts {
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
     if (options.server.empty()) {
-        pending("the server inside the game");
+        pending("server::Server");
     } else {
         chooseServer(options.server);
     }

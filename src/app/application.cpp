@@ -18,7 +18,6 @@
 #include "net/interfaces.h"
 #include "net/interfaces/msg.h"
 #include "net/interfaces/waiting_shader.h"
-#include "net/message_handler.h"
 #include "shell/shell.h"
 
 namespace {
@@ -50,13 +49,6 @@ Shell& shell() {
     return application().shell();
 }
 
-// The modules of the game session, and what runs for them.
-struct Application::Session {
-    GameSession modules;
-    engine::Registration events =
-        engine::scheduler().everyFrame([](double) { MessageHandler::getInstance().update(); });
-};
-
 Application::Application(Shell& shell, Settings settings) : shell_(shell), settings_(std::move(settings)) {
     if (running) throw std::logic_error("an application runs already");
     running = this;
@@ -65,7 +57,7 @@ Application::Application(Shell& shell, Settings settings) : shell_(shell), setti
     identity_.start(settings_.web);
     listenToBackground();
     if (shell.platform() == "android" && state.channel == "ysdk") listenToShop();
-    beginSession();
+    session_.emplace();
 }
 
 Application::~Application() {
@@ -105,13 +97,9 @@ void Application::replaceScene() {
     reload_ = engine::scheduler().once(reload_delay, [this] {
         reload_.end();
         endSession();
-        beginSession();
+        session_.emplace();
         enterScene("GameScene");
     });
-}
-
-void Application::beginSession() {
-    session_ = std::make_unique<Session>();
 }
 
 void Application::endSession() {

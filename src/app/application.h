@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,18 +46,15 @@ class Application {
     Diagnostics diagnostics;
 
  private:
-    struct Session;
-
     std::string firstScene();
     void listenToBackground();
     void listenToShop();
-    void beginSession();
     void endSession();
 
     Shell& shell_;
     const Settings settings_;
     IdentityCheck identity_;
-    std::unique_ptr<Session> session_;
+    std::optional<GameSession> session_;
     engine::Registration reload_;
     std::optional<double> onBackgroundBegin_;
     std::vector<engine::Registration> listening_;

@@ -35,7 +35,7 @@ class GameTest : public testing::Test {
         return true;
     }
 
-    engine::Engine engine_{{.resources = {GAME_RESOURCES}, .date = 1'700'000'000}};
+    engine::Engine engine_{{.resources = {GAME_RESOURCES, GAME_ART}, .date = 1'700'000'000}};
     DesktopShell shell_;
     Application application_;
 };

@@ -1,0 +1,198 @@
+#include <memory>
+#include <vector>
+
+#include "app/net_sock.h"
+#include "engine/scheduler.h"
+#include "engine/socket.h"
+#include "game.h"
+#include "log_lines.h"
+#include "net/interfaces.h"
+#include "net/interfaces/common_tips.h"
+#include "net/interfaces/share_box.h"
+#include "net/protoagent.h"
+
+namespace {
+
+using engine::SocketServer;
+
+// What the player would see.
+struct Boxes final : interfaces::CommonTips, interfaces::ShareBox {
+    void openBox(std::function<void()> action, const std::string& text, int) override {
+        texts.push_back(text);
+        button = std::move(action);
+    }
+    bool isInCity() override { return in_city; }
+
+    void press() {
+        engine::engine().setPaused(false);
+        std::exchange(button, nullptr)();
+    }
+
+    std::vector<std::string> texts;
+    std::function<void()> button;
+    bool in_city = false;
+    engine::Registration box = EventDelegate::registerInterface<interfaces::CommonTips>(*this);
+    engine::Registration windows = EventDelegate::registerInterface<interfaces::ShareBox>(*this);
+};
+
+class ConnectionTest : public GameTest {
+ protected:
+    ConnectionTest() { start(0); }
+
+    void start(std::uint16_t port) {
+        server_ = std::make_unique<SocketServer>(SocketServer::Events{
+            .connected = [this](auto id,
+                                const std::string&) { game_ = id, incoming_ = FrameReader(Sender::game); },
+            .received =
+                [this](auto, std::string_view bytes) {
+                    incoming_.add(bytes);
+                    while (const auto message = incoming_.next()) {
+                        requests_.push_back(*application_.messages().c2s.decode(*message));
+                    }
+                },
+            .closed = [this](auto) { game_ = 0; },
+        });
+        ASSERT_TRUE(server_->listen(port));
+        app().server_ip = "127.0.0.1";
+        app().server_port = server_->port();
+    }
+    bool until(const std::function<bool()>& reached) {
+        return GameTest::until([&] {
+            if (server_) server_->update(0);
+            return reached();
+        });
+    }
+    void connect() {
+        net_sock::getInstance().connect();
+        ASSERT_TRUE(until([&] { return game_ != 0 && net_sock::getInstance().connected(); }));
+    }
+    std::string message(std::string_view name, const Value& fields = Value::table()) {
+        return *frame(Sender::server, *application_.messages().s2c.encode(name, fields));
+    }
+    // What came in since the last call.
+    std::string requests() {
+        std::string names;
+        for (const auto& request : requests_) names += request.message->name + " ";
+        requests_.clear();
+        return names;
+    }
+
+    std::unique_ptr<SocketServer> server_;
+    SocketServer::Id game_ = 0;
+    FrameReader incoming_{Sender::game};
+    std::vector<Schema::Received> requests_;
+    Boxes boxes_;
+};
+
+TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {
+    app().player_id = "42";
+    net_sock::getInstance().send("get_time");  // There is no connection yet: it is lost, and takes no number.
+    connect();
+    net_sock::getInstance().send("home_main", {{"hr", 1}});
+    net_sock::getInstance().send("get_time", {{"pid", "7"}});
+    net_sock::getInstance().send("heartbeat");
+    {
+        ErrorLines errors;
+        net_sock::getInstance().send("no_such_request");
+        net_sock::getInstance().send("login", {{"id", std::string(70'000, 'x')}});
+        EXPECT_EQ(errors.size(), 2u);
+    }
+    net_sock::getInstance().send("get_time");
+    ASSERT_TRUE(until([&] { return requests_.size() == 4; }));
+    EXPECT_EQ(requests_[0].fields, (Value{{"hr", 1}, {"pid", "42"}}));
+    EXPECT_EQ(requests_[1].fields["pid"].text(), "7");
+    EXPECT_EQ(requests_[2].fields, Value::table());
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(requests_[i].session, i + 1);
+    EXPECT_EQ(requests(), "home_main get_time heartbeat get_time ");
+}
+
+TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
+    connect();
+    std::string heard;
+    auto times = protoagent::getInstance().RegisterCallbackByName("get_time_resp", [&](const Value& fields) {
+        heard += fields["now"].text();
+        if (heard == "1") throw std::runtime_error("a fault in a feature");
+    });
+    ErrorLines errors;
+    const std::string noise = *frame(Sender::server, "\x11\x22\x33");
+    const std::string all = message("get_time_resp", {{"now", "1"}}) + noise +
+                            message("get_time_resp", {{"now", "2"}}) +
+                            message("get_time_resp", {{"now", "3"}});
+    for (const std::string& piece : {all.substr(0, 2), all.substr(2, 9), all.substr(11)}) {
+        server_->send(game_, piece);
+        for (int i = 0; i < 3; ++i) engine_.frame(0);
+    }
+    EXPECT_TRUE(until([&] { return heard == "123"; }));
+    EXPECT_EQ(errors.size(), 2u);
+}
+
+TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
+    connect();
+    boxes_.in_city = true;
+    play(44);
+    ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
+    server_->send(game_, message("heartbeat_resp", {{"time", "1700000500"}}));
+    ASSERT_TRUE(until([&] { return app().server_time == 1'700'000'500; }));
+    play(30.5);
+    EXPECT_TRUE(boxes_.texts.empty());
+    EXPECT_EQ(app().server_time, 1'700'000'530);
+    play(2);
+    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(600108))});
+    EXPECT_TRUE(engine_.paused());
+    EXPECT_FALSE(net_sock::getInstance().connected());
+}
+
+TEST_F(ConnectionTest, AsksThePlayerOnceWhenTheServerDiesAndThenLoadsAnew) {
+    connect();
+    const auto port = server_->port();
+    server_.reset();
+    ASSERT_TRUE(until([&] { return engine_.paused(); }));
+    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(502624))});
+    start(port);
+    boxes_.press();
+    ASSERT_TRUE(until([&] { return application_.reloading(); }));
+    const auto* old = &GameSession::running();
+    play(0.6);
+    EXPECT_FALSE(application_.reloading());
+    EXPECT_EQ(boxes_.texts.size(), 1u);
+    connect();
+    EXPECT_EQ(&GameSession::running(), old);
+}
+
+TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
+    connect();
+    app().is_open_network_tips = false;
+    net_sock::getInstance().netBroken();
+    EXPECT_TRUE(application_.reloading());
+    EXPECT_TRUE(boxes_.texts.empty());
+}
+
+TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
+    connect();
+    server_->send(game_, message("kick_by_other"));
+    server_->close(game_);
+    ASSERT_TRUE(until([&] { return !net_sock::getInstance().connected(); }));
+    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(606100))});
+    EXPECT_FALSE(engine_.paused());
+}
+
+TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
+    server_.reset();
+    net_sock::getInstance().connect();
+    ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
+    play(2.9);
+    EXPECT_TRUE(boxes_.texts.empty());
+    play(0.2);
+    EXPECT_EQ(boxes_.texts.size(), 1u);
+
+    engine_.setPaused(false);
+    app().server_ip = "no-such-host.invalid";
+    net_sock::getInstance().connect();
+    ASSERT_TRUE(until([&] { return boxes_.texts.size() == 2; }));
+    boxes_.press();
+    // Still unknown: the question comes back.
+    EXPECT_TRUE(until([&] { return boxes_.texts.size() == 3; }));
+    EXPECT_FALSE(application_.reloading());
+}
+
+}  // namespace
