@@ -255,7 +255,7 @@ NodePtr makeBar(Attributes& a) {
 }
 
 NodePtr makeRadial(Attributes& a) {
-    auto radial = make<Progress>(pictureName(a.text("image")), Progress::Kind::radial);
+    auto radial = make<Meter>(pictureName(a.text("image")), Meter::Kind::radial);
     radial->setPercent(a.number("percent"));
     return radial;
 }

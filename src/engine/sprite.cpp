@@ -42,11 +42,11 @@ void NineSlice::draw(Canvas& canvas, const Transform& world, float opacity) cons
     if (image()) canvas.nineSlice(world, *image(), size(), borders_, paint(opacity));
 }
 
-void Progress::setPercent(float percent) {
+void Meter::setPercent(float percent) {
     percent_ = std::clamp(percent, 0.f, 100.f);
 }
 
-void Progress::draw(Canvas& canvas, const Transform& world, float opacity) const {
+void Meter::draw(Canvas& canvas, const Transform& world, float opacity) const {
     if (!image()) return;
     if (kind_ == Kind::radial) {
         canvas.radial(world, *image(), percent_, paint(opacity));

@@ -50,11 +50,11 @@ class NineSlice : public Sprite {
 };
 
 // A picture of which as much is shown as a percentage says: a bar, or a disc.
-class Progress : public Sprite {
+class Meter : public Sprite {
  public:
     enum class Kind { leftToRight, rightToLeft, bottomToTop, topToBottom, radial };
 
-    explicit Progress(std::string name, Kind kind = Kind::leftToRight)
+    explicit Meter(std::string name, Kind kind = Kind::leftToRight)
         : Sprite(std::move(name)), kind_(kind) {}
 
     // From 0 to 100; what lies outside counts as the nearer end.

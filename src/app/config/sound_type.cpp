@@ -1,0 +1,54 @@
+#include "app/config/sound_type.h"
+
+#include <array>
+
+namespace {
+
+using enum SoundRow::Play;
+
+constexpr std::array<SoundRow, 38> rows = {{
+    {"sound/city_sound.mp3", music},
+    {"sound/building_button.mp3"},
+    {"sound/door_open.mp3"},
+    {"sound/build_building.mp3"},
+    {"sound/loading_sound.mp3"},
+    {"sound/unlock_map.mp3"},
+    {"sound/click_build.mp3", once, false},
+    {"sound/moving_build.mp3", once, false},
+    {"sound/click_build.mp3", once, false},
+    {"sound/create_role_success.mp3", once, false},
+    {"sound/level_success.mp3", once, false},
+    {"sound/strategy_phone.mp3", once, false},
+    {"sound/clear_jiaohua.mp3", once, false},
+    {"sound/clear_saodi.mp3", once, false},
+    {"sound/buy_drink.mp3", once, false},
+    {"sound/employee_drink.mp3", once, false},
+    {"sound/paitent_vomit.mp3", once, false},
+    {"sound/build_x_room.mp3", again_always},
+    {"sound/build_injection_room.mp3", again_always},
+    {"sound/build_pharmacy.mp3", again_always},
+    {"sound/build_jingshen_room.mp3", again_always},
+    {"sound/build_operating_center.mp3", again_always},
+    {"sound/build_wushu_room.mp3", again_always},
+    {"sound/build_face_lifting.mp3", again_always},
+    {"sound/build_lightning_room.mp3", again_always},
+    {"sound/choujiang_bg.mp3", music, false},
+    {"sound/choujiang_over.mp3"},
+    {"sound/choujiang_round.mp3", again},
+    {"sound/emergency_car.mp3"},
+    {"sound/deathcame.mp3"},
+    {"sound/deathleft.mp3"},
+    {"sound/deathattack.mp3"},
+    {"sound/challenge_bgm.mp3", music},
+    {"sound/earthquake.mp3"},
+    {"sound/samsound.mp3"},
+    {"sound/fart.mp3"},
+    {"sound/achievement_pop.mp3"},
+    {"sound/water_slip.mp3"},
+}};
+
+}  // namespace
+
+const SoundRow& soundRow(SOUND_TYPE sound) {
+    return rows[static_cast<std::size_t>(sound) - 1];
+}

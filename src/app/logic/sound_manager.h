@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "app/config/sound_type.h"
+#include "engine/sound.h"
+#include "framework/session.h"
+
+// Plays the sounds of the game by name, as far as the player wants to hear them:
+//
+//     SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
+class SoundManager : public SessionModule<SoundManager> {
+ public:
+    // Reads what this player chose, once the player id is known. Until then all is silent.
+    void Init();
+
+    // Music takes the place of the music that plays.
+    void playSound(SOUND_TYPE sound);
+    // Of an effect that was started several times, the last one stops.
+    void stopSoundPlay(SOUND_TYPE sound);
+    void stopAllSound();
+
+    // The music steps back while a window is open: true for its whole volume.
+    void setVolumeSize(bool full);
+    void suspendAllSound();
+    void recoverAllSuspendSound();
+
+    // The player's choices, kept on this device: `off` silences from now on, and says nothing to what plays.
+    void setSoundSwitch(bool off);
+    void setMusicSwitch(bool off);
+    // While it is set, stopSoundPlay lets the music play on.
+    void stopMusicSwitch(bool guard);
+    bool soundOff() const { return sound_off_.on; }
+    bool musicOff() const { return music_off_.on; }
+
+ private:
+    struct Switch {
+        std::string key;
+        bool on = false;
+    };
+    void read(Switch& which);
+    void set(Switch& which, bool on);
+
+    Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
+    bool known_ = false;
+    std::map<SOUND_TYPE, engine::Sound::Handle> playing_;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/node.h"
+#include "framework/session.h"
+
+namespace engine {
+class Sprite;
+}
+
+// Presents what the player has just got out of a chest: fireworks, the goods with their names, and up they
+// go.
+class ActionControl : public SessionModule<ActionControl> {
+ public:
+    // Over the whole screen, one at a time: another one that is asked for meanwhile is dropped.
+    void addAction(int equipment);
+    // The bundles of the expansion store, 1 to 8: runes, land cards, then the six sets of equipment.
+    void addMoreAction(int bundle);
+    bool running() const { return static_cast<bool>(veil_); }
+
+    // Out of a key box of the union. At the end the box shows `after`, and `mask` hides.
+    void addBoxAction(int item, int count, engine::Sprite& box, const std::string& after, engine::Node& mask);
+
+ private:
+    engine::Handle<> veil_;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "app/userControl/confirm_box.h"
+
+// The questions that screens ask most, by the names under which they are known. Each box stands beside its
+// anchor, the window that asks: it stays when that window closes.
+
+// One button, and one that closes.
+struct ComfirmMiniControl {
+    static engine::Node& show(engine::Node& anchor, std::string text, std::string button,
+                              std::function<void()> on_ok = {}, std::function<void()> on_close = {},
+                              ConfirmBox::Look look = ConfirmBox::green);
+};
+
+// Yes or no: there is no other way out.
+struct ComfirmControl {
+    static engine::Node& show(engine::Node& anchor, std::string text, std::string confirm, std::string cancel,
+                              std::function<void()> on_confirm, std::function<void()> on_cancel = {});
+};
+
+// A title and a longer text, in the scene on show.
+struct ComfirmMiniControlwithTitle {
+    static engine::Node& show(std::string title, std::string text, std::string button,
+                              std::function<void()> on_ok = {}, ConfirmBox::Look look = ConfirmBox::green,
+                              float width = 500);
+};
+
+// Buys something that has a picture, or none.
+struct WidgetConfirm {
+    static engine::Node& show(engine::Node& parent, std::string title, std::string text, int gems,
+                              std::string picture, std::string button, std::function<void()> on_confirm,
+                              std::function<void()> on_close = {});
+};
+
+// For what can't be undone: the player has to type "yes".
+struct YesControl {
+    static engine::Node& show(engine::Node& anchor, std::string placeholder, std::string button,
+                              std::function<void()> on_confirm);
+};
+
+// Shows what a reward is; any touch closes it.
+struct TipsWindow {
+    static engine::Node& show(engine::Node& parent, std::string picture, std::string title, std::string name,
+                              std::string description);
+};

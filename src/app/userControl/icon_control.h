@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/node.h"
+#include "framework/session.h"
+
+// A banner at the right edge of the screen that reminds the player of a feature. A tap leads there.
+class IconControl : public SessionModule<IconControl> {
+ public:
+    enum class Guide { equipment = 1, officers, card_offers, runes };
+
+    // `tapped` comes before the feature's window opens. Without a guide, chance picks one.
+    void addGuide(std::function<void()> tapped = {}, std::optional<Guide> guide = {});
+    void cleanGuide();
+
+ private:
+    engine::Handle<> banner_;
+};

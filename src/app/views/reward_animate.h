@@ -1,0 +1,35 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// Shows what the player has just received, one plate after the other at the lower edge of the screen:
+//
+//     RewardAnimate::getInstance().play_reward_ani(60005, 1500);
+//
+// It only shows: the stock itself changes with the server's records.
+class RewardAnimate : public SessionModule<RewardAnimate> {
+ public:
+    // From now on the server's own rewards are shown too.
+    void init();
+
+    // An amount of 0 shows nothing, nor does an item without a picture.
+    void play_reward_ani(int item, long long amount);
+
+ private:
+    struct ItemReward {
+        int item;
+        long long amount;
+    };
+    void receive(const Value& message);
+    void play_and_pop();
+
+    std::deque<ItemReward> queue_;
+    engine::Handle<> plate_;
+    engine::Registration rewarded_;
+};
