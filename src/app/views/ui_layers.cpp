@@ -4,13 +4,12 @@
 #include "engine/stage.h"
 
 void UILayerInit::InitMapLayer(engine::Node& scene, engine::NodePtr map) {
-    layers_[UILayer::mainui_layer] = *map;
-    scene.adopt(std::move(map), static_cast<int>(UILayer::mainui_layer));
+    layers_[mainui_layer] = *map;
+    scene.adopt(std::move(map), mainui_layer);
 }
 
 void UILayerInit::InitLayer(engine::Node& scene) {
-    using enum UILayer;
-    for (const UILayer type :
+    for (const LayerType type :
          {mainui_effect_layer, window_layer, window_effect_layer, msgbox_layer, msgbox_effect_layer,
           touch_layer, guide_layer, loading_layer, loading_effect_layer, tips_layer, tips_effect_layer}) {
         auto layer = engine::make<engine::Node>();
@@ -19,11 +18,11 @@ void UILayerInit::InitLayer(engine::Node& scene) {
         made.setSize(engine::stage().size());
         made.own(engine::engine().resized.listen([&made] { made.setSize(engine::stage().size()); }));
         layers_[type] = made;
-        scene.adopt(std::move(layer), static_cast<int>(type));
+        scene.adopt(std::move(layer), type);
     }
 }
 
-engine::Node* UILayerInit::GetUILayer(UILayer layer) const {
+engine::Node* UILayerInit::GetUILayer(LayerType layer) const {
     const auto found = layers_.find(layer);
     return found == layers_.end() ? nullptr : found->second.get();
 }

@@ -1,0 +1,63 @@
+#include "app/views/common_tips.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+
+using namespace engine;
+
+namespace {
+
+// Above the loading screen, below the toasts.
+constexpr int aboveLoading = 119;
+
+// A dark veil over everything, with a window in its middle. It keeps all touches to itself.
+Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
+    const Size screen = stage().size();
+    auto& veil = scene.add<ColorLayer>(Color{0, 0, 0, static_cast<std::uint8_t>(darkness)}, screen);
+    veil.setZ(z);
+    veil.setTouchEnabled(true);
+    Panel& window = loadLayout(veil, layout);
+    window.setPosition({screen.width / 2, screen.height / 2});
+    return window;
+}
+
+}  // namespace
+
+void CommonTips::openBox(std::function<void()> action, std::string_view text, int button) {
+    if (box_ || !scene_) return logInfo("a notice box is shown already, or there is no scene for it");
+    Panel& window = openOver(*scene_, aboveLoading, 76.5f, "ui/ui/system_network.json");
+    box_ = *window.parent();
+    widget<Label>(window, "message").setText(std::string(text));
+    widget<Label>(window, "words").setText(std::string(getlang(button)));
+    auto& ok = widget<Button>(window, "ok");
+    ok.onClick([this, &ok, action = std::move(action)] {
+        engine::engine().setPaused(false);
+        ok.setEnabled(false);
+        // The box goes first: what follows may open the next one.
+        box_->run(sequence(wait(0.1), call([this, action] {
+                               std::exchange(box_, {})->remove();
+                               if (action) action();
+                           })));
+    });
+}
+
+void Msg::show(std::string_view text, bool quits) {
+    if (box_ || !app().cur_scene) return;
+    Panel& window = openOver(*app().cur_scene, loading_effect_layer, 204, "ui/ui/msg.json");
+    box_ = *window.parent();
+    widget<Label>(window, "message").setText(std::string(text));
+    widget<Button>(window, "ok").onClick([this, quits] {
+        box_->remove();
+        if (quits) engine::engine().quit();
+    });
+}

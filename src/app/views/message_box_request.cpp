@@ -1,0 +1,22 @@
+#include "app/views/message_box_request.h"
+
+#include "data/lang.h"
+
+namespace {
+std::string words(int id) {
+    return std::string(getlang(id));
+}
+}  // namespace
+
+MessageBoxRequest MessageBoxRequest::gemShortage() {
+    return {.title = words(600004), .content = words(600005), .confirmText = words(600006)};
+}
+
+MessageBoxRequest MessageBoxRequest::moneyShortage(std::int64_t missing, int gems,
+                                                   std::function<void()> pay) {
+    return {.title = words(600002),
+            .content = words(600008),
+            .callBack = std::move(pay),
+            .needGlod = gems,
+            .needMoney = missing};
+}

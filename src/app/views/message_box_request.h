@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+// What the message box (DialogId::MESSAGEBOX) is to say: the first extra of g_c_2_c_show_dialog.
+//
+//     MessageHandler::getInstance().sendMsg(
+//         g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+struct MessageBoxRequest {
+    std::string title, content;
+    // The player confirms, or closes the box instead.
+    std::function<void()> callBack;
+    std::function<void()> quit;
+
+    // What confirming costs in gems stands on the button, unless it has words of its own.
+    std::optional<int> needGlod;
+    std::string confirmText;
+    // How many coins are missing.
+    std::optional<std::int64_t> needMoney;
+    bool isShowCloseBt = true;
+
+    // The player has too few gems.
+    static MessageBoxRequest gemShortage();
+    // Coins are missing, but gems can make up for them.
+    static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
+};
