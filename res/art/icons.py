@@ -110,7 +110,7 @@ def flask(colour):
 
 OWN = {
     'coin': coin(), 'gem': gem(), 'crystal': crystal(), 'prestige': laurel(), 'star': star(), 'star_empty': star('#d5dbe8', '#8f90ab'),
-    'card_a': land_card('A', GREEN), 'card_b': land_card('B', BLUE), 'card_c': land_card('C', VIOLET),
+    'card_a': land_card('A', BLUE), 'card_b': land_card('B', GOLD), 'card_c': land_card('C', VIOLET),
     'heart': heart(), 'heart_empty': heart('#cfd3e0'), 'clock': clock(), 'time': clock(edge=BLUE),
     'book_doctor': book(BLUE), 'book_nurse': book(PINK), 'book_cleaner': book(GREEN), 'book': book(ORANGE),
     'arrow_up': arrow(GREEN, 0), 'arrow_down': arrow(RED, 180), 'arrow_right': arrow(ORANGE, 90), 'arrow_left': arrow(ORANGE, -90),
