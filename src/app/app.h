@@ -83,6 +83,8 @@ struct MyApp : SessionState {
     // The account of a desktop build, which also stands for its device.
     std::string PC_ACCOUNT_FROM_DEVICES;
     bool analyticsOpen = true;
+    // The platform's own shop is looking at this build before it goes out.
+    bool g_review = false;
 
     // --- What goes on.
 

@@ -20,6 +20,14 @@ class DesktopShell : public Shell {
         Answer vendorId;
         std::string language = "cn";
         bool network = true;
+
+        // Who logs in, as the signals tell it.
+        Answer guest;
+        Answer mac;
+        Answer weChat;
+        Answer store;
+        Answer aggregator;
+        bool asks_before_exit = false;
     };
 
     explicit DesktopShell(Answers answers) : answers(std::move(answers)) {}
@@ -36,10 +44,31 @@ class DesktopShell : public Shell {
     Answer GetIDFV() override { return answers.vendorId; }
     engine::Registration checkNetWork(std::function<void(bool reachable)> done) override;
 
+    Answer loginGuest() override { return answers.guest; }
+    Answer getMAC() override { return answers.mac; }
+    void login2Wx(const std::string&) override { tell(onWxLogin, answers.weChat); }
+    engine::Registration setInitModoCallback(std::function<void()> ready) override;
+    bool login(With app) override;
+    Answer getLoginInfo() override;
+    void setLoginCallback() override { tell(onAggregatorLogin, answers.aggregator.value_or("")); }
+    void login() override { tell(onAggregatorLogin, answers.aggregator.value_or("")); }
+    void loginOut() override;
+
+    bool isShowExitDialog() override { return answers.asks_before_exit; }
+    void ExitApp() override;
+    void openStorePage() override { ++store_pages_opened; }
+    void PermissReq() override {}
+
     // A desktop has nobody to tell.
     void setPushTagAndAlias(const std::string&, const std::string&) override {}
     void setUserInfo(const std::string&, int) override {}
     void logEvent(int, const std::string&) override {}
 
     Answers answers;
+    int store_pages_opened = 0;
+
+ private:
+    void tell(engine::Signal<const std::string&>& signal, const Answer& text);
+
+    engine::Registration telling_;
 };

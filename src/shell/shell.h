@@ -39,6 +39,45 @@ class Shell {
     // Tells, a little later, whether any network can be reached.
     virtual engine::Registration checkNetWork(std::function<void(bool reachable)> done) = 0;
 
+    // --- Logging in, by the shop that the game came from. Who has logged in is told by the signals below, a
+    // little later and sometimes without having been asked.
+
+    // An account for a guest, which nobody can guess. A device always gives the same one: a guest who logs
+    // out finds the hospital again.
+    virtual Answer loginGuest() = 0;
+    virtual Answer getMAC() = 0;
+    // WeChat, with the token of the last login, if there was one. On a phone it can take a moment until
+    // WeChat is there: setInitModoCallback calls back then.
+    virtual void login2Wx(const std::string& refresh_token) = 0;
+    virtual engine::Registration setInitModoCallback(std::function<void()> ready) = 0;
+    // The shop "ysdk" logs in with WeChat or with QQ; false when that app is not on the device. It also
+    // remembers who is logged in.
+    enum class With { WeChat = 1, QQ = 2 };
+    virtual bool login(With app) = 0;
+    virtual Answer getLoginInfo() = 0;
+    // The shop "quicksdk" has screens of its own. It begins once it knows that the game listens.
+    virtual void setLoginCallback() = 0;
+    virtual void login() = 0;
+    // Both shops.
+    virtual void loginOut() = 0;
+
+    // The fields of a login are joined by "$$$$", those of "quicksdk" by "$".
+    engine::Signal<const std::string&> onWxLogin;
+    engine::Signal<const std::string&> onStoreSdkLogin;
+    // Empty: nobody is logged in.
+    engine::Signal<const std::string&> onAggregatorLogin;
+    engine::Signal<const std::string&> onAggregatorSwitch;
+    engine::Signal<> onAggregatorLogout;
+
+    // --- Leaving the game, and its page in the platform's own shop.
+
+    // The shop asks the player itself.
+    virtual bool isShowExitDialog() = 0;
+    virtual void ExitApp() = 0;
+    virtual void openStorePage() = 0;
+    // Asks the player for what the game needs on this device.
+    virtual void PermissReq() = 0;
+
     // What the platform is told: the language for its notices, the player, and moments of the game for its
     // statistics.
     virtual void setPushTagAndAlias(const std::string& server, const std::string& language) = 0;
