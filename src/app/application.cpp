@@ -6,6 +6,8 @@
 
 #include "app/device.h"
 #include "app/language.h"
+#include "app/views/common_tips.h"
+#include "app/views/waiting_shader.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/image.h"
@@ -15,9 +17,6 @@
 #include "engine/stage.h"
 #include "framework/pending.h"
 #include "framework/text.h"
-#include "net/interfaces.h"
-#include "net/interfaces/msg.h"
-#include "net/interfaces/waiting_shader.h"
 #include "shell/shell.h"
 
 namespace {
@@ -87,11 +86,7 @@ void Application::enterScene(const std::string& name) {
 void Application::replaceScene() {
     if (reload_) return;
     state.reload = true;
-    if (auto* waiting = EventDelegate::get<interfaces::WaitingShader>()) {
-        waiting->PlayReload();
-    } else {
-        pending("WaitingShader::PlayReload");
-    }
+    WaitingShader::getInstance().PlayReload();
     // A paused engine would never come to it.
     engine::engine().setPaused(false);
     reload_ = engine::scheduler().once(reload_delay, [this] {
@@ -131,10 +126,7 @@ void Application::listenToShop() {
         constexpr std::string_view separator = "$$$$";
         const auto end = message.find(separator);
         if (end == std::string::npos) return;
-        auto* box = EventDelegate::get<interfaces::Msg>();
-        if (!box) return pending("Msg::show");
-        if (box->isShow()) return;
         const bool ends_game = toNumber(std::string_view(message).substr(0, end)) == 1;
-        box->show(message.substr(end + separator.size()), ends_game);
+        Msg::getInstance().show(std::string_view(message).substr(end + separator.size()), ends_game);
     }));
 }

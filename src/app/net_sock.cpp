@@ -5,16 +5,15 @@
 
 #include "app/application.h"
 #include "app/hospital_time.h"
+#include "app/views/common_tips.h"
+#include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/resolver.h"
 #include "engine/scheduler.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
-#include "net/interfaces/common_tips.h"
-#include "net/interfaces/share_box.h"
-#include "net/interfaces/toast_tips.h"
+#include "net/interfaces/dialog_manager.h"
 #include "net/protoagent.h"
 #include "shell/shell.h"
 
@@ -31,8 +30,7 @@ bool hasField(const Schema::Message& message, std::string_view name) {
 }
 
 bool windowsExist() {
-    auto* tips = EventDelegate::get<interfaces::ShareBox>();
-    return tips && tips->isInCity();
+    return EventDelegate::get<interfaces::DialogManager>() != nullptr;
 }
 
 }  // namespace
@@ -131,19 +129,14 @@ void net_sock::checkNetwork() {
 void net_sock::ask(int text, bool pause) {
     // What has no connection any more loads anew already.
     if (application().reloading()) return;
-    auto* box = EventDelegate::get<interfaces::CommonTips>();
-    if (!box) return pending("CommonTips::openBox");
-    box->openBox([this] { Reload(); }, std::string(getlang(text)));
+    CommonTips::getInstance().openBox([this] { Reload(); }, getlang(text));
     if (pause) engine::engine().setPaused(true);
 }
 
 void net_sock::Reload() {
-    resolving_ =
-        engine::resolver().resolve(app().server_ip, [this](const engine::Resolver::Addresses& addresses) {
-            if (!addresses.empty()) return application().replaceScene();
-            if (auto* toast = EventDelegate::get<interfaces::ToastTips>()) {
-                toast->AddItem(std::string(getlang(text_lost)));
-            }
-            ask(text_lost, false);
-        });
+    resolving_ = engine::resolver().resolve(app().server_ip, [this](const auto& addresses) {
+        if (!addresses.empty()) return application().replaceScene();
+        ToastTips::getInstance().AddItem(getlang(text_lost));
+        ask(text_lost, false);
+    });
 }

@@ -61,7 +61,8 @@ class Engine {
     void quit() { running_ = false; }
     bool running() const { return running_; }
 
-    // The application leaves the screen and returns to it; lower priorities hear of it first.
+    // A phone puts the application aside, and nothing runs until it returns; lower priorities hear of it
+    // first.
     Signal<> toBackground;
     Signal<> toForeground;
     // The back key of a phone, Escape on a keyboard.

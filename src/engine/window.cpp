@@ -3,14 +3,19 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 #include "engine/canvas.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/stage.h"
 
 namespace engine {
+
+// Goes on while a phone sleeps.
+using DeviceTime = std::chrono::system_clock;
 
 struct Window::Device {
     SDL_Window* window = nullptr;
@@ -18,6 +23,8 @@ struct Window::Device {
     SDL_Texture* texture = nullptr;
     int textureWidth = 0, textureHeight = 0;
     bool typing = false;
+    // When the game went into the background.
+    DeviceTime::time_point leftAt;
 
     ~Device() {
         if (texture) SDL_DestroyTexture(texture);
@@ -95,7 +102,8 @@ bool editingKey(SDL_Keycode code, Keyboard::Key& key) {
 
 class Events {
  public:
-    Events(Engine& engine, SDL_Window* window, Size size) : engine_(engine), size_(size) {
+    Events(Engine& engine, SDL_Window* window, Size size, DeviceTime::time_point& leftAt)
+        : engine_(engine), leftAt_(leftAt), size_(size) {
         SDL_GetWindowSize(window, &width_, &height_);
     }
 
@@ -135,13 +143,14 @@ class Events {
                 keyboard().composed(event.edit.text);
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
+                leftAt_ = DeviceTime::now();
                 engine_.toBackground();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
+                // Phones let nothing run meanwhile: the date goes on, and no timer has fired.
+                clock().advance(
+                    std::max(0.0, std::chrono::duration<double>(DeviceTime::now() - leftAt_).count()));
                 engine_.toForeground();
-                break;
-            case SDL_WINDOWEVENT:
-                window(event.window.event);
                 break;
             default:
                 break;
@@ -174,12 +183,9 @@ class Events {
             keyboard().pressed(pressed);
         }
     }
-    void window(Uint8 event) {
-        if (event == SDL_WINDOWEVENT_MINIMIZED) engine_.toBackground();
-        if (event == SDL_WINDOWEVENT_RESTORED) engine_.toForeground();
-    }
 
     Engine& engine_;
+    DeviceTime::time_point& leftAt_;
     Size size_;
     int width_ = 0, height_ = 0;
 };
@@ -203,7 +209,7 @@ void Window::poll(Engine& engine) {
         SDL_SetTextInputRect(&area);
     }
 
-    Events events(engine, device_->window, size);
+    Events events(engine, device_->window, size, device_->leftAt);
     SDL_Event event;
     while (SDL_PollEvent(&event)) events.handle(event);
 }

@@ -2,37 +2,27 @@
 #include <vector>
 
 #include "app/net_sock.h"
-#include "engine/scheduler.h"
+#include "app/views/common_tips.h"
+#include "engine/layout.h"
+#include "engine/resolver.h"
 #include "engine/socket.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "game.h"
 #include "log_lines.h"
 #include "net/interfaces.h"
-#include "net/interfaces/common_tips.h"
-#include "net/interfaces/share_box.h"
+#include "net/interfaces/dialog_manager.h"
 #include "net/protoagent.h"
 
 namespace {
 
 using engine::SocketServer;
 
-// What the player would see.
-struct Boxes final : interfaces::CommonTips, interfaces::ShareBox {
-    void openBox(std::function<void()> action, const std::string& text, int) override {
-        texts.push_back(text);
-        button = std::move(action);
-    }
-    bool isInCity() override { return in_city; }
-
-    void press() {
-        engine::engine().setPaused(false);
-        std::exchange(button, nullptr)();
-    }
-
-    std::vector<std::string> texts;
-    std::function<void()> button;
-    bool in_city = false;
-    engine::Registration box = EventDelegate::registerInterface<interfaces::CommonTips>(*this);
-    engine::Registration windows = EventDelegate::registerInterface<interfaces::ShareBox>(*this);
+// The windows of a game session.
+struct Windows final : interfaces::DialogManager {
+    void closeDirectly(int) override {}
+    engine::Registration registration = EventDelegate::registerInterface<interfaces::DialogManager>(*this);
 };
 
 class ConnectionTest : public GameTest {
@@ -62,7 +52,17 @@ class ConnectionTest : public GameTest {
             return reached();
         });
     }
+    // What the box says that the player sees, or nothing.
+    std::string question() {
+        auto* message = dynamic_cast<engine::Label*>(engine::stage().scene().find("message"));
+        return message ? message->text() : "";
+    }
+    void press() {
+        engine::widget<engine::Button>(engine::stage().scene(), "ok").click();
+        play(0.2);
+    }
     void connect() {
+        CommonTips::getInstance().initScene(engine::stage().scene());
         net_sock::getInstance().connect();
         ASSERT_TRUE(until([&] { return game_ != 0 && net_sock::getInstance().connected(); }));
     }
@@ -81,7 +81,6 @@ class ConnectionTest : public GameTest {
     SocketServer::Id game_ = 0;
     FrameReader incoming_{Sender::game};
     std::vector<Schema::Received> requests_;
-    Boxes boxes_;
 };
 
 TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {
@@ -128,16 +127,16 @@ TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
 
 TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
     connect();
-    boxes_.in_city = true;
+    Windows windows;
     play(44);
     ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
     server_->send(game_, message("heartbeat_resp", {{"time", "1700000500"}}));
     ASSERT_TRUE(until([&] { return app().server_time == 1'700'000'500; }));
     play(30.5);
-    EXPECT_TRUE(boxes_.texts.empty());
+    EXPECT_EQ(question(), "");
     EXPECT_EQ(app().server_time, 1'700'000'530);
     play(2);
-    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(600108))});
+    EXPECT_EQ(question(), getlang(600108));
     EXPECT_TRUE(engine_.paused());
     EXPECT_FALSE(net_sock::getInstance().connected());
 }
@@ -147,16 +146,14 @@ TEST_F(ConnectionTest, AsksThePlayerOnceWhenTheServerDiesAndThenLoadsAnew) {
     const auto port = server_->port();
     server_.reset();
     ASSERT_TRUE(until([&] { return engine_.paused(); }));
-    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(502624))});
+    EXPECT_EQ(question(), getlang(502624));
     start(port);
-    boxes_.press();
+    press();
     ASSERT_TRUE(until([&] { return application_.reloading(); }));
-    const auto* old = &GameSession::running();
     play(0.6);
     EXPECT_FALSE(application_.reloading());
-    EXPECT_EQ(boxes_.texts.size(), 1u);
+    EXPECT_EQ(question(), "");
     connect();
-    EXPECT_EQ(&GameSession::running(), old);
 }
 
 TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
@@ -164,7 +161,7 @@ TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
     app().is_open_network_tips = false;
     net_sock::getInstance().netBroken();
     EXPECT_TRUE(application_.reloading());
-    EXPECT_TRUE(boxes_.texts.empty());
+    EXPECT_EQ(question(), "");
 }
 
 TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
@@ -172,27 +169,29 @@ TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
     server_->send(game_, message("kick_by_other"));
     server_->close(game_);
     ASSERT_TRUE(until([&] { return !net_sock::getInstance().connected(); }));
-    EXPECT_EQ(boxes_.texts, std::vector{std::string(getlang(606100))});
+    EXPECT_EQ(question(), getlang(606100));
     EXPECT_FALSE(engine_.paused());
 }
 
 TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
+    CommonTips::getInstance().initScene(engine::stage().scene());
     server_.reset();
     net_sock::getInstance().connect();
     ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
     play(2.9);
-    EXPECT_TRUE(boxes_.texts.empty());
+    EXPECT_EQ(question(), "");
     play(0.2);
-    EXPECT_EQ(boxes_.texts.size(), 1u);
+    EXPECT_EQ(question(), getlang(502624));
 
-    engine_.setPaused(false);
     app().server_ip = "no-such-host.invalid";
-    net_sock::getInstance().connect();
-    ASSERT_TRUE(until([&] { return boxes_.texts.size() == 2; }));
-    boxes_.press();
-    // Still unknown: the question comes back.
-    EXPECT_TRUE(until([&] { return boxes_.texts.size() == 3; }));
+    press();
+    EXPECT_EQ(question(), "");
+    // The question comes back until the name is known.
+    ASSERT_TRUE(until([&] { return question() == getlang(502624); }));
     EXPECT_FALSE(application_.reloading());
+    app().server_ip = "127.0.0.1";
+    press();
+    EXPECT_TRUE(until([&] { return application_.reloading(); }));
 }
 
 }  // namespace

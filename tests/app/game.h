@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <optional>
 #include <string>
@@ -18,7 +19,9 @@ class GameTest : public testing::Test {
  protected:
     explicit GameTest(DesktopShell::Answers answers = {}, std::string web = {})
         : shell_(std::move(answers)),
-          application_(shell_, {.messages = *proto::load(GAME_RESOURCES), .web = std::move(web)}) {}
+          application_(shell_, {.messages = *proto::load(GAME_RESOURCES), .web = std::move(web)}) {
+        static const auto faults = loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
+    }
 
     // Lets the game run for so many seconds of its own time.
     void play(double seconds) {
