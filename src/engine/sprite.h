@@ -54,8 +54,7 @@ class Meter : public Sprite {
  public:
     enum class Kind { leftToRight, rightToLeft, bottomToTop, topToBottom, radial };
 
-    explicit Meter(std::string name, Kind kind = Kind::leftToRight)
-        : Sprite(std::move(name)), kind_(kind) {}
+    explicit Meter(std::string name, Kind kind = Kind::leftToRight) : Sprite(std::move(name)), kind_(kind) {}
 
     // From 0 to 100; what lies outside counts as the nearer end.
     void setPercent(float percent);
