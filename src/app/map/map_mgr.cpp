@@ -1,0 +1,178 @@
+#include "app/map/map_mgr.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "shell/shell.h"
+
+using engine::Point;
+using engine::Size;
+using engine::stage;
+using engine::Touch;
+
+namespace {
+
+constexpr int columns = 4, rows = 3, focus_move = 1;
+constexpr double focus_seconds = 0.2;
+constexpr float focus_speed = 800, wheel_step = 0.05f;
+
+float lowestZoom() {
+    const std::string platform = shell().platform();
+    return platform == "windows" || platform == "steam" ? 0.6f : 0.8f;
+}
+
+std::string pictureOf(int scene, int number) {
+    return "map/map_" + std::to_string(scene) + (number < 10 ? "_0" : "_") + std::to_string(number) + ".png";
+}
+
+}  // namespace
+
+engine::NodePtr MapMgr::Init() {
+    const std::string file = "map/main.tmx";
+    if (auto plan = engine::readTileMap(engine::files().read(file).value_or(""), file))
+        plan_ = std::move(*plan);
+    const Size size{static_cast<float>(plan_.width * plan_.tileWidth),
+                    static_cast<float>(plan_.height * plan_.tileHeight)};
+
+    auto map = engine::make<engine::Node>();
+    map->setSize(size);
+    map_ = *map;
+    camera_ = MapCamera(size, lowestZoom());
+    camera_.zoom = app().MapScale;
+    camera_.position = camera_.focusing({size.width / 2, size.height / 4}, stage().size());
+    follow();
+
+    map->onTouch([this](const Touch& touch) { return touched(touch); });
+    map->own(engine::engine().wheel.listen([this](float steps, Point at) {
+        // A list above the map scrolls by itself.
+        if (stage().touchable(at) != map_.get()) return;
+        camera_.zoomTo(camera_.zoom + steps * wheel_step, stage().size());
+        follow();
+    }));
+    map->own(engine::engine().resized.listen([this] {
+        camera_.zoomTo(camera_.zoom, stage().size());
+        follow();
+    }));
+    loading_ = engine::scheduler().everyFrame([this](double) { loadPicture(); });
+    return map;
+}
+
+// --- The ground
+
+void MapMgr::setMap(int scene) {
+    scene_ = scene;
+    if (loading_) return;
+    pictures_ = 0;
+    loading_ = engine::scheduler().everyFrame([this](double) { loadPicture(); });
+}
+
+// One a frame, so that the screen never stands still.
+void MapMgr::loadPicture() {
+    if (!map_ || pictures_ == columns * rows) return loading_.end();
+    const int column = pictures_ % columns, row = pictures_ / columns;
+    const std::string picture = pictureOf(scene_, ++pictures_);
+    if (pictures_ <= static_cast<int>(ground_.size())) {
+        ground_[static_cast<std::size_t>(pictures_ - 1)]->setImage(picture);
+    } else {
+        auto& ground = map_->add<engine::Sprite>(picture);
+        ground.setAnchor({0, 0});
+        ground.setPosition({map_->size().width / columns * static_cast<float>(column) - 2,
+                            map_->size().height / rows * static_cast<float>(rows - 1 - row) - 3});
+        ground_.emplace_back(ground);
+    }
+    if (pictures_ == columns * rows) loading_.end();
+}
+
+// --- The camera
+
+void MapMgr::follow() {
+    app().MapScale = camera_.zoom;
+    if (!map_) return;
+    map_->stop(focus_move);
+    map_->setScale(camera_.zoom);
+    map_->setPosition(camera_.position);
+}
+
+// One finger drags the map, two change its size. A finger that stays where it went down taps.
+bool MapMgr::touched(const Touch& touch) {
+    if (touch.began()) {
+        if (fingers_.size() == 2) return false;
+        fingers_[touch.finger] = touch.position;
+        dragging_ = fingers_.size() > 1;
+        pinch_start_ = 0;
+        return true;
+    }
+    if (touch.moved()) {
+        // What was too small to be more than a tap doesn't count towards the drag either.
+        if (touch.tap && !dragging_) return true;
+        const Point way = touch.position - std::exchange(fingers_[touch.finger], touch.position);
+        if (fingers_.size() == 2) {
+            pinch();
+        } else if (std::exchange(dragging_, true)) {
+            camera_.position = map_->position();
+            camera_.panBy(way, stage().size());
+            follow();
+        }
+        return true;
+    }
+    fingers_.erase(touch.finger);
+    pinch_start_ = 0;
+    if (fingers_.empty() && !std::exchange(dragging_, false) && touch.ended()) tapped();
+    return true;
+}
+
+// The map goes on growing for as long as the fingers are farther apart than they were.
+void MapMgr::pinch() {
+    const float apart = std::max(engine::distance(fingers_.begin()->second, fingers_.rbegin()->second), 1.f);
+    if (pinch_start_ == 0) {
+        pinch_start_ = apart;
+        return;
+    }
+    camera_.zoomTo(camera_.zoom * apart / pinch_start_, stage().size());
+    follow();
+}
+
+Point MapMgr::GetMapPosByPosInScreenCenter(Point point) const {
+    return camera_.focusing(point, stage().size());
+}
+
+void MapMgr::moveTo(Point position, double seconds) {
+    camera_.position = position;
+    if (map_) map_->run(engine::moveTo(seconds, position), focus_move);
+}
+
+void MapMgr::MoveToFocus(Point point) {
+    moveTo(GetMapPosByPosInScreenCenter(point), focus_seconds);
+}
+
+double MapMgr::MoveToFocusOnSpeed(Point point) {
+    const Point position = GetMapPosByPosInScreenCenter(point);
+    const Size screen = stage().size();
+    const double seconds = std::max<double>(
+        engine::distance(position, {screen.width / 2, screen.height / 2}) / focus_speed, focus_seconds);
+    moveTo(position, seconds);
+    return seconds;
+}
+
+bool MapMgr::getIsMoving() const {
+    return map_ && map_->running(focus_move);
+}
+
+void MapMgr::AutoFittingPos(engine::Node& dragged, MapCamera::Border border, std::function<void()> moved) {
+    const Point before = camera_.position;
+    const Point after =
+        camera_.covering(before + camera_.shiftTowards(border, stage().size()), stage().size());
+    moveTo(after, focus_seconds);
+    dragged.run(
+        sequence(engine::moveBy(focus_seconds, (before - after) * (1 / camera_.zoom)), engine::call([moved] {
+                     if (moved) moved();
+                 })));
+}

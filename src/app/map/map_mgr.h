@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "app/map/map_camera.h"
+#include "engine/node.h"
+#include "engine/signal.h"
+#include "engine/tilemap.h"
+#include "framework/session.h"
+
+namespace engine {
+class Sprite;
+}
+
+// The map on the screen: its ground, and the camera that the player moves. Rooms, devices and characters are
+// children of its node, and so move and grow with it.
+class MapMgr : public SessionModule<MapMgr> {
+ public:
+    // Makes the map's node, once in a game session, for the scene to put in its place. The ground follows, a
+    // picture a frame.
+    engine::NodePtr Init();
+    bool getIsMapInitFinish() const { return pictures_ == 12 && !loading_; }
+    // Another look of the ground, by the number of its scene.
+    void setMap(int scene);
+
+    // The plan that the map was made from.
+    const engine::TileMap& plan() const { return plan_; }
+    engine::Node* GetMap() const { return map_.get(); }
+    engine::Point GetPosition() const { return camera_.position; }
+
+    // --- The camera
+
+    // Brings a point of the map to the middle of the screen.
+    void MoveToFocus(engine::Point point);
+    // The same, farther ways taking longer. Gives the seconds that it takes.
+    double MoveToFocusOnSpeed(engine::Point point);
+    bool getIsMoving() const;
+    engine::Point GetMapPosByPosInScreenCenter(engine::Point point) const;
+    // While something on the map is dragged at a border of the screen: shows more of that side, and keeps the
+    // thing under the finger.
+    void AutoFittingPos(engine::Node& dragged, MapCamera::Border border,
+                        std::function<void()> moved = nullptr);
+
+    // A tap on the map that nothing on it took.
+    engine::Signal<> tapped;
+
+ private:
+    void loadPicture();
+    bool touched(const engine::Touch& touch);
+    void pinch();
+    void follow();
+    void moveTo(engine::Point position, double seconds);
+
+    engine::TileMap plan_;
+    engine::Handle<> map_;
+    MapCamera camera_;
+
+    std::vector<engine::Handle<engine::Sprite>> ground_;
+    int pictures_ = 0, scene_ = 1001;
+    engine::Registration loading_;
+
+    std::map<int, engine::Point> fingers_;
+    float pinch_start_ = 0;
+    bool dragging_ = false;
+};
