@@ -78,6 +78,9 @@ class Shell {
     // Asks the player for what the game needs on this device.
     virtual void PermissReq() = 0;
 
+    // Under which the platform's notices reach this device while the game is closed.
+    virtual Answer pushToken() = 0;
+
     // What the platform is told: the language for its notices, the player, and moments of the game for its
     // statistics.
     virtual void setPushTagAndAlias(const std::string& server, const std::string& language) = 0;

@@ -1,0 +1,70 @@
+#include "ui/session/game_scene.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/common_tips.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+#include "framework/pending.h"
+#include "shell/shell.h"
+#include "ui/session/loading_frame.h"
+#include "ui/session/server_notices.h"
+
+namespace {
+constexpr int leaving_question = 609409, leaving = 609410;
+// After a new start of the hospital, what the last session stored has to be cleared first.
+constexpr double reset_pause = 1;
+}  // namespace
+
+GameScene::GameScene() {
+    setAnchor({0, 0});
+    setSize(engine::stage().size());
+    GameConfig::getInstance().Init();
+    ServerNotices::getInstance().Init();
+    CommonTips::getInstance().initScene(*this);
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [](std::int64_t level, int) {
+            TileMgr::getInstance().RecievedLevelUpFromHospital(static_cast<int>(level));
+        }));
+    if (shell().platform() == "android") {
+        own(engine::engine().backKey.listen([this] { askBeforeLeaving(); }));
+    }
+    buildLayers();
+    connect();
+}
+
+void GameScene::buildLayers() {
+    auto& layers = UILayerInit::getInstance();
+    layers.InitMapLayer(*this, MapMgr::getInstance().Init());
+    layers.InitLayer(*this);
+    ToastTips::getInstance().Init(*layers.GetUILayer(tips_layer));
+    WaitingShader::getInstance().init(*layers.GetUILayer(tips_layer));
+    LoadingFrame::getInstance().Init(*layers.GetUILayer(loading_layer));
+}
+
+void GameScene::connect() {
+    const std::string platform = shell().platform();
+    if (platform != "android" && platform != "ios") return pending("LoginFrame::Init");
+    if (app().resetgame) {
+        once(reset_pause, [] { net_sock::getInstance().connect(); });
+    } else {
+        net_sock::getInstance().connect();
+    }
+}
+
+void GameScene::askBeforeLeaving() {
+    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
+    if (std::exchange(app().isShowExitApp, true)) return;
+    ComfirmMiniControl::show(
+        *this, std::string(getlang(leaving_question)), std::string(getlang(leaving)),
+        [] { shell().ExitApp(); }, [] { app().isShowExitApp = false; });
+}

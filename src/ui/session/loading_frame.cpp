@@ -1,0 +1,171 @@
+#include "ui/session/loading_frame.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/device.h"
+#include "app/logic/sound_manager.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_boxes.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/store.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "net/protoagent.h"
+#include "shell/shell.h"
+#include "ui/session/loading_steps.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425;
+// How far the plunger goes, in points.
+constexpr float syringe = 136;
+// Every so many loadings the player is asked for an opinion.
+constexpr int loadings_between_ratings = 8;
+
+// Titles of 23 frames that dance.
+void showName(engine::Sprite& name) {
+    engine::spriteFrames().load("login/loading_hospital_name.plist");
+    name.run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
+}
+
+bool isPhone() {
+    const std::string platform = shell().platform();
+    return platform == "ios" || platform == "android";
+}
+
+// The rating prompt comes at every eighth loading, until the player declines it for good.
+void countLoading() {
+    const std::string key = app().player_id + "_login_times";
+    const auto before = engine::store().integer(key);
+    const auto times = before >= loadings_between_ratings ? 1 : before + 1;
+    engine::store().setInteger(key, times);
+    engine::store().flush();
+    if (times == loadings_between_ratings && !engine::store().boolean(app().player_id + "_never_show_rate")) {
+        pending("RateViwe::show");
+    }
+}
+
+void showPendingNotice() {
+    if (app().ts_tips == 0 || !app().cur_scene) return;
+    ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
+                             std::string(getlang(600463)), [] { app().ts_tips = 0; });
+}
+
+bool isOpen(int step) {
+    const auto gates = loadingGates();
+    return std::all_of(gates.begin(), gates.end(),
+                       [step](const auto& gate) { return gate.step != step || gate.open(); });
+}
+
+void carryOut(int step) {
+    for (const auto& action : loadingActions()) {
+        if (action.step != step) continue;
+        if (action.run) {
+            action.run();
+        } else {
+            pending(action.name);
+        }
+    }
+}
+
+}  // namespace
+
+void LoadingFrame::Init(engine::Node& layer) {
+    layer_ = layer;
+    Panel& screen = engine::loadLayout(layer, "ui/loading.layout");
+    screen_ = screen;
+    showName(widget<engine::Sprite>(screen, "name"));
+    const int tip = engine::random().between(first_tip, last_tip);
+    widget<engine::Label>(screen, "tip").setText(std::string(getlang(tip)));
+    showProgress();
+    answer_ = protoagent::getInstance().RegisterCallbackByName(
+        "login_response", [this](const Value& answer) { request_login_response(answer); });
+}
+
+// --- The login
+
+void LoadingFrame::networkConnected() {
+    if (!isPhone()) return;
+    if (app().account.empty()) return logError("there is no account to log in with");
+    Value request{{"platform", shell().platform() == "ios" ? 1 : 2}, {"id", app().account}};
+    const bool through_shop = app().channel == "quicksdk";
+    request.set("channel", through_shop ? app().login_channel : app().channel);
+    if (app().channel != "ysdk") request.set("mac", app().mac);
+    if (through_shop && isOpenAd(app().login_channel))
+        request.set("model", shell().manufacturer().value_or(""));
+    net_sock::getInstance().send("login", std::move(request));
+}
+
+void LoadingFrame::request_login_response(const Value& answer) {
+    app().player_id = answer["login_pid"].text();
+    const std::string state = answer["login_state"].text();
+    if (state == "90006") return refuse(answer["account_list"].text());
+    // The account was last bound to another one: only the first session of a run asks which to keep.
+    if (state == "90004" && !app().reload) return pending("BindAccountView");
+    if (state != "90005" && state != "90004") return;
+    if (std::exchange(app().login, true)) return;
+    StartProcess();
+}
+
+void LoadingFrame::refuse(const std::string& why) {
+    if (!layer_) return;
+    app().isShowExitApp = true;
+    ConfirmBox::show(*layer_, {.text = fillText(login_refused, why), .closes = false});
+}
+
+// --- The loading
+
+void LoadingFrame::StartProcess() {
+    SoundManager::getInstance().Init();
+    SoundManager::getInstance().playSound(SOUND_TYPE::LOADING_MUSIC);
+    step_ = 1;
+    ticking_ = engine::scheduler().everyFrame([this](double) { OnUpdate(); });
+}
+
+void LoadingFrame::OnUpdate() {
+    if (!isOpen(step_)) return;
+    carryOut(step_);
+    ++step_;
+    showProgress();
+    if (step_ == last_step) finish();
+}
+
+void LoadingFrame::showProgress() {
+    if (!screen_) return;
+    const float way = syringe * static_cast<float>(step_) / last_step;
+    // The juice stays where it is while its window gets shorter from the left.
+    auto& window = widget<Panel>(*screen_, "window");
+    const float right = 31 + syringe;
+    window.setSize({syringe - way, window.size().height});
+    window.setPosition({right - (syringe - way) * (1 - window.anchor().x), window.position().y});
+    engine::Node& juice = *screen_->find("juice");
+    juice.setPosition({syringe - way - juice.size().width * (1 - juice.anchor().x), juice.position().y});
+    engine::Node& plunger = *screen_->find("plunger");
+    plunger.setPosition(
+        {31 + way + 3 - plunger.size().width * (1 - plunger.anchor().x), plunger.position().y});
+}
+
+void LoadingFrame::finish() {
+    app().inMainScene = true;
+    ticking_.end();
+    countLoading();
+    SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    if (screen_) screen_->remove();
+    engine::spriteFrames().drop("login/loading_hospital_name.plist");
+    engine::images().dropUnused();
+    pending("SuperPassView::getTimeLeft");
+    showPendingNotice();
+    pending("NoticeMgr::setServer");
+    carryOut(last_step);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+namespace engine {
+class Panel;
+}
+
+// From the connection to the running hospital: logs the player in, then carries out the loading, a step a
+// frame, behind a screen that shows how far it is. What the steps do stands in loading_steps.cpp.
+class LoadingFrame : public SessionModule<LoadingFrame> {
+ public:
+    // The loading screen, and whoever hears the server's answer to the login.
+    void Init(engine::Node& layer);
+    // The server takes this game: phones log in with the account that the login screen found.
+    void networkConnected();
+    // The login was accepted.
+    void StartProcess();
+
+    // The hospital runs.
+    bool isOver() const { return step_ >= last_step; }
+
+ private:
+    static constexpr int last_step = 100;
+
+    void request_login_response(const Value& answer);
+    void refuse(const std::string& why);
+    void OnUpdate();
+    void finish();
+    void showProgress();
+
+    engine::Handle<> layer_;
+    engine::Handle<engine::Panel> screen_;
+    int step_ = 1;
+    engine::Registration answer_, ticking_;
+};

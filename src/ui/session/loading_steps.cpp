@@ -1,0 +1,132 @@
+#include "ui/session/loading_steps.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/Role/role_manger.h"
+#include "app/map/map_mgr.h"
+#include "app/map/path_manager.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "engine/engine.h"
+#include "net/interfaces.h"
+#include "net/interfaces/account_list.h"
+#include "net/interfaces/login_data.h"
+#include "net/interfaces/recall.h"
+#include "net/interfaces/stage_target.h"
+#include "shell/shell.h"
+#include "ui/shell/dialog_manager.h"
+
+namespace {
+
+net_sock& server() {
+    return net_sock::getInstance();
+}
+
+// Calls whoever stands behind a named interface, if anybody does.
+template <class Interface, class Result, class... Arguments>
+std::function<void()> ask(Result (Interface::*operation)(Arguments...)) {
+    return [operation] {
+        if (auto* object = EventDelegate::get<Interface>()) (object->*operation)();
+    };
+}
+
+void layGround() {
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), app().player_id, engine::random());
+}
+
+void reportForRanking() {
+    auto& hospital = HospitalInfo::getInstance();
+    if (hospital.GetLevel() < 4) return server().send("get_leardboard_list");
+    server().send("upload_hospital_score", {{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}});
+}
+
+// For notices to a phone whose game is closed.
+void reportPushToken() {
+    if (shell().platform() != "ios") return;
+    const auto token = shell().pushToken();
+    if (token)
+        server().send("push_token",
+                      Value{{"token", *token}, {"cc", app().country_code}, {"gcid", app().gcid}});
+}
+
+// The server list shows the hospital by its name and level.
+void rememberOnServerList() {
+    const std::string platform = shell().platform();
+    if (platform != "ios" && platform != "android") return;
+    auto& hospital = HospitalInfo::getInstance();
+    if (auto* list = EventDelegate::get<interfaces::LoginData>()) {
+        list->updateRecordList({app().server_ip, hospital.GetLevel(), hospital.GetName()});
+    }
+    if (platform == "android" && !app().reload) {
+        server().send("report_account_device", {{"account", app().account}, {"mac", app().mac}});
+    }
+}
+
+void initToasts() {
+    if (auto* tips = UILayerInit::getInstance().GetUILayer(tips_layer)) ToastTips::getInstance().Init(*tips);
+}
+
+void findWays() {
+    PathManager::getInstance().Init(MapMgr::getInstance().plan(), engine::random());
+}
+
+}  // namespace
+
+std::span<const LoadingGate> loadingGates() {
+    static const LoadingGate gates[] = {
+        {3, [] { return MapMgr::getInstance().getIsMapInitFinish(); }},
+        {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
+        {44, [] { return app().loadMember; }},
+    };
+    return gates;
+}
+
+std::span<const LoadingAction> loadingActions() {
+    static const LoadingAction actions[] = {
+        {1, "ToastTips::Init", initToasts},
+        {2, "TileMgr::Init", layGround},
+        {3, "heartbeat", [] { server().send("heartbeat"); }},
+        {3, "GambleView::initEvent", {}},
+        {3, "HospitalInfo::InitSocketListener", [] { HospitalInfo::getInstance().InitSocketListener(); }},
+        {3, "DailyMissionsData::Init", {}},
+        {3, "StageTarget::Init", ask(&interfaces::StageTarget::Init)},
+        {3, "ExpansionMgr::getInstance", {}},
+        {4, "ObjectsLoader::Init", {}},
+        {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
+        {5, "HospitalInfoStatistics::initHospitalInfoFunc", {}},
+        {5, "HospitalInfoSymptom::getInstance", {}},
+        {6, "MenuManager::InitAllItems", {}},
+        {7, "worker::init", {}},
+        {7, "PathManager::Init", findWays},
+        {8, "DeviceMgr::Init", {}},
+        {9, "RewardAnimate::init", {}},
+        {9, "Accelerate::init", {}},
+        {10, "get_disease_count", [] { server().send("get_disease_count"); }},
+        {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
+        {28, "MemberinfoView::GetDialog", {}},
+        {29, "PatientInfoView::GetDialog", {}},
+        {36, "ConstructsMgr::Init", {}},
+        {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
+        {37, "StageTarget::RequestCurrentTargetInfo",
+         ask(&interfaces::StageTarget::RequestCurrentTargetInfo)},
+        {38, "Bag::InitListener", {}},
+        {39, "system_quest::InitListener", {}},
+        {40, "DiamondToCoin::InitListener", {}},
+        {41, "DonateAndCabinetData::InitSocketListener", {}},
+        {42, "push_token", reportPushToken},
+        {43, "Christmas::InitSocketListener", {}},
+        {44, "UnionMgr::init", {}},
+        {44, "OfflineRewardView::initEvent", {}},
+        {44, "warehouse::init_socket_listener", {}},
+        {45, "leaderboard report", reportForRanking},
+        {45, "worker::updateNum", {}},
+        {45, "LoginData::updateRecordList", rememberOnServerList},
+        {45, "accountList::requestInfo", ask(&interfaces::accountList::requestInfo)},
+        {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
+        {100, "recalldata::init", ask(&interfaces::recalldata::init)},
+    };
+    return actions;
+}

@@ -1,0 +1,83 @@
+#include "ui/session/server_notices.h"
+
+#include <functional>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/views/common_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "shell/shell.h"
+#include "ui/session/loading_frame.h"
+
+namespace {
+
+constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001, minors = 670002;
+
+// Comes back as often as it is closed.
+void block(int text, int button, const std::function<void()>& closed = nullptr) {
+    CommonTips::getInstance().openBox(
+        [=] {
+            block(text, button, closed);
+            if (closed) closed();
+        },
+        getlang(text), button);
+}
+
+void blockOldVersion() {
+    block(too_old, update, [] { shell().openStorePage(); });
+}
+
+}  // namespace
+
+void ServerNotices::Init() {
+    auto& server = protoagent::getInstance();
+    const auto on = [&](const char* message, std::function<void(const Value&)> handler) {
+        listening_.push_back(server.RegisterCallbackByName(message, std::move(handler)));
+    };
+    on("cypher_verify_resp", [this](const Value& verdict) { cypher_verify_resp(verdict); });
+    on("check_version_resp", [this](const Value& verdict) { check_version_resp(verdict); });
+    on("notice_system", [this](const Value& notice) { notice_system(notice); });
+    on("notice_nonage_timeout", [](const Value&) { block(minors, understood); });
+    on("reject_nonage", [](const Value&) { block(minors, understood); });
+}
+
+void ServerNotices::cypher_verify_resp(const Value& verdict) {
+    if (verdict["state"].text() == "0") return block(maintenance, understood);
+    const std::string platform = shell().platform();
+    const bool phone = platform == "ios" || platform == "android";
+    const Value& wanted = verdict[platform == "ios" ? "vios" : "vandroid"];
+    if (phone && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
+    LoadingFrame::getInstance().networkConnected();
+}
+
+void ServerNotices::check_version_resp(const Value& verdict) {
+    if (verdict["state"].text() == "0") return block(maintenance, understood);
+    if (!verdict["rs"].boolean()) return blockOldVersion();
+    LoadingFrame::getInstance().networkConnected();
+}
+
+void ServerNotices::notice_system(const Value& notice) {
+    std::string text = notice["content"].text();
+    if (notice["index"].exists()) {
+        const int id = static_cast<int>(notice["index"].integer());
+        const Value values = unserialize(notice["param"]);
+        text = values.isTable() ? fillText(getlang(id), {TextValue(values[1].text()), TextValue(100)})
+                                : std::string(getlang(id));
+    }
+    auto* layer = UILayerInit::getInstance().GetUILayer(loading_effect_layer);
+    if (text.empty() || !layer) return;
+
+    engine::Panel& panel = engine::loadLayout(*layer, "ui/ui/notice_system.layout", 10000);
+    const engine::Size screen = engine::stage().size();
+    panel.setPosition({screen.width / 2, screen.height / 2});
+    engine::widget<engine::Label>(panel, "message").setText(text);
+    engine::widget<engine::Button>(panel, "close").onClick([&panel] { panel.remove(); });
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// What the server says of itself: whether it is open and takes this version of the game, and its notices.
+// Some bring a box that comes back whenever it is closed: then the player can't go on.
+class ServerNotices : public SessionModule<ServerNotices> {
+ public:
+    // Starts to listen; once in a game session.
+    void Init();
+
+ private:
+    void cypher_verify_resp(const Value& verdict);
+    void check_version_resp(const Value& verdict);
+    void notice_system(const Value& notice);
+
+    std::vector<engine::Registration> listening_;
+};
