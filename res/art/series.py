@@ -143,7 +143,7 @@ for model, (portrait, _) in PORTRAITS.items():
         figure_of = lambda model=model: f'<g transform="translate(58,132) scale(1.42)">{figure(look_of(model), Pose())}</g>'
         name = f'handbook/handbook_{portrait}_{state}'
         picture(name, 120, 140, lambda state=state, draw=figure_of: plate(3, 3, 114, 134, 16, '#eaf6fb' if state == 'a' else '#c9c6d6', width=2.2)
-                + (draw() if state == 'a' else '<filter id="dark"><feColorMatrix values="0 0 0 0 .42  0 0 0 0 .4  0 0 0 0 .52  0 0 0 1 0"/></filter>' + f'<g filter="url(#dark)">{draw()}</g>' + mark('?', 60, 76, 40, '#8a86a8')))
+                + (draw() if state == 'a' else '<filter id="dark" x="-.6" y="-.4" width="2.2" height="1.8"><feColorMatrix values="0 0 0 0 .42  0 0 0 0 .4  0 0 0 0 .52  0 0 0 1 0"/></filter>' + f'<g filter="url(#dark)">{draw()}</g>' + mark('?', 60, 76, 40, '#8a86a8')))
 PATIENT_OF = {}
 for row in table('res/data/patient.tsv'):
     PATIENT_OF.setdefault(row['disease'], int(row['id']))
@@ -155,13 +155,16 @@ for row in table('res/data/disease.tsv'):
 
 def vehicle(number):
     kind, colour = number // 10 % 100, RAINBOW[(number % 10 * 3 + number // 10) % 12]
-    character = {1: '🚑', 2: '🚐', 3: '🍦', 4: '🏕', 5: '🎩', 6: '', 7: '🚂', 8: '🚒', 9: '🌙', 10: '💨', 11: '🚀', 12: '🧞'}.get(kind, '')
+    character = {1: '🚑', 2: '🫧', 3: '🍦', 4: '🏕', 5: '🎩', 6: '', 7: '🚂', 8: '🚒', 9: '🌙', 10: '💨', 11: '🚀', 12: '🧞'}.get(kind, '')
     if kind in (1, 7, 8, 11):
         return oval(64, 92, 52, 12, SHADOW, fill_opacity=.22) + glyph(character, 64, 54, 92)
     long = 50 if kind == 5 else 44
     low = kind in (6, 9)
     body = path(f'M{64 - long},66 Q{64 - long},{50 if low else 34} {64 - long + 12},{50 if low else 32} H{64 + long - 14} Q{64 + long - 4},{50 if low else 34} {64 + long},60 V78 H{64 - long}Z', colour, width=2.4)
     cabin = path(f'M{64 - long + 14},50 L{64 - 16},34 H{64 + 14} L{64 + long - 14},50Z', '#bfe6f5', width=2.2) if low else plate(64 + long - 34, 39, 25, 16, 4, '#bfe6f5', width=2) + plate(64 - long + 8, 39, 22, 14, 4, '#bfe6f5', width=2) + plate(64 - 10, 39, 15, 14, 4, '#bfe6f5', width=2)
+    if kind == 12:
+        carpet = path('M12,70 Q30,60 50,70 T90,70 T118,64 L112,82 Q96,90 76,82 T36,84 T8,86Z', RED, width=2.4) + path('M18,76 Q34,68 52,76 T88,76 T110,72', stroke=GOLD, width=3)
+        return oval(64, 96, 46, 8, SHADOW, fill_opacity=.2) + carpet + glyph('🧞', 62, 44, 52)
     wheels = ''.join(disc(x, 80, 10.6, '#4a4768', width=2.2) + disc(x, 80, 4.6, METAL, width=1.4) for x in (64 - long + 17, 64 + long - 18)) if kind not in (10, 12) else oval(64, 84, long - 2, 8, '#dff2fd', OUTLINE, 2)
     stripe = path(f'M{64 - long + 3},64 H{64 + long - 3}', stroke='#ffffff', width=4, stroke_opacity=.85) + disc(64 + long - 3, 68, 3.4, '#fff3b0', width=1.2)
     return oval(64, 92, long + 6, 10, SHADOW, fill_opacity=.22) + body + cabin + stripe + wheels + (glyph(character, 54, 23 if not low else 30, 26) if character else '')
