@@ -34,7 +34,7 @@ struct TileRect {
 // The tiles that an object of a map covers: the hospital's map and the templates of rooms count alike.
 TileRect tilesOf(const engine::MapObject& object, const engine::TileMap& map);
 
-// A way to walk, the tile to go to next in front. Where a lane turns, a tile may stand in it twice.
+// A way to walk, the tile to go to next in front.
 using TilePath = std::vector<Tile>;
 
 // What is on a tile.

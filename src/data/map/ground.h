@@ -1,12 +1,16 @@
 #pragma once
 
-#include "data/map/tiles.h"
-#include "framework/tile.h"
+#include <string_view>
 
+class tiles;
 namespace engine {
+struct MapGroup;
 struct TileMap;
-}
+}  // namespace engine
 
 // Lays the ground as the hospital's map says: the lands, all locked, what is cut out of them, and the
 // walkways that must stay free. Needs the table of lands.
 void layGround(tiles& ground, const engine::TileMap& map);
+
+// A group that the game needs. Without it, the log gets a line and the game goes on with an empty one.
+const engine::MapGroup& neededGroup(const engine::TileMap& map, std::string_view name);

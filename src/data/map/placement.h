@@ -6,8 +6,9 @@
 
 class tiles;
 
-// Why not: they leave the grid, are taken or locked, or people around them could no longer reach each other.
+// Whether nothing can stand there: tiles leave the grid, are taken or locked, or the people around them could
+// no longer reach each other.
 bool isBlocked(const tiles& ground, TileRect footprint);
 
-// Somebody could step out beside it: only then it may be lifted.
+// Whether somebody could step out right beside what stands there. What nobody can reach is not lifted.
 bool isReachable(const tiles& ground, TileRect footprint);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstddef>
-#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -19,7 +17,7 @@ struct TileInfo {
 // outside the grid there is no floor.
 class tiles : public SessionModule<tiles> {
  public:
-    // --- Laying the ground (ground.h does it from the map's file).
+    // --- Laying the ground: layGround() does it from the map's file.
 
     // An empty grid of this size.
     void init_all_tiles(Tile size);
@@ -28,17 +26,19 @@ class tiles : public SessionModule<tiles> {
     // These lose their floor again.
     void initTrimLand(TileRect area);
     void unlockLand(Land land);
+    void lockLand(Land land);
 
     // --- What is on a tile.
 
-    Tile size() const { return size_; }
-    Land getLandID(Tile tile) const;
-    bool isLandLocked(Tile tile) const;
-    TileType getTileType(Tile tile) const;
-    TileInfo getTileInfo(Tile tile) const;
+    bool contains(Tile tile) const { return TileRect{{0, 0}, size_}.contains(tile); }
+    Land getLandID(Tile tile) const { return fields_[indexOf(tile)].land; }
+    bool isLandLocked(Tile tile) const { return fields_[indexOf(tile)].locked; }
+    TileType getTileType(Tile tile) const { return types_[indexOf(tile)]; }
+    TileInfo getTileInfo(Tile tile) const { return {getLandID(tile), isLandLocked(tile), getTileType(tile)}; }
 
-    // Puts a room, a device or litter on a floor, or takes it off with `floor`: a walkway is a walkway again
-    // then. Where there is no floor, nothing changes, but for a walkway, which may cross the open ground.
+    // Puts a room, a device or litter on a floor, or takes it off with `floor`: what was a walkway is one
+    // again then. Where there is no floor nothing changes, but for a walkway, which may cross the open
+    // ground.
     void setObjectType(Tile tile, TileType type);
 
     // A room counts the tiles before its door: +1 when it gets the door, -1 when it moves or goes.
@@ -60,14 +60,26 @@ class tiles : public SessionModule<tiles> {
         bool locked = false;
         bool floor = false;
         bool walkway = false;
-        int doors = 0;                     // how many doors open onto it
         TileType object = TileType::none;  // what was put on it
+        int doors = 0;                     // how many doors open onto it
     };
-    std::size_t indexOf(Tile tile) const;
-    Field* find(Tile tile);
-    void update(const Field& field);
+
+    // The grid has a margin of one tile, so that every tile has its four neighbours. Whatever lies outside
+    // is the margin's first tile, which stays empty.
+    int stride() const { return size_.x + 2; }
+    int indexOf(Tile tile) const { return contains(tile) ? (tile.y + 1) * stride() + tile.x + 1 : 0; }
+    // Changes the tiles of an area, as far as it lies in the grid.
+    template <class Change>
+    void change(TileRect area, Change change);
 
     Tile size_;
-    std::vector<Field> fields_;
-    std::vector<TileType> types_;
+    std::vector<Field> fields_ = std::vector<Field>(1);
+    // What the fields come to, for those who ask for many: what is on a tile, and the land in which people
+    // can walk over it.
+    std::vector<TileType> types_ = std::vector<TileType>(1);
+    std::vector<Land> walkable_ = std::vector<Land>(1);
+
+    // Kept from one search to the next: the steps from a tile to the goal, counted from 1, and the tiles that
+    // were found.
+    mutable std::vector<int> steps_, found_;
 };

@@ -1,0 +1,34 @@
+#include "data/map/ground.h"
+
+#include <string>
+
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/rooms.h"
+#include "engine/tilemap.h"
+#include "framework/log.h"
+
+const engine::MapGroup& neededGroup(const engine::TileMap& map, std::string_view name) {
+    static const engine::MapGroup empty;
+    if (const engine::MapGroup* group = map.group(name)) return *group;
+    logError("the map has no group \"" + std::string(name) + "\"");
+    return empty;
+}
+
+void layGround(tiles& ground, const engine::TileMap& map) {
+    ground.init_all_tiles({map.width, map.height});
+    const engine::MapGroup& lands = neededGroup(map, "land");
+    for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+        for (const std::string_view name : land.land) {
+            if (const engine::MapObject* area = lands.find(name)) {
+                ground.initLandInfo(Land{land.id}, tilesOf(*area, map));
+            } else if (!lands.objects.empty()) {
+                logError("land " + std::to_string(land.id) + " has no area \"" + std::string(name) +
+                         "\" on the map");
+            }
+        }
+    }
+    for (const engine::MapObject& area : neededGroup(map, "block").objects)
+        ground.initTrimLand(tilesOf(area, map));
+    Walkways(map).keepFree(ground);
+}

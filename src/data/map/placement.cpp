@@ -1,0 +1,98 @@
+#include "data/map/placement.h"
+
+#include <algorithm>
+#include <array>
+#include <span>
+#include <vector>
+
+#include "data/map/tiles.h"
+
+namespace {
+
+// Clockwise, from x upwards on.
+constexpr std::array<Tile, 4> directions = {{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
+constexpr int clockwise = 1, anticlockwise = 3;
+
+// A tile right outside a footprint, with the directions to its two neighbours around it.
+struct Stop {
+    Tile tile;
+    int on, back;
+};
+
+// All of them, clockwise from the left corner.
+std::vector<Stop> around(TileRect footprint) {
+    std::vector<Stop> stops;
+    stops.reserve(2 * (footprint.size.x + footprint.size.y) + 4);
+    Tile tile = footprint.start + Tile{-1, footprint.size.y};
+    for (int side = 0; side < 4; ++side) {
+        const int length = side % 2 ? footprint.size.y : footprint.size.x;
+        for (int i = 0; i <= length; ++i) {
+            // Back from a corner means along the side before.
+            stops.push_back({tile, side, (side + (i ? 2 : 1)) % 4});
+            tile = tile + directions[side];
+        }
+    }
+    return stops;
+}
+
+enum class Walk { met_all, went_round, left_the_floor };
+
+// Walks round the footprint and everything that stands against it, as one does in the dark, with a hand on
+// the wall, and meets the stops in their order. What it met is dropped from `stops`.
+Walk walkRound(const tiles& ground, TileRect footprint, Tile start, int heading, int turn,
+               std::span<const Stop>& stops) {
+    Tile tile = start;
+    int way = heading;
+    do {
+        const Stop& next = turn == clockwise ? stops.front() : stops.back();
+        if (tile == next.tile) stops = stops.subspan(turn == clockwise ? 1 : 0, stops.size() - 1);
+        if (stops.empty()) return Walk::met_all;
+
+        const Tile ahead = tile + directions[way];
+        const TileType type = ground.getTileType(ahead);
+        if (!footprint.contains(ahead) && type == TileType::none) return Walk::left_the_floor;
+        if (footprint.contains(ahead) || !isWalkable(type)) {
+            way = (way + 4 - turn) % 4;
+        } else {
+            tile = ahead;
+            way = (way + turn) % 4;
+        }
+    } while (tile != start || way != heading);
+    return Walk::went_round;
+}
+
+// Whether everybody who stands beside the footprint could still reach the others. Where the floor ends on the
+// way round, the rest is looked for from the other side.
+bool staysConnected(const tiles& ground, TileRect footprint) {
+    auto all = around(footprint);
+    std::erase_if(all, [&](const Stop& stop) { return !isWalkable(ground.getTileType(stop.tile)); });
+    if (all.size() < 2) return true;
+    const Stop start = all.front();
+    std::span<const Stop> stops = all;
+    const Walk first = walkRound(ground, footprint, start.tile, start.on, clockwise, stops);
+    if (first != Walk::left_the_floor) return first == Walk::met_all;
+    return walkRound(ground, footprint, start.tile, start.back, anticlockwise, stops) == Walk::met_all;
+}
+
+bool isFree(const tiles& ground, Tile tile) {
+    return ground.getTileType(tile) == TileType::floor && !ground.isLandLocked(tile);
+}
+
+}  // namespace
+
+bool isBlocked(const tiles& ground, TileRect footprint) {
+    const Tile end = footprint.start + footprint.size;
+    for (Tile tile = footprint.start; tile.y < end.y; ++tile.y) {
+        for (tile.x = footprint.start.x; tile.x < end.x; ++tile.x) {
+            if (!isFree(ground, tile)) return true;
+        }
+    }
+    return !staysConnected(ground, footprint);
+}
+
+bool isReachable(const tiles& ground, TileRect footprint) {
+    return std::ranges::any_of(around(footprint), [&](const Stop& stop) {
+        const bool corner = stop.on == (stop.back + 3) % 4;
+        return !corner && isWalkable(ground.getTileType(stop.tile));
+    });
+}
