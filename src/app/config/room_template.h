@@ -14,6 +14,7 @@ struct RoomTemplate {
         // Who stands on a tile with a larger number is drawn over those on smaller ones.
         int zorder = 0;
     };
+    using Tiles = std::vector<std::vector<Cell>>;  // by x, then by y
     struct Place {
         // Where one waits, and where one works or is treated, if not there.
         Tile idle;
@@ -22,7 +23,7 @@ struct RoomTemplate {
     };
 
     Tile OfficeSize;
-    std::vector<std::vector<Cell>> tile;  // by x, then by y
+    Tiles tile;
     std::vector<Place> member_pos;
     std::vector<Place> room_pos;  // for patients
 };

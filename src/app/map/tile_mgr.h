@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -65,15 +66,15 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     // The highest land that was open when the server last told of all of them.
     Land getOpened() override;
 
-    // --- The locks that stand on the lands: the map draws them, anew whenever they change.
+    // --- The locks that stand on the lands: the map draws them, and anew whenever they change.
 
     struct PlotLock {
         Land land = Land::none;
         Tile tile;
-        // The hospital has reached the level that the land needs.
+        // The player's hospital has reached the level that the land needs.
         bool ready = false;
     };
-    const std::vector<PlotLock>& plotLocks() const { return plot_locks_; }
+    std::vector<PlotLock> plotLocks() const;
     engine::Signal<> plotLocksChanged;
     // The player has just unlocked a land.
     engine::Signal<Land> landUnlocked;
@@ -82,18 +83,21 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     // the level that the land needs, or the window that unlocks it.
     enum class PlotTap { nothing, editing, level_too_low, unlock };
     PlotTap tapPlotLock(Land land) const;
+    // Whenever the server tells the level of the player's hospital.
     void RecievedLevelUpFromHospital(int level);
 
  private:
-    void ReceiveLandBlockInfo(const Value& message);
+    void ReceiveLandBlockInfo(const Value& zones);
     void ReceiveUnlockFromServer(const Value& message);
     void UnlockOneBlock(Land land);
 
+    tiles& tiles_ = tiles::getInstance();
     Tile map_size_;
     engine::Size tile_size_;
     engine::Random* random_ = nullptr;
-    std::vector<Land> opened_;  // as the server last told of all of them
-    std::vector<Land> unlocked_;
-    std::vector<PlotLock> plot_locks_;
+    std::vector<Land> opened_;    // as the server last told of all of them
+    std::vector<Land> unlocked_;  // these, and those that the player unlocked since
+    std::map<Land, Tile> plot_tiles_;
+    int level_ = 0;  // of the player's own hospital
     engine::Registration registration_, all_lands_, one_land_;
 };

@@ -1,0 +1,182 @@
+#include "app/map/tile_mgr.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "data/map/ground.h"
+#include "data/rooms.h"
+#include "engine/random.h"
+#include "engine/tilemap.h"
+#include "framework/log.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+
+namespace {
+
+// The server tells of the lands as z1 to z6.
+std::string zoneKey(Land land) {
+    return "z" + std::to_string(static_cast<int>(land) - static_cast<int>(Land::home) + 1);
+}
+
+int levelFor(Land land) {
+    const auto* row = vexa_table_land::get_data(static_cast<int>(land));
+    return row ? row->unlock_level : 0;
+}
+
+}  // namespace
+
+TileMgr::TileMgr()
+    : registration_(EventDelegate::registerInterface<interfaces::TileMgr>(*this)),
+      all_lands_(protoagent::getInstance().RegisterCallbackByName(
+          "zone_all_unlock_resp", [this](const Value& zones) { ReceiveLandBlockInfo(zones); })),
+      one_land_(protoagent::getInstance().RegisterCallbackByName(
+          "zone_unlock_resp", [this](const Value& message) { ReceiveUnlockFromServer(message); })) {}
+
+void TileMgr::Init(const engine::TileMap& map, const std::string& player_id, engine::Random& random) {
+    map_size_ = {map.width, map.height};
+    tile_size_ = {static_cast<float>(map.tileWidth), static_cast<float>(map.tileHeight)};
+    random_ = &random;
+    layGround(tiles_, map);
+    for (const engine::MapObject& object : neededGroup(map, "plotunlock").objects) {
+        const auto land = std::ranges::find_if(every_land, [&](Land land) {
+            return object.name == "plotunlock_" + std::to_string(static_cast<int>(land));
+        });
+        if (land != every_land.end()) plot_tiles_[*land] = tilesOf(object, map).start;
+    }
+    plotLocksChanged();
+    net_sock::getInstance().send("zone_all_unlock", {{"pid", player_id}});
+}
+
+void TileMgr::Clean() {
+    opened_.clear();
+    unlocked_.clear();
+    plot_tiles_.clear();
+    plotLocksChanged();
+}
+
+engine::Point TileMgr::TileToPix(Tile tile) {
+    return {tile_size_.width * static_cast<float>(map_size_.x + tile.x - tile.y) / 2,
+            tile_size_.height * static_cast<float>(tile.x + tile.y + 1) / 2};
+}
+
+Tile TileMgr::PosToTile(engine::Point position) const {
+    const float x = position.x / tile_size_.width, y = position.y / tile_size_.height;
+    const float half = static_cast<float>(map_size_.x) / 2;
+    return {static_cast<int>(std::floor(x + y - half)), static_cast<int>(std::floor(y - x + half))};
+}
+
+engine::Point TileMgr::PosInMap(engine::Point screen, engine::Point map_position) const {
+    const engine::Point middle = {static_cast<float>(map_size_.x) * tile_size_.width / 2,
+                                  static_cast<float>(map_size_.y) * tile_size_.height / 2};
+    return middle + (screen - map_position) * (1 / app().MapScale);
+}
+
+Tile TileMgr::PixToTile(engine::Point screen, engine::Point map_position) const {
+    return PosToTile(PosInMap(screen, map_position));
+}
+
+TileType TileMgr::GetObjectTypeAtTile(Tile tile) const {
+    return tiles_.getTileType(tile);
+}
+
+void TileMgr::SetObjectTypeAtTile(Tile tile, TileType type) {
+    tiles_.setObjectType(tile, type);
+}
+
+std::optional<TileInfo> TileMgr::GetTileInfo(Tile tile) const {
+    if (!tiles_.contains(tile)) return std::nullopt;
+    return tiles_.getTileInfo(tile);
+}
+
+int TileMgr::GetZorder(Tile tile) const {
+    return tiles::getZorder(tile);
+}
+
+Land TileMgr::GetLandBlockIDInTile(Tile tile) const {
+    if (!tiles_.contains(tile))
+        logError("ERROR: TileMgr:GetLandBlockIDInTile() wrong parameters x: " + std::to_string(tile.x) +
+                 " y: " + std::to_string(tile.y));
+    return tiles_.getLandID(tile);
+}
+
+bool TileMgr::IsTileAvailable(Tile tile) const {
+    const TileInfo info = tiles_.getTileInfo(tile);
+    return info.landBlock != Land::none && !info.isLocked && isWalkable(info.objectType);
+}
+
+bool TileMgr::IsPosAvilable(engine::Point position) const {
+    return IsTileAvailable(PosToTile(position));
+}
+
+bool TileMgr::IsCurrentPositionAvailable(engine::Point screen, engine::Point map_position) const {
+    return IsTileAvailable(PixToTile(screen, map_position));
+}
+
+std::optional<Tile> TileMgr::getAvailablePosRandom() {
+    if (opened_.empty()) return std::nullopt;
+    const Land land = opened_[random_->between(0, static_cast<int>(opened_.size()) - 1)];
+    TilePath free;
+    for (Tile tile; tile.y < map_size_.y; ++tile.y) {
+        for (tile.x = 0; tile.x < map_size_.x; ++tile.x) {
+            if (tiles_.getLandID(tile) == land && IsTileAvailable(tile)) free.push_back(tile);
+        }
+    }
+    if (free.empty()) return std::nullopt;
+    return free[random_->between(0, static_cast<int>(free.size()) - 1)];
+}
+
+Land TileMgr::getOpened() {
+    return opened_.empty() ? Land::home : std::ranges::max(opened_);
+}
+
+std::vector<TileMgr::PlotLock> TileMgr::plotLocks() const {
+    std::vector<PlotLock> locks;
+    for (const auto& [land, tile] : plot_tiles_) {
+        if (!std::ranges::count(unlocked_, land))
+            locks.push_back({land, tile, app().isMyCity && levelFor(land) <= level_});
+    }
+    return locks;
+}
+
+TileMgr::PlotTap TileMgr::tapPlotLock(Land land) const {
+    if (app().isModify) return PlotTap::editing;
+    if (!app().isMyCity) return PlotTap::nothing;
+    return level_ < levelFor(land) ? PlotTap::level_too_low : PlotTap::unlock;
+}
+
+void TileMgr::RecievedLevelUpFromHospital(int level) {
+    level_ = level;
+    plotLocksChanged();
+}
+
+// All lands at once: this is how it is from now on, whatever an answer for another hospital said that came
+// late.
+void TileMgr::ReceiveLandBlockInfo(const Value& zones) {
+    opened_.clear();
+    unlocked_.clear();
+    for (const Land land : every_land) {
+        tiles_.lockLand(land);
+        if (zones[zoneKey(land)].integer() == 0) continue;
+        opened_.push_back(land);
+        UnlockOneBlock(land);
+    }
+    plotLocksChanged();
+}
+
+void TileMgr::ReceiveUnlockFromServer(const Value& message) {
+    if (!message["z_id"].exists()) return;
+    const Land land{static_cast<int>(message["z_id"].integer())};
+    if (!std::ranges::count(every_land, land))
+        return logError("the server unlocked a land that does not exist: " + message["z_id"].text());
+    if (std::ranges::count(unlocked_, land)) return;
+    UnlockOneBlock(land);
+    plotLocksChanged();
+    landUnlocked(land);
+}
+
+void TileMgr::UnlockOneBlock(Land land) {
+    tiles_.unlockLand(land);
+    unlocked_.push_back(land);
+}
