@@ -2,17 +2,14 @@
 
 #include <charconv>
 #include <filesystem>
-#include <optional>
 #include <stdexcept>
 
 #include "app/application.h"
 #include "data/table.h"
-#include "engine/clock.h"
-#include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/random.h"
-#include "server/server.h"
+#include "framework/pending.h"
 #include "shell/desktop.h"
+#include "ui/scenes.h"
 
 namespace {
 
@@ -29,7 +26,7 @@ Application::Settings applicationSettings() {
     for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
     auto messages = proto::load(resources);
     if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
-    return {.messages = std::move(*messages)};
+    return {.messages = std::move(*messages), .scenes = allScenes()};
 }
 
 // "host", "host:port", "address" or "[address]:port": only the last form tells an IPv6 address from its port.
@@ -54,28 +51,13 @@ struct Game::Parts {
     explicit Parts(const Options& options)
         : shell(deviceAnswers(options)), application(shell, applicationSettings()) {}
 
-    // A server of the game's own, which keeps the hospital in the game's folder.
-    void serve(const Options& options) {
-        server::Settings settings;
-        settings.data = options.data;
-        settings.app_version = shell.getAppVersion().value_or("");
-        settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
-        server.emplace(application.messages(), settings);
-        app().server_ip = "127.0.0.1";
-        app().server_port = server->port();
-        // After a game that ran fast, the hospital is ahead of today: time goes on from there.
-        const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
-        if (ahead > 0) engine::clock().advance(ahead);
-    }
-
     DesktopShell shell;
     Application application;
-    std::optional<server::Server> server;
 };
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
     if (options.server.empty()) {
-        parts_->serve(options);
+        pending("server::Server");
     } else {
         chooseServer(options.server);
     }
@@ -84,6 +66,4 @@ Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
 
 Game::~Game() = default;
 
-void Game::update() {
-    if (parts_->server) parts_->server->update(engine::clock().date());
-}
+void Game::update() {}

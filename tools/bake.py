@@ -21,8 +21,7 @@ import paint
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 ART = os.path.join(ROOT, 'res', 'art')
-# Outside res/art, read by recipes.
-SOURCES = ('tools/map/plan.py', *(f'res/data/{name}.tsv' for name in ('disease', 'employee', 'equip', 'model', 'patient', 'vehicle')))
+SOURCES = ('res/data/model.tsv', 'res/data/patient.tsv', 'tools/map/plan.py')     # outside res/art, read by recipes
 
 
 def main(out, *wish):

@@ -39,10 +39,9 @@ class World {
  private:
     friend class Server;
 
-    static constexpr ConnectionId everybody = 0;
     struct Letter {
-        ConnectionId to;
-        std::string frame;  // empty: nothing more, and the connection ends
+        ConnectionId to;    // 0: to everybody who is online
+        std::string frame;  // empty: close the connection
     };
 
     const Schema& messages_;

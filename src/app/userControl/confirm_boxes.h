@@ -29,13 +29,7 @@ struct ComfirmMiniControlwithTitle {
                               float width = 500);
 };
 
-// Polishes a piece of equipment a few times or thirty, and tells what the thirty are.
-struct ComfirmMoney {
-    static engine::Node& show(engine::Node& anchor, std::string text, ConfirmBox::Choice once,
-                              ConfirmBox::Choice often);
-};
-
-// Buys or uses something, with its picture if it has one. 0 gems are not mentioned.
+// Buys something that has a picture, or none.
 struct WidgetConfirm {
     static engine::Node& show(engine::Node& parent, std::string title, std::string text, int gems,
                               std::string picture, std::string button, std::function<void()> on_confirm,
@@ -44,7 +38,7 @@ struct WidgetConfirm {
 
 // For what can't be undone: the player has to type "yes".
 struct YesControl {
-    static engine::Node& show(engine::Node& anchor, std::string text, std::string button,
+    static engine::Node& show(engine::Node& anchor, std::string placeholder, std::string button,
                               std::function<void()> on_confirm);
 };
 

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "engine/node.h"
-#include "engine/sprite.h"
 #include "framework/session.h"
 
 // Shows a long text large in the upper half of the screen while the player types it into a small field.
@@ -17,5 +16,4 @@ class TopInputView : public SessionModule<TopInputView> {
 
  private:
     engine::Handle<> veil_;
-    engine::Handle<engine::Label> text_;
 };
