@@ -13,6 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "options.h"
+#include "server/run.h"
 #include "start.h"
 
 namespace {
@@ -78,6 +79,10 @@ int main(int count, char** words) {
         const Options options = readOptions(count, words);
         if (options.help) {
             std::cout << optionsHelp();
+            return 0;
+        }
+        if (options.serverOnly) {
+            server::run(GAME_RESOURCES, options.data, static_cast<std::uint16_t>(options.port));
             return 0;
         }
         return play(options);

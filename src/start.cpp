@@ -2,12 +2,16 @@
 
 #include <charconv>
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
 
 #include "app/application.h"
 #include "data/table.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/log.h"
-#include "framework/pending.h"
+#include "engine/random.h"
+#include "server/server.h"
 #include "shell/desktop.h"
 #include "ui/scenes.h"
 
@@ -51,13 +55,28 @@ struct Game::Parts {
     explicit Parts(const Options& options)
         : shell(deviceAnswers(options)), application(shell, applicationSettings()) {}
 
+    // A server of the game's own, which keeps the hospital in the game's folder.
+    void serve(const Options& options) {
+        server::Settings settings;
+        settings.data = options.data;
+        settings.app_version = shell.getAppVersion().value_or("");
+        settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
+        server.emplace(application.messages(), settings);
+        app().server_ip = "127.0.0.1";
+        app().server_port = server->port();
+        // After a game that ran fast, the hospital is ahead of today: time goes on from there.
+        const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
+        if (ahead > 0) engine::clock().advance(ahead);
+    }
+
     DesktopShell shell;
     Application application;
+    std::optional<server::Server> server;
 };
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
     if (options.server.empty()) {
-        pending("server::Server");
+        parts_->serve(options);
     } else {
         chooseServer(options.server);
     }
@@ -66,4 +85,6 @@ Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
 
 Game::~Game() = default;
 
-void Game::update() {}
+void Game::update() {
+    if (parts_->server) parts_->server->update(engine::clock().date());
+}

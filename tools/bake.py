@@ -21,7 +21,8 @@ import paint
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 ART = os.path.join(ROOT, 'res', 'art')
-SOURCES = ('res/data/model.tsv', 'res/data/patient.tsv', 'tools/map/plan.py')     # outside res/art, read by recipes
+# Outside res/art, read by recipes.
+SOURCES = ('tools/map/plan.py', *(f'res/data/{name}.tsv' for name in ('disease', 'employee', 'equip', 'model', 'patient', 'vehicle')))
 
 
 def main(out, *wish):

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <tuple>
 
 #include "engine/image.h"
 #include "engine/log.h"
@@ -46,6 +47,9 @@ std::string stem(const std::string& name) {
 struct Frame {
     std::string name;
     int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0, fullWidth = 0, fullHeight = 0;
+
+    // Frames that show the same look the same, whatever they are called.
+    auto shows() const { return std::tuple(x, y, width, height, left, top, fullWidth, fullHeight); }
 };
 
 bool read(const std::string& line, const Pixels& picture, Frame& frame) {
@@ -100,6 +104,7 @@ bool SpriteFrameCache::load(const std::string& name) {
     }
     Sheet& sheet = sheets_[sheetName];
     bool whole = true;
+    std::map<decltype(Frame().shows()), ImagePtr> known;
     for (int number = 2; std::getline(lines, line); ++number) {
         Frame frame;
         if (!read(line, picture->pixels(), frame)) {
@@ -109,7 +114,9 @@ bool SpriteFrameCache::load(const std::string& name) {
             whole = false;
             continue;
         }
-        sheet.frames[stem(frame.name)] = cut(picture->pixels(), frame, scale_);
+        ImagePtr& image = known[frame.shows()];
+        if (!image) image = cut(picture->pixels(), frame, scale_);
+        sheet.frames[stem(frame.name)] = image;
     }
     return whole;
 }
@@ -145,10 +152,13 @@ void SpriteFrameCache::drop(const std::string& sheet) {
 }
 
 void SpriteFrameCache::dropUnused() {
-    const auto unused = [](const auto& frame) { return frame.second.use_count() == 1; };
-    std::erase_if(sheets_, [&](const auto& entry) {
+    std::erase_if(sheets_, [](const auto& entry) {
         const Sheet& sheet = entry.second;
-        return !sheet.held && std::all_of(sheet.frames.begin(), sheet.frames.end(), unused);
+        std::unordered_map<const Image*, long> names;
+        for (const auto& [_, image] : sheet.frames) ++names[image.get()];
+        return !sheet.held && std::all_of(sheet.frames.begin(), sheet.frames.end(), [&](const auto& frame) {
+            return frame.second.use_count() == names[frame.second.get()];
+        });
     });
 }
 

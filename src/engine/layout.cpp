@@ -173,15 +173,7 @@ NodePtr makeImage(Attributes& a) {
     }
     auto sprite = image.empty() ? make<Sprite>() : make<Sprite>(image);
     sprite->setGray(gray);
-    // Into the place that it is given, as large as its shape allows.
-    const Size natural = sprite->size(), room = sizeOf(a, {0, 0});
-    if (natural.width <= 0 || natural.height <= 0) {
-        sprite->setSize(room);
-    } else if (room != Size{}) {
-        const float byWidth = room.width > 0 ? room.width / natural.width : 1e6f;
-        const float byHeight = room.height > 0 ? room.height / natural.height : 1e6f;
-        sprite->setScale(std::min(byWidth, byHeight));
-    }
+    sprite->setRoom(sizeOf(a, {0, 0}));
     return sprite;
 }
 
@@ -221,11 +213,8 @@ NodePtr makeButton(Attributes& a) {
     button->setSize(size);
 
     const TextStyle style = textStyle(a, {255, 255, 255, 255});
-    if (const std::string text = words(a); !text.empty()) {
-        Label& label = button->add<Label>(text, style);
-        label.setWidestLine(size.width - 2 * a.number("margin", 12));
-        button->setSpot(label, {.offset = {0, a.number("lift", 3)}});
-    }
+    button->setTextStyle(style, a.number("margin", 12), a.number("lift", 3));
+    if (const std::string text = words(a); !text.empty()) button->setText(text);
     button->setEnabled(!a.has("disabled"));
     return button;
 }
@@ -285,6 +274,16 @@ NodePtr makePages(Attributes& a) {
     return pages;
 }
 
+NodePtr makeCards(Attributes& a) {
+    auto cards = make<UIPageView>();
+    Panel::Arrangement inside = cards->content().arrangement();
+    inside.gap = a.number("gap");
+    inside.padding = a.number("pad");
+    cards->content().setArrangement(inside);
+    cards->setSize(sizeOf(a, {400, 200}));
+    return cards;
+}
+
 NodePtr makeColor(Attributes& a) {
     auto layer = make<ColorLayer>(a.color("color", {0, 0, 0, 255}), sizeOf(a, {0, 0}));
     layer->setPlacedByCorner(false);
@@ -306,6 +305,7 @@ const std::map<std::string, Maker> makers = {
     {"radial", makeRadial},
     {"list", makeList},
     {"pages", makePages},
+    {"cards", makeCards},
     {"color", makeColor},
 };
 

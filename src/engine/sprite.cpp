@@ -25,13 +25,31 @@ void Sprite::setImage(ImagePtr image) {
     imageName_.clear();
     image_ = std::move(image);
     if (image_) setSize(image_->size());
+    fit();
+}
+
+void Sprite::setRoom(Size room) {
+    room_ = room;
+    fit();
+}
+
+void Sprite::fit() {
+    const Size natural = size();
+    if (room_ == Size{}) return;
+    if (natural.width <= 0 || natural.height <= 0) return setSize(room_);
+    constexpr float noLimit = 1e6f;
+    const float byWidth = room_.width > 0 ? room_.width / natural.width : noLimit;
+    const float byHeight = room_.height > 0 ? room_.height / natural.height : noLimit;
+    setScale(std::min(byWidth, byHeight));
 }
 
 void Sprite::rescaled() {
     if (imageName_.empty()) return;
     const Size kept = size();
+    const Point scale{scaleX(), scaleY()};
     setImage(std::exchange(imageName_, {}));
     setSize(kept);
+    setScale(scale.x, scale.y);
 }
 
 void Sprite::draw(Canvas& canvas, const Transform& world, float opacity) const {

@@ -20,6 +20,9 @@ class Sprite : public Node {
     void setImage(std::string name);
     void setImage(ImagePtr image);
     const ImagePtr& image() const { return image_; }
+    // Its pictures, this one and later ones, are shown as large as their shape allows there. A side of 0 sets
+    // no limit.
+    void setRoom(Size room);
     void setGray(bool gray) { gray_ = gray; }
     bool gray() const { return gray_; }
 
@@ -30,8 +33,11 @@ class Sprite : public Node {
     void rescaled() override;
 
  private:
+    void fit();
+
     std::string imageName_;
     ImagePtr image_;
+    Size room_;
     bool gray_ = false;
 };
 

@@ -89,7 +89,13 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
     for (const auto& node : claimed) {
-        if (node && node->stage()) node->touched(touch);
+        if (!node || !node->stage()) continue;
+        node->touched(touch);
+        // It may have taken the finger for itself.
+        if (const auto now = fingers_.find(finger);
+            touch.moved() && now != fingers_.end() && now->second.claimed.size() != claimed.size()) {
+            break;
+        }
     }
     if (claimed.empty()) unclaimed(touch);
 }

@@ -1,37 +1,51 @@
 #pragma once
 
-#include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 
 #include "net/frames.h"
+#include "server/aside.h"
 #include "server/world.h"
 
 namespace server {
 
-// A game that is connected, logged in or not.
+// A game that is connected, logged in or not: what the requests of the login work with.
 class Connection {
  public:
-    Connection(World& world, ConnectionId id) : world(world), id(id) {}
+    Connection(World& world, Aside& aside, ConnectionId id) : world(world), id(id), aside_(aside) {}
 
     World& world;
     const ConnectionId id;
 
     void send(std::string_view message, const Value& fields = Value::table()) const;
-    // From now on this game plays for the player. Whoever did so until now is told, and disconnected.
+
+    // From now on this game plays for the player, and on no other connection does anybody.
     void enter(PlayerId player);
-    // 0 before the login.
-    PlayerId player() const { return player_; }
+    // 0 before the login, and when somebody else has taken over.
+    PlayerId player() const;
+
+    // The account that a device has logged in with for the first time, until its player has said which
+    // hospital belongs to it.
+    std::string unbound;
+
+    // Has something slow done beside the server. What follows runs as a request of its own, if the game is
+    // still there. While one is under way, further ones are dropped.
+    void doAside(Aside::Work work);
 
  private:
     friend class Server;
 
+    Aside& aside_;
+    bool waits_for_aside_ = false;
     PlayerId player_ = 0;
     FrameReader incoming_{Sender::game};
-    // When the game was last heard, and how many requests it may send at once.
+    // When the last request came: on the server's own count, and by date with how many may follow at once.
     double heard_ = 0;
+    double asked_ = 0;
     double allowance_ = 0;
 };
+
+// Tells whoever plays for this player that somebody else does now, and disconnects them.
+void pushOut(World& world, PlayerId player);
 
 }  // namespace server

@@ -2,10 +2,20 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <memory>
+#include <functional>
+#include <set>
 #include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
 
+#include "engine/socket.h"
 #include "net/schema.h"
+#include "server/aside.h"
+#include "server/connection.h"
+#include "server/feature.h"
+#include "server/world.h"
 
 namespace server {
 
@@ -21,23 +31,56 @@ struct Settings {
     std::uint64_t seed = 1;
 };
 
-// The game server. It never waits and has no clock of its own: whoever runs it says what time it is, and a
-// test or a fast game can let hours pass in no time.
+// The game server. It never waits and has no clock of its own: whoever runs it says what time it is, so that
+// a test or a fast game can let hours pass in no time. The tables of data/ must be loaded.
 class Server {
  public:
     // Throws a std::runtime_error that says what is in the way: a port or a folder that is in use.
-    Server(const proto& protocol, const Settings& settings);
+    Server(const proto& protocol, Settings settings);
     ~Server();
 
-    std::uint16_t port() const;
+    std::uint16_t port() const { return sockets_.port(); }
+    // When the stored hospitals were last alive. A game whose clock runs fast goes on from there.
+    std::int64_t livedUntil() const { return lived_until_; }
+
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);
     // Returns as soon as there is something to answer.
     void wait(double seconds) const;
 
  private:
-    struct Running;
-    std::unique_ptr<Running> running_;
+    void take(const Feature& feature);
+
+    void greet(ConnectionId id);
+    void hear(ConnectionId id, std::string_view bytes);
+    void answerAll();
+    void answer(Connection& connection, const std::string& packed);
+    // In a transaction of its own: when it fails, nothing of it has happened.
+    void attempt(const std::string& what, const std::function<void()>& work);
+    void deliver();
+    void clear();
+    void remember();
+
+    const Schema& requests_;
+    const Settings settings_;
+    World world_;
+    Aside aside_;
+    engine::SocketServer sockets_;
+    std::unordered_map<ConnectionId, Connection> connections_;
+
+    // By the number of the request.
+    std::unordered_map<int, const Handler*> handlers_;
+    // Requests that nobody answers yet, each logged once.
+    std::set<int> unanswered_;
+
+    std::vector<std::pair<ConnectionId, std::string>> inbox_;
+    // Closed, with requests that may still wait.
+    std::vector<ConnectionId> gone_;
+    double date_ = 0;
+    // Seconds for which the server has listened: those that it slept through are nobody's silence.
+    double listened_ = 0;
+    double next_look_ = 0;
+    std::int64_t lived_until_ = 0;
 };
 
 }  // namespace server

@@ -39,9 +39,10 @@ class World {
  private:
     friend class Server;
 
+    static constexpr ConnectionId everybody = 0;
     struct Letter {
-        ConnectionId to;    // 0: to everybody who is online
-        std::string frame;  // empty: close the connection
+        ConnectionId to;
+        std::string frame;  // empty: nothing more, and the connection ends
     };
 
     const Schema& messages_;

@@ -110,6 +110,21 @@ TEST_F(Pictures, FramesComeFromTheirSheetByName) {
     EXPECT_EQ(errors_.size(), 1u);
 }
 
+TEST_F(Pictures, FramesThatLookAlikeShareTheirPixelsAndGoTogether) {
+    save("walk.png", filled(20, 10, white));
+    save("walk.sheet", "image walk.png\na 0 0 4 4 0 0 4 4\nb 0 0 4 4 0 0 4 4\nc 0 0 4 4 2 0 8 4\n");
+    SpriteFrameCache frames(find, 1);
+    ASSERT_TRUE(frames.load("walk"));
+    EXPECT_EQ(frames.find("a"), frames.find("b"));
+    EXPECT_NE(frames.find("a"), frames.find("c"));
+    ImagePtr shown = frames.find("b");
+    frames.dropUnused();
+    EXPECT_TRUE(frames.loaded("walk"));
+    shown.reset();
+    frames.dropUnused();
+    EXPECT_FALSE(frames.loaded("walk"));
+}
+
 TEST_F(Pictures, ASheetTellsItsFaultsAndKeepsItsGoodFrames) {
     save("a.png", filled(8, 8, red));
     struct Case {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/node.h"
 #include "framework/session.h"
 
@@ -11,7 +13,8 @@ class Sprite;
 // go.
 class ActionControl : public SessionModule<ActionControl> {
  public:
-    // Over the whole screen, one at a time: another one that is asked for meanwhile is dropped.
+    // Over the whole screen, one at a time: another one that is asked for meanwhile is dropped. Windows below
+    // can be used.
     void addAction(int equipment);
     // The bundles of the expansion store, 1 to 8: runes, land cards, then the six sets of equipment.
     void addMoreAction(int bundle);
@@ -21,5 +24,7 @@ class ActionControl : public SessionModule<ActionControl> {
     void addBoxAction(int item, int count, engine::Sprite& box, const std::string& after, engine::Node& mask);
 
  private:
+    void reveal(const std::vector<int>& items, int count);
+
     engine::Handle<> veil_;
 };

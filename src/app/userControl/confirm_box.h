@@ -39,8 +39,10 @@ class ConfirmBox {
         // With a button to close it, which then calls `closed`.
         bool closes = true;
         std::function<void()> closed;
-        // The first choice waits until the player has typed "yes"; this stands in the empty field.
-        std::string typed_yes;
+        // Any touch closes it, without a word to anybody.
+        bool closes_anywhere = false;
+        // The first choice waits until the player has typed "yes".
+        bool typed_yes = false;
         // More about the choices, on a card that slides out beside the box.
         std::string help_title;
         std::string help;

@@ -29,7 +29,13 @@ struct ComfirmMiniControlwithTitle {
                               float width = 500);
 };
 
-// Buys something that has a picture, or none.
+// Polishes a piece of equipment a few times or thirty, and tells what the thirty are.
+struct ComfirmMoney {
+    static engine::Node& show(engine::Node& anchor, std::string text, ConfirmBox::Choice once,
+                              ConfirmBox::Choice often);
+};
+
+// Buys or uses something, with its picture if it has one. 0 gems are not mentioned.
 struct WidgetConfirm {
     static engine::Node& show(engine::Node& parent, std::string title, std::string text, int gems,
                               std::string picture, std::string button, std::function<void()> on_confirm,
@@ -38,7 +44,7 @@ struct WidgetConfirm {
 
 // For what can't be undone: the player has to type "yes".
 struct YesControl {
-    static engine::Node& show(engine::Node& anchor, std::string placeholder, std::string button,
+    static engine::Node& show(engine::Node& anchor, std::string text, std::string button,
                               std::function<void()> on_confirm);
 };
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/node.h"
+#include "engine/sprite.h"
 #include "framework/session.h"
 
 // Shows a long text large in the upper half of the screen while the player types it into a small field.
@@ -16,4 +17,5 @@ class TopInputView : public SessionModule<TopInputView> {
 
  private:
     engine::Handle<> veil_;
+    engine::Handle<engine::Label> text_;
 };

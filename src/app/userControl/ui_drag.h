@@ -6,11 +6,7 @@
 
 #include "engine/node.h"
 
-namespace engine {
-class ScrollArea;
-}
-
-// A place of a screen on which an object can lie: a node that the screen owns, and the object in its middle.
+// A place on which an object can lie: a node of the screen, with the object in its middle.
 class UIDragItem {
  public:
     using Source = std::function<engine::NodePtr()>;
@@ -19,49 +15,68 @@ class UIDragItem {
 
     engine::Node* dragBox() const { return box_.get(); }
     engine::Node* dragObj() const { return object_.get(); }
-    // Puts an object there, beside the box and above it; null takes the present one away.
+    // In place of the one that lies there; null for none.
     void setDragObj(engine::NodePtr object);
-    // Makes the objects of this place, the first one at once.
+    // Makes copies of this place's object, the first one at once.
     void setDragObjFun(Source source);
 
     // What a place is for; its meaning is the screen's.
-    int group() const { return group_; }
+    int getGroup() const { return group_; }
 
  private:
     friend class UIDrag;
+
+    void put(engine::Node& object);
 
     engine::Handle<> box_, object_;
     Source source_;
     int group_;
 };
 
-// Lets the player drag objects from place to place. It covers the screen, above the places, and takes only
-// touches that pick something up.
+// Lets the player drag objects from place to place. It covers the screen above the places, and takes only
+// touches that pick something up. In a list, a finger that moves the way the list scrolls goes on scrolling
+// it.
+//
+//     auto& drag = window.add<UIDrag>();
+//     drag.addDragItem(slot, 1);
+//     drag.addDragItem(cell, 1000).setDragObjFun([=] { return makePortrait(member); });
 class UIDrag : public engine::Node {
  public:
     UIDrag();
 
     UIDragItem& addDragItem(engine::Node& box, int group = -1);
-    UIDragItem* find(const engine::Node& box);
+    UIDragItem* find(const engine::Node& box) const;
+    // Takes every object away, the one in flight too.
     void removeDragAll();
 
-    // A drop on an object swaps the two; otherwise the dragged one returns.
+    // A drop on another object swaps the two; otherwise it is refused.
     bool isExchangeModel = false;
-    // The place that an object comes from shows another one from its source meanwhile.
+    // While an object is away, its place shows a copy. Whoever makes the copies travels with the object.
     bool isISOModel = false;
 
-    // May it be picked up, and may it be dropped there?
-    std::function<bool(UIDragItem& from, engine::Point touch)> onDragUpBefore;
-    std::function<bool(UIDragItem& from, UIDragItem& to, engine::Point touch)> onDragDownBefore;
-    // It has been.
-    std::function<void(UIDragItem& from)> onDragUpAfter;
+    // Whether an object may be picked up, and whether it may be dropped there. What is refused returns.
+    std::function<bool(const UIDragItem& from)> onDragUpBefore;
+    std::function<bool(const UIDragItem& from, const UIDragItem& to)> onDragDownBefore;
+    // It lies in its new place. The screen may build everything anew.
     std::function<void(UIDragItem& from, UIDragItem& to)> onDragDownAfter;
-
-    // Whether a point lies on a part of the list that is scrolled out of sight.
-    static bool handler_ScrollView(const engine::ScrollArea& list, engine::Point screen);
 
     bool touched(const engine::Touch& touch) override;
 
+ protected:
+    void entered() override;
+
  private:
-    std::vector<std::unique_ptr<UIDragItem>> places_;
+    using Place = std::shared_ptr<UIDragItem>;
+
+    Place placeAt(engine::Point screen, bool filled) const;
+    bool pickUp(const engine::Touch& touch);
+    void lift(const engine::Touch& touch);
+    void drop(engine::Point screen);
+    void settle(UIDragItem& from, UIDragItem& to);
+    void returnHome();
+
+    std::vector<Place> places_;
+    Place from_;
+    engine::Handle<> dragged_;  // once it has left its place
+    engine::Point grip_;        // from the object's middle to the finger
 };

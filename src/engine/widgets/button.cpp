@@ -44,6 +44,23 @@ void Button::setEnabled(bool enabled) {
     show(false);
 }
 
+void Button::setTextStyle(const TextStyle& style, float margin, float lift) {
+    wordsStyle_ = style;
+    wordsMargin_ = margin;
+    wordsLift_ = lift;
+}
+
+void Button::setText(const std::string& text) {
+    if (!words_) {
+        Label& words = add<Label>("", wordsStyle_);
+        words.setPosition({size().width / 2, size().height / 2 + wordsLift_});
+        setSpot(words, {.offset = {0, wordsLift_}});
+        words_ = words;
+    }
+    words_->setWidestLine(size().width - 2 * wordsMargin_);
+    words_->setText(text);
+}
+
 void Button::click() {
     // The window may close, and the button go, while this runs.
     if (auto clicked = clicked_) clicked();

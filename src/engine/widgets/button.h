@@ -5,10 +5,12 @@
 #include <string>
 
 #include "engine/canvas.h"
+#include "engine/font.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {
 
+class Label;
 class Sprite;
 
 // A background that stretches with its widget when it has borders.
@@ -38,6 +40,11 @@ class Button : public Panel {
     bool enabled() const { return enabled_; }
     void setSkins(Skins skins);
 
+    // Its words, in the style that its layout gave it: as wide as the button less the margins, and a little
+    // above its middle.
+    void setText(const std::string& text);
+    void setTextStyle(const TextStyle& style, float margin, float lift);
+
     bool touched(const Touch& touch) override;
 
  private:
@@ -46,6 +53,9 @@ class Button : public Panel {
     Skins skins_;
     std::function<void()> clicked_;
     Sprite* background_ = nullptr;
+    Handle<Label> words_;
+    TextStyle wordsStyle_;
+    float wordsMargin_ = 12, wordsLift_ = 3;
     bool enabled_ = true, pressed_ = false;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -17,6 +18,7 @@ constexpr float keptSpeed = 0.02f;
 // How long the bar stays after the last movement.
 constexpr double thumbSeconds = 0.8;
 constexpr float wheelStep = 60;
+constexpr double springSeconds = 0.3;
 
 }  // namespace
 
@@ -52,10 +54,17 @@ Point ScrollArea::reach() const {
             direction_ == Direction::horizontal ? 0 : std::max(all.height - size().height, 0.f)};
 }
 
-void ScrollArea::moveTo(Point scrolled) {
+Point ScrollArea::inReach(Point scrolled) const {
     const Point end = reach();
-    const Point before = scrolled_;
-    scrolled_ = {std::clamp(scrolled.x, 0.f, end.x), std::clamp(scrolled.y, 0.f, end.y)};
+    return {std::clamp(scrolled.x, 0.f, end.x), std::clamp(scrolled.y, 0.f, end.y)};
+}
+
+void ScrollArea::moveTo(Point scrolled) {
+    const Point end = reach(), before = scrolled_;
+    const Point give{direction_ == Direction::vertical ? 0 : size().width * pull_,
+                     direction_ == Direction::horizontal ? 0 : size().height * pull_};
+    scrolled_ = {std::clamp(scrolled.x, -give.x, end.x + give.x),
+                 std::clamp(scrolled.y, -give.y, end.y + give.y)};
     content_->setPosition({-scrolled_.x, size().height + scrolled_.y});
     if (before == scrolled_) return;
     thumbLeft_ = thumbSeconds;
@@ -65,9 +74,9 @@ void ScrollArea::moveTo(Point scrolled) {
 
 void ScrollArea::scrollTo(Point scrolled, double seconds) {
     speed_ = {};
-    target_ = scrolled;
+    target_ = inReach(scrolled);
     glideLeft_ = seconds;
-    if (seconds <= 0) moveTo(scrolled);
+    if (seconds <= 0) moveTo(target_);
 }
 
 void ScrollArea::reveal(const Node& node, double seconds) {
@@ -87,7 +96,7 @@ bool ScrollArea::touched(const Touch& touch) {
         return true;
     }
     if (touch.moved()) {
-        if (!dragging_ && !touch.tap && reach() != Point{}) {
+        if (!dragging_ && !touch.tap && (reach() != Point{} || pull_ > 0)) {
             dragging_ = true;
             stage()->takeOver(touch.finger, *this);
         }
@@ -99,6 +108,7 @@ bool ScrollArea::touched(const Touch& touch) {
     }
     if (dragging_) {
         dragging_ = false;
+        if (scrolled_ != inReach(scrolled_)) return scrollTo(scrolled_, springSeconds), true;
         // What is left of the speed, summed up over all time.
         const Point end = scrolled_ + speed_ * (-1 / std::log(keptSpeed));
         const Point rested = rest(end);
@@ -115,7 +125,7 @@ void ScrollArea::glide(double seconds) {
         moveTo(scrolled_ + (target_ - scrolled_) * share);
         glideLeft_ -= seconds;
     } else if (!dragging_ && std::hypot(speed_.x, speed_.y) > 5) {
-        moveTo(scrolled_ + speed_ * static_cast<float>(seconds));
+        moveTo(inReach(scrolled_ + speed_ * static_cast<float>(seconds)));
         speed_ = speed_ * std::pow(keptSpeed, static_cast<float>(seconds));
     }
     if (thumbLeft_ > 0 && !dragging_) {
@@ -148,6 +158,59 @@ void List::clear() {
     content().removeChildren();
     scrollTo({});
     arrange();
+}
+
+namespace {
+
+constexpr float pressedScale = 0.9f;
+constexpr double pressSeconds = 0.1, riseSeconds = 0.2, nextRises = 0.1;
+// Those behind them are out of sight: nobody should wait for them.
+constexpr int risingInTurn = 8;
+
+}  // namespace
+
+UIPageView::UIPageView() : ScrollArea(Direction::horizontal) {
+    content().setArrangement({.kind = Panel::Kind::row, .align = Panel::Align::start});
+    setPull(0.25f);
+}
+
+void UIPageView::reload() {
+    arrange();
+    int place = 0;
+    for (Node* card : content().children()) {
+        const Point at = card->position();
+        card->setPosition({at.x, at.y - size().height});
+        card->run(engine::moveTo(riseSeconds + nextRises * std::min(place++, risingInTurn), at), 1);
+    }
+}
+
+Node* UIPageView::cardAt(Point screen) {
+    for (Node* card : content().children()) {
+        if (card->hit(card->toLocal(screen))) return card;
+    }
+    return nullptr;
+}
+
+bool UIPageView::touched(const Touch& touch) {
+    if (touch.began()) {
+        if (Node* card = cardAt(touch.position)) {
+            pressed_ = *card;
+            card->run(scaleTo(pressSeconds, pressedScale), 2);
+        }
+    } else if (!touch.moved() && pressed_) {
+        Node& card = *std::exchange(pressed_, {});
+        card.run(scaleTo(pressSeconds, 1), 2);
+        // A button on the card has taken the tap for itself.
+        const bool own = stage()->touchable(touch.position) == this;
+        if (touch.ended() && touch.tap && own && tapped_) {
+            const auto cards = content().children();
+            const auto place = std::find(cards.begin(), cards.end(), &card) - cards.begin();
+            auto tapped = tapped_;
+            tapped(card, static_cast<int>(place));
+            return true;
+        }
+    }
+    return ScrollArea::touched(touch);
 }
 
 PageView::PageView() : ScrollArea(Direction::horizontal) {

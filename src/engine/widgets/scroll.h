@@ -29,6 +29,8 @@ class ScrollArea : public Node {
     // Just so far that the node can be seen.
     void reveal(const Node& node, double seconds = 0);
     void onScroll(std::function<void()> moved) { moved_ = std::move(moved); }
+    // How far it can be pulled past its ends, as a share of its own size: let go, it springs back.
+    void setPull(float share) { pull_ = share; }
 
     void setSize(Size size) override;
     bool touched(const Touch& touch) override;
@@ -41,6 +43,7 @@ class ScrollArea : public Node {
     void moveTo(Point scrolled);
 
  private:
+    Point inReach(Point scrolled) const;
     void glide(double seconds);
     void updateThumb();
 
@@ -49,6 +52,7 @@ class ScrollArea : public Node {
     NineSlice* thumb_ = nullptr;
     Point scrolled_, speed_, target_;
     double glideLeft_ = 0, thumbLeft_ = 0;
+    float pull_ = 0;
     bool dragging_ = false;
     std::function<void()> moved_;
 };
@@ -62,6 +66,28 @@ class List : public ScrollArea {
     Node& addItem(NodePtr item) { return content().adopt(std::move(item)); }
     std::vector<Node*> items() { return content().children(); }
     void clear();
+};
+
+// One row of cards that the player drags and taps, such as the rooms of the build menu. New cards rise into
+// their places one after the other, and a pressed one shrinks a little.
+class UIPageView : public ScrollArea {
+ public:
+    UIPageView();
+
+    // After cards were added or taken away, reload() puts the row together.
+    Node& addItem(NodePtr card) { return content().adopt(std::move(card)); }
+    void removeAllItems() { content().removeChildren(); }
+    void reload();
+    // A tap on a card, unless something on the card took it: the card and its place, from 0.
+    void onCard(std::function<void(Node& card, int place)> tapped) { tapped_ = std::move(tapped); }
+
+    bool touched(const Touch& touch) override;
+
+ private:
+    Node* cardAt(Point screen);
+
+    Handle<> pressed_;
+    std::function<void(Node&, int)> tapped_;
 };
 
 // Pages side by side, of which one is seen. A drag ends on the next or comes back.

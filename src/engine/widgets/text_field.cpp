@@ -128,6 +128,12 @@ void TextField::insert(const std::string& typed) {
     composed_.clear();
     text_.insert(at_, fitting);
     at_ += fitting.size();
+    if (filter_) {
+        text_ = filter_(text_);
+        // A character may have become longer or shorter.
+        at_ = std::min(at_, text_.size());
+        while (at_ > 0 && at_ < text_.size() && !startsCharacter(text_[at_])) --at_;
+    }
     show();
     if (!fitting.empty()) tell(Event::inserted);
 }

@@ -22,6 +22,8 @@ class TextField : public Node {
     void setPlaceholder(std::string placeholder);
     // In characters; 0 for no limit.
     void setMaxLength(int characters) { maxLength_ = characters; }
+    // Looks over the whole text after every insertion, and may change it.
+    void setFilter(std::function<std::string(const std::string&)> filter) { filter_ = std::move(filter); }
     // Shows a dot for each character.
     void setSecret(bool secret);
     void setStyle(const TextStyle& style);
@@ -46,6 +48,7 @@ class TextField : public Node {
     std::string text_, placeholder_, composed_;
     TextStyle style_;
     std::function<void(Event)> heard_;
+    std::function<std::string(const std::string&)> filter_;
     std::vector<Registration> listening_;
     NineSlice* background_;
     Node* window_;

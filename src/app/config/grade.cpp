@@ -1,0 +1,21 @@
+#include "app/config/grade.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+constexpr std::array<Grade, 6> grades = {{
+    {609119, {59, 192, 0, 255}},
+    {609120, {28, 145, 255, 255}},
+    {609121, {237, 31, 255, 255}},
+    {609122, {255, 125, 2, 255}},
+    {609123, {255, 75, 75, 255}},
+    {631413, {67, 64, 94, 255}},
+}};
+
+}  // namespace
+
+const Grade& gradeOf(int grade) {
+    return grades[static_cast<std::size_t>(std::clamp(grade, 1, static_cast<int>(grades.size())) - 1)];
+}

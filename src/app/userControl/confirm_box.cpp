@@ -1,0 +1,193 @@
+#include "app/userControl/confirm_box.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
+#include "engine/widgets/veil.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* layout = "ui/confirm_box.layout";
+constexpr int above_all_windows = 1000;
+constexpr float darkness = 177;
+// Around the text, and what it may take before it scrolls.
+constexpr float margin = 42, highest_text = 340;
+constexpr float lowest_box = 220, room_for_title = 26;
+constexpr float slide_way = 150, card_gap = 10;
+constexpr int sliding = 1;
+
+bool isYes(std::string typed) {
+    std::transform(typed.begin(), typed.end(), typed.begin(),
+                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    return typed == "yes";
+}
+
+// Puts one box together, and is gone when it stands.
+class Builder {
+ public:
+    Builder(Veil& veil, ConfirmBox::Question& question)
+        : veil_(veil), box_(loadLayout(veil, layout)), question_(question) {}
+
+    void build() {
+        addTitle();
+        addPicture();
+        for (auto& choice : question_.choices) addChoice(std::move(choice));
+        keep("choices", !question_.choices.empty());
+        addField();
+        addClose();
+        addText();
+        fit();
+        addHelp();
+        veil_.arrange();
+        box_.setScale(0.8f);
+        box_.run(scaleTo(0.15, 1).eased(Ease::backOut));
+    }
+
+ private:
+    template <class T>
+    T& part(const char* name) {
+        return widget<T>(box_, name);
+    }
+    bool keep(const char* name, bool wanted) {
+        if (!wanted) part<Node>(name).remove();
+        return wanted;
+    }
+    bool titled() const { return !question_.title.empty(); }
+
+    void addTitle() {
+        keep("ribbon", titled());
+        if (keep("title", titled())) part<Label>("title").setText(question_.title);
+    }
+
+    void addPicture() {
+        if (!keep("thing", !question_.picture.empty())) return;
+        part<Sprite>("picture").setImage(question_.picture);
+        if (keep("caption", !question_.caption.empty())) part<Label>("caption").setText(question_.caption);
+    }
+
+    void addChoice(ConfirmBox::Choice choice) {
+        constexpr const char* looks[] = {"green", "red", "blue"};
+        const bool priced = choice.price != Price{};
+        auto made = makeFromLayout(
+            layout, looks[choice.look - ConfirmBox::green] + std::string(priced ? "_priced" : ""));
+        auto& button = static_cast<Button&>(*made);
+        button.setText(choice.text);
+        if (priced) {
+            const bool gems = choice.price.gems > 0;
+            widget<Sprite>(button, "icon").setImage(gems ? "kit/icon_gem.png" : "kit/icon_coin.png");
+            widget<Label>(button, "amount")
+                .setText(std::to_string(gems ? choice.price.gems : choice.price.money));
+            button.arrange();
+        }
+        closeWith(button, std::move(choice.action));
+        part<Panel>("choices").adopt(std::move(made));
+    }
+
+    // The box goes first: a second tap finds nothing, and the action may ask the next question.
+    void closeWith(Button& button, std::function<void()> action) {
+        button.onClick([&veil = veil_, action = std::move(action)] {
+            const auto chosen = action;
+            veil.remove();
+            if (chosen) chosen();
+        });
+    }
+
+    void addField() {
+        if (!keep("answer", question_.typed_yes)) return;
+        auto& field = part<TextField>("answer");
+        auto& first = static_cast<Button&>(*part<Panel>("choices").children().front());
+        first.setEnabled(false);
+        field.onEvent([&field, &first](TextField::Event) { first.setEnabled(isYes(field.text())); });
+    }
+
+    void addClose() {
+        if (keep("close", question_.closes)) closeWith(part<Button>("close"), question_.closed);
+        if (!question_.closes_anywhere) return;
+        box_.setTouchEnabled(false);
+        veil_.onTouch([&veil = veil_](const Touch& touch) {
+            if (touch.ended()) veil.remove();
+            return true;
+        });
+    }
+
+    // It is as high as it has to be in every language; what is longer than a screen scrolls.
+    void addText() {
+        auto& text = part<Label>("message");
+        const Node* thing = box_.find("thing");
+        const float beside = thing ? thing->size().width + 20 : 0;
+        TextStyle style = text.style();
+        if (thing || !question_.centered) style.align = Align::left;
+        text.setStyle(style);
+        text.setBox({question_.width - 2 * margin - beside, 0});
+        text.setText(question_.text);
+        keep("body", thing || !question_.text.empty());
+
+        auto& scroll = part<List>("long");
+        if (text.size().height <= highest_text) return scroll.remove();
+        text.moveInto(scroll.content(), 0);
+        scroll.setSize({text.size().width, highest_text});
+        scroll.arrange();
+        scroll.setVisible(true);
+    }
+
+    void fit() {
+        auto& content = part<Panel>("content");
+        content.arrange();
+        const float title = titled() ? room_for_title : 0;
+        box_.setSpot(content, {.offset = {0, -title / 2}});
+        box_.setSize({question_.width, std::max(content.size().height + 2 * margin + title, lowest_box)});
+        box_.arrange();
+    }
+
+    void addHelp() {
+        const bool wanted = !question_.help.empty();
+        keep("help", wanted);
+        if (!keep("card", wanted)) return;
+        part<Label>("help_title").setText(question_.help_title);
+        part<Label>("help_text").setText(question_.help);
+        auto& card = part<Panel>("card");
+        card.arrange();
+        box_.setSpot(card, {.free = true});
+        card.setAnchor({0, 0.5f});
+        card.setPosition({box_.size().width + card_gap, box_.size().height / 2});
+
+        const auto toggle = [&box = box_, &card] {
+            if (box.running(sliding)) return;
+            const bool opens = !card.visible();
+            card.setVisible(false);
+            card.setOpacity(0);
+            box.run(sequence(moveBy(0.2, {opens ? -slide_way : slide_way, 0}), call([&card, opens] {
+                                 card.setVisible(opens);
+                                 if (opens) card.run(fadeIn(0.1));
+                             })),
+                    sliding);
+        };
+        part<Button>("help").onClick(toggle);
+        veil_.onTouch([toggle](const Touch& touch) {
+            if (touch.ended()) toggle();
+            return true;
+        });
+    }
+
+    Veil& veil_;
+    Panel& box_;
+    ConfirmBox::Question& question_;
+};
+
+}  // namespace
+
+Node& ConfirmBox::show(Node& layer, Question question) {
+    auto& veil = layer.add<Veil>(darkness);
+    veil.setZ(above_all_windows);
+    Builder(veil, question).build();
+    return veil;
+}

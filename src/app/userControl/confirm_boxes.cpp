@@ -1,0 +1,81 @@
+#include "app/userControl/confirm_boxes.h"
+
+#include "app/app.h"
+#include "data/lang.h"
+
+using engine::Node;
+
+namespace {
+
+constexpr int often_title = 632624, often_what = 632625, often_price = 632626;
+
+// Beside the window that asks: on top of it, and there still when it has closed.
+Node& beside(Node& anchor) {
+    return anchor.parent() ? *anchor.parent() : anchor;
+}
+
+}  // namespace
+
+Node& ComfirmMiniControl::show(Node& anchor, std::string text, std::string button,
+                               std::function<void()> on_ok, std::function<void()> on_close,
+                               ConfirmBox::Look look) {
+    return ConfirmBox::show(beside(anchor), {.text = std::move(text),
+                                             .choices = {{std::move(button), std::move(on_ok), look}},
+                                             .closed = std::move(on_close)});
+}
+
+Node& ComfirmControl::show(Node& anchor, std::string text, std::string confirm, std::string cancel,
+                           std::function<void()> on_confirm, std::function<void()> on_cancel) {
+    return ConfirmBox::show(beside(anchor), {.text = std::move(text),
+                                             .choices = {{std::move(cancel), std::move(on_cancel)},
+                                                         {std::move(confirm), std::move(on_confirm)}},
+                                             .closes = false});
+}
+
+Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std::string button,
+                                        std::function<void()> on_ok, ConfirmBox::Look look, float width) {
+    return ConfirmBox::show(*app().cur_scene, {.title = std::move(title),
+                                               .text = std::move(text),
+                                               .choices = {{std::move(button), std::move(on_ok), look}},
+                                               .closes = false,
+                                               .width = width,
+                                               .centered = false});
+}
+
+Node& ComfirmMoney::show(Node& anchor, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
+    once.look = ConfirmBox::green;
+    often.look = ConfirmBox::blue;
+    return ConfirmBox::show(beside(anchor),
+                            {.text = std::move(text),
+                             .choices = {std::move(once), std::move(often)},
+                             .help_title = std::string(getlang(often_title)),
+                             .help = fillText("%s\n\n%s", {getlang(often_what), getlang(often_price)})});
+}
+
+Node& WidgetConfirm::show(Node& parent, std::string title, std::string text, int gems, std::string picture,
+                          std::string button, std::function<void()> on_confirm,
+                          std::function<void()> on_close) {
+    return ConfirmBox::show(
+        parent, {.title = std::move(title),
+                 .text = std::move(text),
+                 .picture = std::move(picture),
+                 .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}},
+                 .closed = std::move(on_close)});
+}
+
+Node& YesControl::show(Node& anchor, std::string text, std::string button, std::function<void()> on_confirm) {
+    return ConfirmBox::show(beside(anchor),
+                            {.text = std::move(text),
+                             .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::red}},
+                             .typed_yes = true});
+}
+
+Node& TipsWindow::show(Node& parent, std::string picture, std::string title, std::string name,
+                       std::string description) {
+    return ConfirmBox::show(parent, {.title = std::move(title),
+                                     .text = std::move(description),
+                                     .picture = std::move(picture),
+                                     .caption = std::move(name),
+                                     .closes = false,
+                                     .closes_anywhere = true});
+}

@@ -1,0 +1,184 @@
+#include "app/userControl/ui_drag.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/engine.h"
+#include "engine/stage.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/scroll.h"
+
+using engine::Node;
+using engine::Point;
+using engine::Touch;
+
+namespace {
+
+constexpr int above_its_box = 1;
+constexpr float lifted = 150;
+
+Point middleOf(const Node& node) {
+    return {node.size().width / 2, node.size().height / 2};
+}
+
+// Whether the player sees the node under this point: lists hide what is scrolled away.
+bool seenAt(const Node& node, Point screen) {
+    if (!node.shown() || !node.hit(node.toLocal(screen))) return false;
+    for (const Node* above = node.parent(); above; above = above->parent()) {
+        if (above->clipping() && !above->hit(above->toLocal(screen))) return false;
+    }
+    return true;
+}
+
+const engine::ScrollArea* listAround(const Node& node) {
+    for (const Node* above = node.parent(); above; above = above->parent()) {
+        if (const auto* list = dynamic_cast<const engine::ScrollArea*>(above)) return list;
+    }
+    return nullptr;
+}
+
+bool scrollsThatWay(const engine::ScrollArea& list, Point way) {
+    return std::abs(way.x) > std::abs(way.y) ? list.reach().x > 0 : list.reach().y > 0;
+}
+
+}  // namespace
+
+// --- One place
+
+void UIDragItem::put(Node& object) {
+    object_ = object;
+    object.setAnchor({0.5f, 0.5f});
+    object.setPosition(middleOf(*box_));
+    object.setOpacity(255);
+    if (auto* panel = dynamic_cast<engine::Panel*>(box_.get())) panel->setSpot(object, {});
+}
+
+void UIDragItem::setDragObj(engine::NodePtr object) {
+    if (object_) std::exchange(object_, {})->remove();
+    if (object && box_) put(box_->adopt(std::move(object), above_its_box));
+}
+
+void UIDragItem::setDragObjFun(Source source) {
+    source_ = std::move(source);
+    setDragObj(source_ ? source_() : nullptr);
+}
+
+// --- All of them
+
+UIDrag::UIDrag() {
+    setAnchor({0, 0});
+    setTouchEnabled(true);
+}
+
+void UIDrag::entered() {
+    const auto cover = [this] {
+        setPosition(parent()->toLocal({0, 0}));
+        setSize(stage()->size());
+    };
+    cover();
+    own(engine::engine().resized.listen(cover));
+}
+
+UIDragItem& UIDrag::addDragItem(Node& box, int group) {
+    return *places_.emplace_back(std::make_shared<UIDragItem>(box, group));
+}
+
+UIDragItem* UIDrag::find(const Node& box) const {
+    const auto found = std::find_if(places_.begin(), places_.end(),
+                                    [&](const Place& place) { return place->dragBox() == &box; });
+    return found == places_.end() ? nullptr : found->get();
+}
+
+void UIDrag::removeDragAll() {
+    for (const Place& place : places_) place->setDragObj(nullptr);
+    places_.clear();
+    from_ = nullptr;
+    removeChildren();
+}
+
+UIDrag::Place UIDrag::placeAt(Point screen, bool filled) const {
+    for (const Place& place : places_) {
+        if (place == from_ || !place->dragBox() || !seenAt(*place->dragBox(), screen)) continue;
+        if (!filled || (place->dragObj() && (!onDragUpBefore || onDragUpBefore(*place)))) return place;
+    }
+    return nullptr;
+}
+
+bool UIDrag::touched(const Touch& touch) {
+    if (touch.began()) return pickUp(touch);
+    if (!from_) return true;
+    if (touch.moved()) {
+        if (!dragged_ && !touch.tap) lift(touch);
+        if (dragged_) dragged_->setPosition(toLocal(touch.position) - grip_);
+    } else if (touch.ended() && dragged_) {
+        drop(touch.position);
+    } else {
+        returnHome();
+    }
+    return true;
+}
+
+bool UIDrag::pickUp(const Touch& touch) {
+    // One finger drags at a time.
+    if (from_) return false;
+    from_ = placeAt(touch.position, true);
+    if (!from_) return false;
+    const Node& object = *from_->dragObj();
+    grip_ = toLocal(touch.position) - toLocal(object.toScreen(middleOf(object)));
+    setSwallowsTouches(!listAround(*from_->dragBox()));
+    return true;
+}
+
+void UIDrag::lift(const Touch& touch) {
+    const auto* list = listAround(*from_->dragBox());
+    if (list && scrollsThatWay(*list, touch.position - touch.start)) {
+        from_ = nullptr;
+        return;
+    }
+    stage()->takeOver(touch.finger, *this);
+    dragged_ = std::exchange(from_->object_, {});
+    dragged_->moveInto(*this, 0);
+    if (!isISOModel) return;
+    dragged_->setOpacity(lifted);
+    if (from_->source_) from_->setDragObj(from_->source_());
+}
+
+void UIDrag::drop(Point screen) {
+    const Place from = from_, to = placeAt(screen, false);
+    const bool fits = to && (!to->dragObj() || (isExchangeModel && from->dragBox())) &&
+                      (!onDragDownBefore || onDragDownBefore(*from, *to));
+    if (!fits || !from_ || !dragged_) return returnHome();
+    settle(*from, *to);
+    if (const auto after = onDragDownAfter) after(*from, *to);
+}
+
+void UIDrag::settle(UIDragItem& from, UIDragItem& to) {
+    from.setDragObj(nullptr);
+    if (Node* other = std::exchange(to.object_, {}).get()) {
+        other->moveInto(*from.dragBox(), above_its_box);
+        from.put(*other);
+    }
+    Node& object = *std::exchange(dragged_, {});
+    object.moveInto(*to.dragBox(), above_its_box);
+    to.put(object);
+    if (isISOModel) {
+        const bool swapped = from.dragObj();
+        if (swapped) {
+            std::swap(from.source_, to.source_);
+        } else {
+            to.source_ = from.source_;
+        }
+    }
+    from_ = nullptr;
+}
+
+void UIDrag::returnHome() {
+    const Place home = std::exchange(from_, nullptr);
+    const auto object = std::exchange(dragged_, {});
+    if (!home || !object) return;
+    home->setDragObj(nullptr);
+    if (!home->dragBox()) return object->remove();
+    object->moveInto(*home->dragBox(), above_its_box);
+    home->put(*object);
+}

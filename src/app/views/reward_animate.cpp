@@ -1,0 +1,68 @@
+#include "app/views/reward_animate.h"
+
+#include <utility>
+
+#include "app/views/ui_layers.h"
+#include "data/utils.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+using namespace engine;
+
+namespace {
+constexpr float above_the_edge = 70;
+constexpr Size room_for_icon{60, 60};
+}  // namespace
+
+void RewardAnimate::init() {
+    rewarded_ = protoagent::getInstance().RegisterCallbackByName(
+        "notice_rewarded", [this](const Value& message) { receive(message); });
+}
+
+void RewardAnimate::receive(const Value& message) {
+    for (const auto& [item, amount] : unserialize(message["rewarded"])) {
+        play_reward_ani(static_cast<int>(item.integer()), amount.integer());
+    }
+}
+
+void RewardAnimate::play_reward_ani(int item, long long amount) {
+    if (amount <= 0 || getIconLst(item).empty()) return;
+    queue_.push_back({item, amount});
+    if (!plate_) play_and_pop();
+}
+
+void RewardAnimate::play_and_pop() {
+    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (queue_.empty() || !layer) return;
+    const ItemReward reward = queue_.front();
+    queue_.pop_front();
+
+    auto& plate = layer->add<Sprite>("ads/receive_tips.png");
+    const Point middle{plate.size().width / 2, plate.size().height / 2};
+    plate.setPosition({stage().size().width / 2, above_the_edge});
+    plate.setOpacityPassedOn(true);
+    plate_ = plate;
+
+    auto& icon = plate.add<Sprite>("img/" + getIconLst(reward.item));
+    icon.setRoom(room_for_icon);
+    icon.setPosition(middle);
+    spriteFrames().load("gamble/gamble_listen.plist");
+    auto& sparks = plate.add<Sprite>("#gamble_listen_0001");
+    sparks.setPosition(middle);
+    sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 12))));
+    auto& amount = plate.add<Label>("+" + std::to_string(reward.amount),
+                                    TextStyle{.font = "fnt/white_numbers.fnt", .size = numbersSize});
+    amount.setPosition({middle.x, plate.size().height});
+
+    plate.setScale(0.3f);
+    plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
+                       together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
+                       call([this] {
+                           std::exchange(plate_, {})->remove();
+                           play_and_pop();
+                       })));
+}

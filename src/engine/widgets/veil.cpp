@@ -1,0 +1,29 @@
+#include "engine/widgets/veil.h"
+
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+Veil::Veil(float darkness) {
+    setAnchor({0, 0});
+    setTouchEnabled(true);
+    auto& shade = add<ColorLayer>(Color{0, 0, 0, 255}, Size{});
+    shade.setOpacity(darkness);
+    shade.setZ(-1);
+    setBackground(shade);
+}
+
+void Veil::entered() {
+    own(engine().resized.listen([this] { cover(); }));
+    cover();
+}
+
+void Veil::cover() {
+    setPosition(parent()->toLocal({0, 0}));
+    setSize(stage()->size());
+    arrange();
+}
+
+}  // namespace engine

@@ -1,0 +1,276 @@
+// Who plays which hospital. An account has one or more hospitals, one of them current. There are two ways
+// into it: the long random id that a guest's device, or the shop that the game came from, made up and nobody
+// else knows; or a name with a password.
+#include <sodium.h>
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <stdexcept>
+#include <string>
+
+#include "server/connection.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+using AccountId = std::int64_t;
+
+// What the login's answers say.
+constexpr const char* name_taken = "90001";
+constexpr const char* signed_up = "90002";
+constexpr const char* unknown_name = "90003";
+constexpr const char* wrong_password = "90004";
+constexpr const char* choose_hospital = "90004";  // where an id logs in, not a name
+constexpr const char* logged_in = "90005";
+constexpr const char* refused = "90006";
+
+// An id that anybody could guess would be no secret.
+constexpr std::size_t shortest_id = 16;
+constexpr std::size_t longest_text = 256;
+
+// --- Secrets. The database holds none that would let its reader log in.
+
+std::string fingerprint(const std::string& id) {
+    std::array<unsigned char, crypto_generichash_BYTES> hash;
+    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(id.data()), id.size(),
+                       nullptr, 0);
+    std::array<char, 2 * hash.size() + 1> text;
+    return sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
+}
+
+// Slow on purpose: only ever beside the server.
+std::string hashed(const std::string& password) {
+    if (sodium_init() < 0) throw std::runtime_error("there is no source of chance for passwords");
+    std::array<char, crypto_pwhash_STRBYTES> hash;
+    if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
+        throw std::runtime_error("there is no memory to hash a password");
+    }
+    return hash.data();
+}
+
+bool matches(const std::string& hash, const std::string& password) {
+    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+// --- Accounts and their hospitals.
+
+PlayerId newHospital(World& world, AccountId account) {
+    // Not counted up: what a game remembers of a player on one server must not meet those of another.
+    PlayerId id = 0;
+    do {
+        id = world.random.between(100'000'000, 999'999'999);
+    } while (!world.database.run("INSERT OR IGNORE INTO player VALUES (?, ?)", id, account));
+    found(Player(world, id));
+    world.database.run("UPDATE account SET current = ? WHERE id = ?", id, account);
+    return id;
+}
+
+AccountId newAccount(World& world) {
+    const auto id = world.database.first<AccountId>("INSERT INTO account (current) VALUES (0) RETURNING id");
+    newHospital(world, *id);
+    return *id;
+}
+
+struct Owned {
+    PlayerId player;
+    std::string name;
+    std::int64_t level;
+};
+std::vector<Owned> hospitalsOf(World& world, AccountId account) {
+    return world.database.all<Owned>(
+        "SELECT id, name, value FROM player JOIN hospital ON hospital.player = id"
+        " JOIN record ON record.player = id AND key = 'hl' WHERE account = ? ORDER BY id",
+        account);
+}
+
+Value listed(const std::vector<Owned>& hospitals) {
+    std::vector<Value> list;
+    for (const auto& [player, name, level] : hospitals) {
+        list.push_back(
+            {{"pid", std::to_string(player)}, {"name", name}, {"level", level}, {"new_account", 0}});
+    }
+    return Value::list(std::move(list));
+}
+
+AccountId accountOf(const Player& player) {
+    return *player.database.first<AccountId>("SELECT account FROM player WHERE id = ?", player.id);
+}
+
+// --- The login.
+
+PlayerId enter(Connection& connection, AccountId account) {
+    World& world = connection.world;
+    // One game for an account: whoever plays another of its hospitals leaves as well.
+    for (const Owned& hospital : hospitalsOf(world, account)) {
+        if (hospital.player != connection.player()) pushOut(world, hospital.player);
+    }
+    const PlayerId id = *world.database.first<PlayerId>("SELECT current FROM account WHERE id = ?", account);
+    exchange(Player(world, id), {{Count::logins, 1}}, Reason::none);
+    connection.enter(id);
+    connection.unbound.clear();
+    return id;
+}
+
+void welcome(Connection& connection, AccountId account, bool is_new) {
+    const PlayerId id = enter(connection, account);
+    connection.send("login_response", {{"login_state", logged_in},
+                                       {"login_pid", id},
+                                       {"is_new", is_new},
+                                       {"level", held(Player(connection.world, id), Count::level)}});
+}
+
+void turnAway(Connection& connection, const char* state) {
+    connection.send("login_response", {{"login_state", state}});
+}
+
+std::optional<AccountId> accountWithId(World& world, const std::string& id) {
+    return world.database.first<AccountId>("SELECT account FROM device_login WHERE id = ?", fingerprint(id));
+}
+
+void addId(World& world, const std::string& id, AccountId account) {
+    world.database.run("INSERT INTO device_login VALUES (?, ?)", fingerprint(id), account);
+}
+
+void logInWithId(Connection& connection, const Value& request) {
+    World& world = connection.world;
+    const std::string id = request["id"].text(), device = request["mac"].text();
+    if (id.size() < shortest_id || id.size() > longest_text) {
+        return connection.send("login_response",
+                               {{"login_state", refused}, {"account_list", "the account's id is not safe"}});
+    }
+    if (const auto account = accountWithId(world, id)) return welcome(connection, *account, false);
+
+    // Somebody who has played on this device as a guest, and now comes with an account: the device's id,
+    // which nobody else knows, opens the guest's hospitals to it.
+    if (const auto guest = accountWithId(world, device)) {
+        Value offers = listed(hospitalsOf(world, *guest));
+        offers.add({{"pid", "0"}, {"level", 1}, {"new_account", 1}});
+        const PlayerId current = enter(connection, *guest);
+        connection.unbound = id;
+        return connection.send(
+            "login_response",
+            {{"login_state", choose_hospital}, {"login_pid", current}, {"account_list", std::move(offers)}});
+    }
+    const AccountId account = newAccount(world);
+    addId(world, id, account);
+    welcome(connection, account, true);
+}
+
+void bind(Connection& connection, const Value& request) {
+    World& world = connection.world;
+    const PlayerId wanted = request["bind_id"].integer();
+    if (connection.unbound.empty() || !connection.player())
+        return connection.send("bind_account_resp", {{"ret", false}});
+    const AccountId account = accountOf(Player(world, connection.player()));
+    if (wanted == 0) {
+        newHospital(world, account);
+    } else if (!world.database.run("UPDATE account SET current = ?1 WHERE id = ?2"
+                                   " AND EXISTS (SELECT * FROM player WHERE id = ?1 AND account = ?2)",
+                                   wanted, account)) {
+        return connection.send("bind_account_resp", {{"ret", false}});
+    }
+    addId(world, connection.unbound, account);
+    connection.send("bind_account_resp", {{"ret", true}, {"account", connection.unbound}});
+    connection.unbound.clear();
+}
+
+// --- Names and passwords. What travels as a password is its MD5 in hexadecimal, in either case.
+
+struct Named {
+    std::string name, password;
+};
+std::optional<Named> readNamed(const Value& name, const Value& password) {
+    const auto isLetterOrDigit = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+    };
+    Named named{name.text(), password.text()};
+    if (named.name.empty() || named.name.size() > longest_text || named.password.size() != 32 ||
+        !std::ranges::all_of(named.name, isLetterOrDigit)) {
+        return std::nullopt;
+    }
+    std::ranges::transform(named.password, named.password.begin(),
+                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    return named;
+}
+
+bool isTaken(World& world, const std::string& name) {
+    return world.database.first<int>("SELECT 1 FROM named_login WHERE name = ?", name).has_value();
+}
+
+void signUp(Connection& connection, const Value& request) {
+    const auto named = readNamed(request["account"], request["pwd"]);
+    const std::string email = request["email"].text();
+    if (!named || email.empty() || email.size() > longest_text) return;
+    if (isTaken(connection.world, named->name))
+        return connection.send("signup_response", {{"signup_state", name_taken}});
+
+    connection.doAside([named = *named, email]() -> Aside::Then {
+        return [named, email, password = hashed(named.password)](Connection& connection) {
+            World& world = connection.world;
+            const bool taken = isTaken(world, named.name);
+            if (!taken) {
+                world.database.run("INSERT INTO named_login VALUES (?, ?, ?, ?)", named.name, password, email,
+                                   newAccount(world));
+            }
+            connection.send("signup_response", {{"signup_state", taken ? name_taken : signed_up}});
+        };
+    });
+}
+
+void logInWithName(Connection& connection, const Value& request) {
+    struct Known {
+        AccountId account;
+        std::string password;
+    };
+    const auto named = readNamed(request["login_account"], request["login_pwd"]);
+    if (!named) return turnAway(connection, unknown_name);
+    const auto known = connection.world.database.first<Known>(
+        "SELECT account, password FROM named_login WHERE name = ?", named->name);
+    if (!known) return turnAway(connection, unknown_name);
+
+    connection.doAside([known = *known, password = named->password]() -> Aside::Then {
+        return [account = known.account, right = matches(known.password, password)](Connection& connection) {
+            if (!right) return turnAway(connection, wrong_password);
+            welcome(connection, account, false);
+        };
+    });
+}
+
+// --- Several hospitals of one account.
+
+void listHospitals(Player& player, const Value&) {
+    player.send("resp_multi_account", {{"list", listed(hospitalsOf(player.world, accountOf(player)))}});
+}
+
+// The game then connects anew, and logs in to the other hospital.
+void changeHospital(Player& player, const Value& request) {
+    const auto own = hospitalsOf(player.world, accountOf(player));
+    const auto wanted = std::ranges::find(own, request["wanted"].integer(), &Owned::player);
+    if (wanted == own.end()) return player.send("resp_exchange_account", {{"ret", 1}});
+    player.database.run("UPDATE account SET current = ? WHERE id = ?", wanted->player, accountOf(player));
+    player.send("resp_exchange_account", {{"ret", 0}});
+}
+
+const Feature accounts({
+    .name = "accounts",
+    .tables = {"CREATE TABLE account (id INTEGER PRIMARY KEY, current INTEGER NOT NULL);"
+               "CREATE TABLE player (id INTEGER PRIMARY KEY, account INTEGER NOT NULL REFERENCES account);"
+               "CREATE INDEX player_account ON player (account);"
+               "CREATE TABLE device_login (id TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES account)"
+               " WITHOUT ROWID;"
+               "CREATE TABLE named_login (name TEXT PRIMARY KEY COLLATE NOCASE, password TEXT NOT NULL,"
+               " email TEXT NOT NULL, account INTEGER NOT NULL REFERENCES account) WITHOUT ROWID"},
+    .handlers = {{"signup", signUp},
+                 {"login_account", logInWithName},
+                 {"login", logInWithId},
+                 {"bind_account", bind},
+                 {"multi_account", listHospitals},
+                 {"exchange_account", changeHospital}},
+});
+
+}  // namespace
+}  // namespace server

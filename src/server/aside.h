@@ -1,0 +1,48 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <utility>
+
+#include "server/world.h"
+
+namespace server {
+
+class Connection;
+
+// A thread for the few things that take long on purpose, like hashing a password, so that nobody else waits
+// for them. It works off one after the other.
+class Aside {
+ public:
+    // What follows from the work, back among the other requests.
+    using Then = std::function<void(Connection&)>;
+    // Runs in the other thread: it takes what it needs along, and touches nothing else.
+    using Work = std::function<Then()>;
+
+    ~Aside();
+
+    void start(ConnectionId asker, Work work);
+    // One that is done, with whoever asked for it.
+    std::optional<std::pair<ConnectionId, Then>> next();
+    // Something is still being worked on.
+    bool busy() const;
+
+ private:
+    void run();
+
+    mutable std::mutex mutex_;
+    std::condition_variable woken_;
+    std::deque<std::pair<ConnectionId, Work>> waiting_;
+    std::deque<std::pair<ConnectionId, Then>> done_;
+    // Started and not yet fetched.
+    std::size_t open_ = 0;
+    bool ending_ = false;
+    // Begins with the first work: most servers inside a game never have any.
+    std::thread thread_;
+};
+
+}  // namespace server

@@ -1,0 +1,37 @@
+#include "server/connection.h"
+
+#include <utility>
+
+namespace server {
+
+void Connection::send(std::string_view message, const Value& fields) const {
+    world.send(id, message, fields);
+}
+
+void Connection::enter(PlayerId player) {
+    if (player == this->player()) return;
+    if (this->player()) world.online.erase(player_);
+    pushOut(world, player);
+    world.online[player] = id;
+    player_ = player;
+}
+
+PlayerId Connection::player() const {
+    const auto found = world.online.find(player_);
+    return found != world.online.end() && found->second == id ? player_ : 0;
+}
+
+void Connection::doAside(Aside::Work work) {
+    if (std::exchange(waits_for_aside_, true)) return;
+    aside_.start(id, std::move(work));
+}
+
+void pushOut(World& world, PlayerId player) {
+    const auto found = world.online.find(player);
+    if (found == world.online.end()) return;
+    world.send(found->second, "kick_by_other", Value::table());
+    world.close(found->second);
+    world.online.erase(found);
+}
+
+}  // namespace server

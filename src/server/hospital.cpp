@@ -1,0 +1,185 @@
+#include "server/hospital.h"
+
+#include <string>
+
+#include "data/progress.h"
+#include "server/feature.h"
+
+namespace server {
+namespace {
+
+struct Counted {
+    Count count;
+    // Under this key it travels and is stored.
+    const char* key;
+    int item = 0;
+    // What a new hospital has.
+    std::int64_t start = 0;
+};
+
+constexpr Counted record[] = {
+    {Count::level, "hl", 0, 1},
+    {Count::experience, "h_exp", 60006},
+    {Count::money, "hm", 60005, new_hospital_purse.money},
+    {Count::gems, "hg", 60000, new_hospital_purse.gems},
+    {Count::crystals, "home_crystal", 60065},
+    {Count::honour, "h_ww", 60010},
+    {Count::blue_cards, "b_card", 60001},
+    {Count::yellow_cards, "y_card", 60002},
+    {Count::purple_cards, "p_card", 60003},
+    {Count::experience_books_1, "home_jysm", 60011},
+    {Count::experience_books_2, "home_jysx", 60012},
+    {Count::experience_books_3, "home_jysz", 60013},
+    {Count::experience_books_4, "home_jysd", 60014},
+    {Count::experience_books_5, "home_jysc", 60015},
+    {Count::small_speed_ups, "home_cdx", 60016},
+    {Count::medium_speed_ups, "home_cdz", 60017},
+    {Count::large_speed_ups, "home_cdd", 60018},
+    {Count::spin_tickets, "home_cjj", 60061},
+    {Count::stage_tickets, "home_tzj", 60066},
+    {Count::emergency_tickets, "home_jjjy", 60062},
+    {Count::emergency_restarts, "home_jjjy_restart", 60067},
+    {Count::revive_cards, "home_revivecard", 60068},
+    {Count::revive_cards_bought, "buy_revivecard"},
+    {Count::balance_car_boxes, "carbox", 60060},
+    {Count::christmas_boxes, "christmas_giftbox", 60019},
+    {Count::moon_cakes, "zq_num"},
+    {Count::ad_tickets, "adtickets", 60099},
+    {Count::union_keys_1, "key_1"},
+    {Count::union_keys_2, "key_2"},
+    {Count::union_keys_3, "key_3"},
+    {Count::union_contribution, "uncontribution"},
+    {Count::party_score, "party_score"},
+    {Count::supports_used, "party_help"},
+    {Count::patients_cured, "hpsn"},
+    {Count::patients_died, "hpdn"},
+    {Count::patients_unserved, "hpen"},
+    {Count::patients_sent_away, "hpgn"},
+    {Count::doctors, "hdn"},
+    {Count::nurses, "hnn"},
+    {Count::cleaners, "hcn"},
+    {Count::doctors_left, "h_e_d_e_num"},
+    {Count::doctors_dismissed, "h_e_d_g_num"},
+    {Count::doctors_died, "h_e_d_d_num"},
+    {Count::nurses_left, "h_e_n_e_num"},
+    {Count::nurses_dismissed, "h_e_n_g_num"},
+    {Count::nurses_died, "h_e_n_d_num"},
+    {Count::cleaners_left, "h_e_c_e_num"},
+    {Count::cleaners_dismissed, "h_e_c_g_num"},
+    {Count::cleaners_died, "h_e_c_d_num"},
+    {Count::money_earned, "m_val"},
+    {Count::logins, "logind_num"},
+};
+
+constexpr bool inOrder() {
+    int place = 0;
+    for (const Counted& counted : record) {
+        if (static_cast<int>(counted.count) != place++) return false;
+    }
+    return true;
+}
+static_assert(inOrder(), "a line for each count, in the order of their names");
+
+const char* keyOf(Count count) {
+    return record[static_cast<int>(count)].key;
+}
+
+void tell(const Player& player, Value changes, Reason reason) {
+    changes.set("event", static_cast<int>(reason));
+    player.send("home_main_info", {{"rt", std::move(changes)}});
+}
+
+// What a level pays is paid with the reason under which the statistics expect it.
+void grow(const Player& player) {
+    for (;;) {
+        const int level = static_cast<int>(held(player, Count::level));
+        const auto* const reached = vexa_table_experience::get_data(level + 1);
+        const std::int64_t needed = vexa_table_experience::get_data(level)->exp;
+        if (!reached || held(player, Count::experience) < needed) return;
+        exchange(player, {{Count::level, 1}, {Count::experience, -needed}}, Reason::none);
+        for (const auto& [item, number] :
+             {std::pair{reached->unlock5, reached->num5}, {reached->unlock6, reached->num6}}) {
+            if (const auto count = countOf(item)) {
+                exchange(player, {{*count, number}},
+                         count == Count::gems ? Reason::level_gems : Reason::level_money);
+            }
+        }
+    }
+}
+
+void sendRecord(Player& player, const Value&) {
+    struct Entry {
+        std::string key;
+        std::int64_t value;
+    };
+    Value all = Value::table();
+    for (const auto& [key, value] :
+         player.database.all<Entry>("SELECT key, value FROM record WHERE player = ?", player.id)) {
+        all.set(key, std::to_string(value));
+    }
+    all.set("hn",
+            *player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id));
+    tell(player, std::move(all), Reason::none);
+}
+
+const Feature hospital({
+    .name = "hospital",
+    .tables = {"CREATE TABLE hospital (player INTEGER PRIMARY KEY REFERENCES player, name TEXT NOT NULL,"
+               " renamed INTEGER NOT NULL DEFAULT 0);"
+               "CREATE TABLE record (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " key TEXT NOT NULL, value INTEGER NOT NULL, PRIMARY KEY (player, key)) WITHOUT ROWID"},
+    .handlers = {{"home_main", sendRecord}},
+});
+
+}  // namespace
+
+std::optional<Count> countOf(int item) {
+    for (const Counted& counted : record) {
+        if (item && counted.item == item) return counted.count;
+    }
+    return std::nullopt;
+}
+
+std::int64_t held(const Player& player, Count count) {
+    return player.database
+        .first<std::int64_t>("SELECT value FROM record WHERE player = ? AND key = ?", player.id, keyOf(count))
+        .value_or(0);
+}
+
+bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {
+    Transaction all(player.database);
+    Value news = Value::table();
+    bool learned = false;
+    for (const auto& [count, by] : changes) {
+        const auto now = player.database.first<std::int64_t>(
+            "INSERT INTO record VALUES (?, ?, ?)"
+            " ON CONFLICT DO UPDATE SET value = value + excluded.value RETURNING value",
+            player.id, keyOf(count), by);
+        if (*now < 0) return false;
+        news.set(keyOf(count), std::to_string(*now));
+        learned = learned || (count == Count::experience && by > 0);
+    }
+    all.commit();
+    tell(player, std::move(news), reason);
+    if (learned) grow(player);
+    return true;
+}
+
+bool pay(const Player& player, const Price& price, Reason reason) {
+    std::vector<Change> changes;
+    if (price.money) changes.push_back({Count::money, -price.money});
+    if (price.gems) changes.push_back({Count::gems, -price.gems});
+    return changes.empty() || exchange(player, changes, reason);
+}
+
+void found(const Player& player) {
+    player.database.run("DELETE FROM hospital WHERE player = ?", player.id);
+    player.database.run("INSERT INTO hospital (player, name) VALUES (?, '')", player.id);
+    for (const Counted& counted : record) {
+        if (counted.start) {
+            player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, counted.key, counted.start);
+        }
+    }
+}
+
+}  // namespace server

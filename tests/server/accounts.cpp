@@ -1,0 +1,100 @@
+#include "engine/digest.h"
+#include "temporary_folder.h"
+#include "test_server.h"
+
+namespace {
+
+const std::string id = "f3a9c2d47be85160", other_id = "0b1c8e6ad2f97435";
+
+TEST(Accounts, AGuestComesBackToTheOwnHospital) {
+    TestServer server;
+    TestGame anna(server), ben(server);
+    EXPECT_EQ(anna.wait("cypher_verify_resp")["state"], Value("1"));
+    const Value first = anna.logIn(id);
+    EXPECT_EQ(first["login_state"], Value("90005"));
+    EXPECT_EQ(first["is_new"], Value(true));
+    ben.logIn(other_id);
+    EXPECT_NE(anna.player, ben.player);
+
+    TestGame later(server);
+    const Value second = later.logIn(id);
+    EXPECT_EQ(second["is_new"], Value(false));
+    EXPECT_EQ(second["level"], Value("1"));
+    EXPECT_EQ(later.player, anna.player);
+}
+
+TEST(Accounts, TheSecondLoginPushesTheFirstOneOut) {
+    TestServer server;
+    TestGame first(server), second(server);
+    first.logIn(id);
+    second.logIn(id);
+    first.wait("kick_by_other");
+    while (!first.closed()) first.listen();
+    EXPECT_TRUE(second.record()["hm"].exists());
+}
+
+TEST(Accounts, NamesNeedTheirPassword) {
+    TestServer server;
+    TestGame game(server);
+    const std::string password = engine::md5("secret");
+    const auto signUp = [&](const std::string& name) {
+        return game
+            .ask("signup", {{"account", name}, {"pwd", password}, {"email", "anna@example.org"}},
+                 "signup_response")["signup_state"]
+            .text();
+    };
+    const auto logIn = [&](const std::string& name, const std::string& pwd) {
+        return game
+            .ask("login_account", {{"login_account", name}, {"login_pwd", pwd}},
+                 "login_response")["login_state"]
+            .text();
+    };
+    EXPECT_EQ(signUp("Anna"), "90002");
+    EXPECT_EQ(signUp("ANNA"), "90001");
+    EXPECT_EQ(logIn("Ben", password), "90003");
+    EXPECT_EQ(logIn("Anna", engine::md5("guess")), "90004");
+    // Nobody gets in with the name alone.
+    EXPECT_EQ(game.logIn("Anna")["login_state"], Value("90006"));
+    EXPECT_FALSE(game.hears("home_main_info"));
+    EXPECT_EQ(logIn("Anna", password), "90005");
+    EXPECT_EQ(game.record()["hl"], Value("1"));
+}
+
+TEST(Accounts, AnAccountTakesOverTheHospitalsOfItsDevice) {
+    TestServer server;
+    TestGame game(server);
+    game.logIn(id);
+    const std::string hospital = game.player;
+
+    // The same device comes with an account of its shop.
+    const Value login = {{"platform", 2}, {"id", other_id}, {"mac", id}, {"channel", "shop"}};
+    const Value offer = game.ask("login", login, "login_response");
+    EXPECT_EQ(offer["login_state"], Value("90004"));
+    const Value hospitals = unserialize(offer["account_list"]);
+    ASSERT_EQ(hospitals.size(), 2u);
+    EXPECT_EQ(hospitals[1]["pid"].text(), hospital);
+    EXPECT_EQ(hospitals[2]["new_account"].integer(), 1);
+
+    TestGame stranger(server);
+    stranger.logIn("somebody else's id");
+    EXPECT_EQ(stranger.ask("bind_account", {{"bind_id", hospital}}, "bind_account_resp")["ret"],
+              Value(false));
+    EXPECT_EQ(game.ask("bind_account", {{"bind_id", stranger.player}}, "bind_account_resp")["ret"],
+              Value(false));
+
+    // A new hospital beside the old one, and back to the old one.
+    const Value bound = game.ask("bind_account", {{"bind_id", "0"}}, "bind_account_resp");
+    EXPECT_EQ(bound["account"], Value(other_id));
+    EXPECT_EQ(game.logIn(other_id)["login_state"], Value("90005"));
+    EXPECT_NE(game.player, hospital);
+    EXPECT_EQ(unserialize(game.ask("multi_account", {}, "resp_multi_account")["list"]).size(), 2u);
+    const auto change = [&](const std::string& wanted) {
+        return game.ask("exchange_account", {{"wanted", wanted}}, "resp_exchange_account")["ret"].integer();
+    };
+    EXPECT_NE(change(stranger.player), 0);
+    EXPECT_EQ(change(hospital), 0);
+    game.logIn(other_id);
+    EXPECT_EQ(game.player, hospital);
+}
+
+}  // namespace

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <deque>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "data/table.h"
+#include "framework/serialize.h"
+#include "net/frames.h"
+#include "net/schema.h"
+#include "server/server.h"
+
+// A game server of the test's own, whose clock the test turns, and games that play on it:
+//
+//     TestServer server;
+//     TestGame anna(server), ben(server);
+//     anna.logIn();
+//     EXPECT_EQ(anna.ask("get_recruit", {{"id", 11000}}, "get_recruit_resp")["tmp_id"], Value("11000"));
+//     server.pass(3600);
+class TestServer {
+ public:
+    // In this folder, so that a second server can go on with it; without one, nothing is kept.
+    explicit TestServer(const std::filesystem::path& data = {}) : running(protocol(), settings(data)) {
+        running.update(now);
+    }
+
+    void pass(double seconds) { running.update(now += seconds); }
+
+    static const proto& protocol() {
+        static const proto loaded = [] {
+            loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+            return proto::load(GAME_RESOURCES).value();
+        }();
+        return loaded;
+    }
+
+    double now = 1'700'000'000;
+    server::Server running;
+
+ private:
+    static server::Settings settings(const std::filesystem::path& data) {
+        server::Settings settings;
+        settings.data = data;
+        return settings;
+    }
+};
+
+// A game, as far as the wire knows it.
+class TestGame {
+ public:
+    explicit TestGame(TestServer& server) : server_(server) { connect(); }
+
+    void connect() {
+        socket.connect("127.0.0.1", server_.running.port());
+        reader_ = FrameReader(Sender::server);
+        heard_.clear();
+    }
+
+    // As a guest with this id; the player's id is then in `player`.
+    Value logIn(const std::string& id = "a guest's long id") {
+        const Value answer =
+            ask("login", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}}, "login_response");
+        player = answer["login_pid"].text();
+        return answer;
+    }
+
+    void send(std::string_view request, const Value& fields = Value::table()) {
+        const auto packed = TestServer::protocol().c2s.encode(request, fields, ++session_);
+        ASSERT_TRUE(packed) << request;
+        socket.send(frame(Sender::game, *packed).value());
+    }
+
+    // The fields of the next message with this name; those that came before it stay for later. The test fails
+    // when none comes.
+    Value wait(std::string_view message) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (std::chrono::steady_clock::now() < end) {
+            for (auto heard = heard_.begin(); heard != heard_.end(); ++heard) {
+                if (heard->first != message) continue;
+                Value fields = std::move(heard->second);
+                heard_.erase(heard);
+                return fields;
+            }
+            if (closed()) break;
+            listen();
+        }
+        ADD_FAILURE() << "no " << message << " has come";
+        return {};
+    }
+    Value ask(std::string_view request, const Value& fields, std::string_view answer) {
+        send(request, fields);
+        return wait(answer);
+    }
+
+    // Whether such a message has come by the time when everything that was sent is answered.
+    bool hears(std::string_view message) {
+        ask("heartbeat", Value::table(), "heartbeat_resp");
+        for (const auto& [name, fields] : heard_) {
+            if (name == message) return true;
+        }
+        return false;
+    }
+
+    // What the game knows of its hospital: the whole record.
+    Value record() {
+        ask("heartbeat", Value::table(), "heartbeat_resp");
+        std::erase_if(heard_, [](const auto& heard) { return heard.first == "home_main_info"; });
+        return unserialize(ask("home_main", {{"hr", 1}}, "home_main_info")["rt"]);
+    }
+
+    // The server has ended the connection.
+    bool closed() const { return socket.state() == engine::Socket::State::closed; }
+
+    void listen() {
+        server_.running.wait(0.001);
+        server_.running.update(server_.now);
+        socket.update();
+        reader_.add(socket.receive());
+        while (const auto packed = reader_.next()) {
+            const auto received = TestServer::protocol().s2c.decode(*packed);
+            ASSERT_TRUE(received);
+            heard_.emplace_back(received->message->name, received->fields);
+        }
+    }
+
+    std::string player;
+    engine::Socket socket;
+
+ private:
+    TestServer& server_;
+    FrameReader reader_{Sender::server};
+    std::deque<std::pair<std::string, Value>> heard_;
+    std::int64_t session_ = 0;
+};
