@@ -131,7 +131,9 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
     if (!upright(toDevice, width, height)) return turn(toDevice, *shown, box, shade);
 
     // What is as large as it was made stays sharp only on whole pixels.
-    const bool keepsWidth = keepsSize(toDevice.a, width), keepsHeight = keepsSize(toDevice.d, height);
+    const PixelBox place = covered(toDevice, rectOf(box));
+    const bool keepsWidth = keepsSize(toDevice.a, width) && place.width() == box.width();
+    const bool keepsHeight = keepsSize(toDevice.d, height) && place.height() == box.height();
     if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
     if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
     keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : stretch(toDevice, *shown, box, shade);
@@ -231,18 +233,16 @@ void Canvas::imagePart(const Transform& world, const Image& image, Rect part, co
 
 namespace {
 
-// Where an image is cut in one direction, and where the cuts come to lie in the stretched one.
+// Where an image is cut in one direction, always between two of its pixels, and where the cuts come to lie in
+// the stretched one. The outer edges lie beyond the last pixels, so that none of those is lost.
 struct Cuts {
-    float from[4], to[4];
+    std::array<float, 4> from, to;
 
-    Cuts(float length, float wanted, float before, float after, float scale) {
-        before = std::round(before * scale) / scale;
-        after = std::round(after * scale) / scale;
+    Cuts(float length, float wanted, float first, float second) {
+        const float before = first, after = length - second;
         const float squeeze = before + after > wanted ? wanted / (before + after) : 1;
-        const float cutsFrom[] = {0, before, length - after, length};
-        const float cutsTo[] = {0, before * squeeze, wanted - after * squeeze, wanted};
-        std::copy_n(cutsFrom, 4, from);
-        std::copy_n(cutsTo, 4, to);
+        from = {-1, first, second, length + 1};
+        to = {-squeeze, before * squeeze, wanted - after * squeeze, wanted + squeeze};
     }
     bool has(int i) const { return from[i + 1] > from[i] && to[i + 1] > to[i]; }
     float factor(int i) const { return (to[i + 1] - to[i]) / (from[i + 1] - from[i]); }
@@ -264,8 +264,11 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
     const Transform whole = mirrored(world, size, paint);
     Paint plain = paint;
     plain.flippedX = plain.flippedY = false;
-    const Cuts x(image.size().width, size.width, borders.left, borders.right, image.scale());
-    const Cuts y(image.size().height, size.height, borders.bottom, borders.top, image.scale());
+    const Size own = image.size();
+    const auto pixelEdge = [&](float place) { return std::round(place * image.scale()) / image.scale(); };
+    const Cuts x(own.width, size.width, pixelEdge(borders.left), pixelEdge(own.width - borders.right));
+    const Cuts y(own.height, size.height, own.height - pixelEdge(own.height - borders.bottom),
+                 own.height - pixelEdge(borders.top));
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             if (!x.has(column) || !y.has(row)) continue;
@@ -280,22 +283,24 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
 }
 
 void Canvas::bar(const Transform& world, const Image& image, float percent, Fill fill, const Paint& paint) {
+    if (!(percent > 0)) return;
+    if (percent >= 100) return draw(world, image, nullptr, paint);
     const Size size = image.size();
-    const float share = std::clamp(percent, 0.f, 100.f) / 100;
-    const float width = size.width * share, height = size.height * share;
-    Rect part{0, 0, size.width, size.height};
+    const float full = percent / 100;
+    // One point more on every side, for pixels that reach beyond the edge.
+    Rect part{-1, -1, size.width + 2, size.height + 2};
     switch (fill) {
         case Fill::leftToRight:
-            part.width = width;
+            part.width = size.width * full + 1;
             break;
         case Fill::rightToLeft:
-            part = {size.width - width, 0, width, size.height};
+            part.x = size.width * (1 - full);
             break;
         case Fill::bottomToTop:
-            part.height = height;
+            part.height = size.height * full + 1;
             break;
         case Fill::topToBottom:
-            part = {0, size.height - height, size.width, height};
+            part.y = size.height * (1 - full);
             break;
     }
     draw(world, image, &part, paint);
