@@ -7,6 +7,8 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/registration.h"
@@ -85,7 +87,7 @@ enum class HospitalKey {
     income,
     salaries,
     logins,
-    count,
+    number_of_keys,
 };
 
 // The player's hospital, as the game server keeps it: coins and gems change here only when a message says so.
@@ -168,10 +170,10 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     // --- From where a counter rolls: what it showed before the last message that changed it. The prestige
     // rolls from what it was at the last message of any kind.
 
-    std::int64_t getPreMoney() const { return previous_.money; }
-    std::int64_t getPreGold() const { return previous_.gems; }
-    std::int64_t getPreCrystal() const { return previous_.crystals; }
-    int getPreWeiWang() const { return previous_.prestige; }
+    std::int64_t getPreMoney() const { return previous(HospitalKey::money); }
+    std::int64_t getPreGold() const { return previous(HospitalKey::gems); }
+    std::int64_t getPreCrystal() const { return previous(HospitalKey::crystals); }
+    int getPreWeiWang() const { return static_cast<int>(previous(HospitalKey::prestige)); }
 
     // --- What the game knows before the server does.
 
@@ -211,25 +213,32 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     }
 
  private:
-    struct Previous {
-        std::int64_t money = 0, gems = 0, crystals = 0;
-        int prestige = 0;
-    };
+    struct Row;
+    static const Row* rowOf(std::string_view key);
+
+    void home_main_info(const Value& message);
+    void store(HospitalKey key, const Value& value);
+    void tell(const Row& row, const Value& value, int event);
+    void levelArrived();
 
     std::int64_t number(HospitalKey key) const { return numbers_[static_cast<std::size_t>(key)]; }
     int count(HospitalKey key) const { return static_cast<int>(number(key)); }
+    std::int64_t previous(HospitalKey key) const {
+        const auto found = previous_.find(key);
+        return found == previous_.end() ? 0 : found->second;
+    }
     void set(HospitalKey key, std::int64_t value) { numbers_[static_cast<std::size_t>(key)] = value; }
 
-    std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::count)> numbers_{};
+    std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::number_of_keys)> numbers_{};
     std::string name_ = " ";
     std::map<int, int> boxes_;
     std::vector<int> patient_ids_;
-    Previous previous_;
+    std::map<HospitalKey, std::int64_t> previous_;
     // The highest level of this game session; nothing until the first one came.
     std::optional<int> level_;
 
     std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
     FirstListener<HospitalKey> on_gold_, on_card_, on_info_, on_support_, on_name_;
     FirstListener<> on_caption_;
-    engine::Registration home_main_info_, interface_;
+    engine::Registration interface_, listening_;
 };
