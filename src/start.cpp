@@ -6,14 +6,17 @@
 #include <stdexcept>
 
 #include "app/application.h"
+#include "app/language.h"
 #include "data/table.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "engine/stage.h"
 #include "server/server.h"
 #include "shell/desktop.h"
 #include "ui/scenes.h"
+#include "ui/widget_sheet.h"
 
 namespace {
 
@@ -75,6 +78,11 @@ struct Game::Parts {
 };
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
+    if (!options.widget.empty()) {
+        SetLanguage(options.language, false);
+        engine::stage().setScene(makeWidgetSheet(options.widget));
+        return;
+    }
     if (options.server.empty()) {
         parts_->serve(options);
     } else {
