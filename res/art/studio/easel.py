@@ -34,7 +34,7 @@ def picture(name, width, height, draw, border=None):
 
 def sheet(name, draw):
     """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once."""
-    _hand_in(Work('sheet', name, None, draw))
+    _hand_in(Work('sheet', name + '.sheet', None, draw))
 
 
 def text(name, content):
