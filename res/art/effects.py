@@ -302,6 +302,8 @@ def rescue(t, working):
 picture('savior_machine/savior_machine.png', 128, 150, rescue(0, False))
 picture('savior_machine/savior_machine', 128, 150, rescue(0, False))
 picture('savior_machine/savior_normal', 60, 30, '<g/>')
+picture('img/build_303', 150, 116, lambda: f'<g transform="translate(32,4) scale(.72)">{rescue(0, True)}</g>')
+picture('store/store_303', 120, 110, lambda: f'<g transform="translate(24,2) scale(.58)">{rescue(0, True)}</g>')
 sheet('savior_machine/savior_work', lambda: [(f'savior_work_{i + 1:04}', 128, 150, rescue(i / 10, True)) for i in range(10)])
 for letter, character in (('a', '🚀'), ('b', '💓')):
     sheet(f'savior_machine/deliver_play_{letter}', lambda letter=letter, character=character: [(f'deliver_play_{letter}_{i + 1:04}', 260, 260, f'<g transform="translate(130,130)">{pulse(i / 12, 110, GREEN, character)}</g>') for i in range(12)])
