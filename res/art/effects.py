@@ -198,7 +198,7 @@ def frames(line):
 
 
 for line in table('res/art/effects.tsv'):
-    sheet(line['sheet'], lambda line=line: list(frames(line)))
+    sheet(line['sheet'], lambda line=line: list(frames(line)), spare=True)
 
 
 # --- the signs over people's heads ---

@@ -37,10 +37,11 @@ CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
 
 
 def frame(look, pose, back, low, below=''):
+    wide = 140 if look.holds == 'scythe' else WIDE
     if look.holds and pose.holds == 'syringe':      # who brings something of their own works with that
         pose = replace(pose, holds=None)
-    body = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
-    return (WIDE, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({WIDE},0) scale(-1,1)">{body}</g>')
+    body = f'<g transform="translate({wide / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
+    return (wide, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
 
 
 def frames(model, healed=False):
