@@ -5,11 +5,20 @@ A pattern draws one moment of itself, from 0 to 1, around the middle of its fram
 from math import cos, pi, sin
 
 from signs import COLOURS, mark
-from studio import moves
-from studio.easel import picture, sheet, table
+from studio import easel, moves
+from studio.easel import table
 from studio.figure import Look, Pose, figure
 from studio.ink import AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, mix, oval, path, plate, polygon, shade, star_points, words
 from studio.iso import Space
+
+
+def picture(name, width, height, draw):
+    """Everything here gives way to what the maker of a feature has drawn for it."""
+    easel.picture(name, width, height, draw, spare=True)
+
+
+def sheet(name, draw):
+    easel.sheet(name, draw, spare=True)
 
 
 def sparkle(x, y, r, colour='#ffffff'):
@@ -198,7 +207,7 @@ def frames(line):
 
 
 for line in table('res/art/effects.tsv'):
-    sheet(line['sheet'], lambda line=line: list(frames(line)), spare=True)
+    sheet(line['sheet'], lambda line=line: list(frames(line)))
 
 
 # --- the signs over people's heads ---
