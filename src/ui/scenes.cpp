@@ -1,8 +1,10 @@
 #include "ui/scenes.h"
 
+#include "ui/session/game_scene.h"
+
 std::vector<SceneRow> allScenes() {
     return {
-        {"GameScene", nullptr},
+        {"GameScene", []() -> engine::NodePtr { return engine::make<GameScene>(); }},
         {"LoginScene", nullptr},
         {"LoginSceneEx", nullptr},
     };
