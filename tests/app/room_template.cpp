@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/config/game_config.h"
+#include "app/map/path_manager.h"
 #include "data/devices.h"
 #include "data/rooms.h"
 #include "engine/tilemap.h"
@@ -60,22 +61,6 @@ TEST(RoomTemplate, RefusesWhatStandsOutside) {
     EXPECT_EQ(errors.size(), 2);
 }
 
-// The tiles that can be reached from one of them, by walking along rows and columns.
-std::set<std::pair<int, int>> reachable(const RoomTemplate& room, Tile from) {
-    std::set<std::pair<int, int>> seen;
-    std::vector<Tile> next = {from};
-    while (!next.empty()) {
-        const Tile tile = next.back();
-        next.pop_back();
-        if (!TileRect{{0, 0}, room.OfficeSize}.contains(tile)) continue;
-        if (room.tile[tile.x][tile.y].objectType != RoomTemplate::Cell::free) continue;
-        if (!seen.insert({tile.x, tile.y}).second) continue;
-        for (const Tile step : {Tile{1, 0}, Tile{-1, 0}, Tile{0, 1}, Tile{0, -1}})
-            next.push_back(tile + step);
-    }
-    return seen;
-}
-
 class HospitalRooms : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
@@ -98,10 +83,10 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
         const auto [width, height] = room->OfficeSize;
         const Tile doors[] = {{type.l, height - 1}, {width - 1, type.b}, {type.r, 0}, {0, type.f}};
         for (const Tile door : doors) {
-            const auto tiles = reachable(*room, door);
             for (const auto* places : {&room->member_pos, &room->room_pos}) {
                 for (const auto& place : *places) {
-                    EXPECT_TRUE(tiles.contains({place.idle.x, place.idle.y}))
+                    const auto way = PathManager::getInstance().FindPath(door, place.idle, room->tile);
+                    EXPECT_TRUE(way && !way->empty())
                         << place.idle.x << "," << place.idle.y << " from " << door.x << "," << door.y;
                 }
             }

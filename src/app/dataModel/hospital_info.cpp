@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
+#include "app/dataModel/currency_report.h"
 #include "app/logic/level_up.h"
 #include "app/net_sock.h"
 #include "framework/log.h"
@@ -30,8 +31,11 @@ constexpr int top_level = 200;
 constexpr int text_of_new_leader = 632389;
 constexpr int text_of_refused_lead = 632390;
 
-bool isCurrency(HospitalKey key) {
-    return key == HospitalKey::money || key == HospitalKey::gems || key == HospitalKey::crystals;
+// An empty text in place of coins, gems or crystals says that there are as many as before.
+bool staysAsItIs(HospitalKey key, const Value& value) {
+    const bool currency =
+        key == HospitalKey::money || key == HospitalKey::gems || key == HospitalKey::crystals;
+    return currency && value.text().empty();
 }
 
 std::vector<int> numbersIn(const std::string& text) {
@@ -88,7 +92,7 @@ const HospitalInfo::Row* HospitalInfo::rowOf(std::string_view key) {
         {"key_3", union_keys_3},
         {"uncontribution", union_contribution},
         {"transform_leader", union_lead},
-        {"party_help", supports, &HospitalInfo::on_support_},
+        {"party_help", supports_used, &HospitalInfo::on_support_},
         {"salary_state", salary_state, counters},
         {"action", bankruptcy},
         {"home_patient_ids", patient_ids},
@@ -159,7 +163,7 @@ engine::Registration HospitalInfo::GetCallbackToNoticeOtherModule(HospitalKey ke
 }
 
 void HospitalInfo::home_main_info(const Value& message) {
-    previous_[HospitalKey::prestige] = GetPrestige();
+    at(previous_, HospitalKey::prestige) = GetPrestige();
     const Value record = unserialize(message["rt"]);
     const Value& level = record["hl"];
     if (level.exists() && (level.integer() < 1 || level.integer() > top_level)) {
@@ -190,17 +194,11 @@ void HospitalInfo::home_main_info(const Value& message) {
 }
 
 void HospitalInfo::store(HospitalKey key, const Value& value) {
+    // Only the game itself knows how well the hospital is doing.
+    if (key == HospitalKey::prestige) return;
+    at(previous_, key) = number(key);
+    if (staysAsItIs(key, value)) return;
     switch (key) {
-        case HospitalKey::money:
-        case HospitalKey::gems:
-        case HospitalKey::crystals:
-            previous_[key] = number(key);
-            // An empty text leaves it as it is.
-            if (!value.text().empty()) set(key, value.integer());
-            return;
-        case HospitalKey::prestige:
-            // Only the game itself knows how well the hospital is doing.
-            return;
         case HospitalKey::name:
             name_ = value.text();
             return;
@@ -217,19 +215,21 @@ void HospitalInfo::store(HospitalKey key, const Value& value) {
             app().ts_tips = value.text() == "1" ? text_of_new_leader : text_of_refused_lead;
             return;
         case HospitalKey::salary_state:
-            return set(key, value.boolean());
+            at(numbers_, key) = value.boolean();
+            return;
         default:
-            set(key, value.integer());
+            at(numbers_, key) = value.integer();
     }
 }
 
 void HospitalInfo::tell(const Row& row, const Value& value, int event) {
     if (row.value == HospitalKey::level) levelArrived();
-    // A currency that stays as it is, and salaries that can be paid, are no news.
-    const bool news = !(isCurrency(row.value) && value.text().empty()) &&
-                      !(row.value == HospitalKey::salary_state && value.boolean());
-    for (const auto listener : {row.listener, row.second_listener}) {
-        if (listener && news) (this->*listener)(row.value);
+    const bool can_pay = row.value == HospitalKey::salary_state && value.boolean();
+    if (!staysAsItIs(row.value, value) && !can_pay) {
+        reportChange(row.value, at(previous_, row.value), number(row.value), event);
+        for (const auto listener : {row.listener, row.second_listener}) {
+            if (listener) (this->*listener)(row.value);
+        }
     }
     if (row.value == HospitalKey::ad_tickets) {
         if (auto* videos = EventDelegate::get<interfaces::adToSundry>()) videos->update();

@@ -58,8 +58,8 @@ enum class HospitalKey {
     union_contribution,
     // How handing over the lead of the union went.
     union_lead,
-    // A bankruptcy: how often the server still helps, whether the salaries can be paid, and how it ended.
-    supports,
+    // A bankruptcy: how often the server has helped, whether the salaries can be paid, and how it ended.
+    supports_used,
     salary_state,
     bankruptcy,
     // The kinds of patients that were bought.
@@ -129,7 +129,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     std::array<int, 3> getUnionKey() const;
     int GetUnionContribution() const { return count(HospitalKey::union_contribution); }
     int GetParty4thScore() const { return count(HospitalKey::party_score); }
-    int GetSupportNum() const { return count(HospitalKey::supports); }
+    int GetSupportNum() const { return count(HospitalKey::supports_used); }
     const std::vector<int>& getPatientIds() const { return patient_ids_; }
 
     // --- What the hospital is.
@@ -177,13 +177,13 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // --- What the game knows before the server does.
 
-    void SetPrestige(int prestige) { set(HospitalKey::prestige, prestige); }
+    void SetPrestige(int prestige) { at(numbers_, HospitalKey::prestige) = prestige; }
     void SetHospitalName(std::string name) { name_ = std::move(name); }
-    void setSupportNum(int times) { set(HospitalKey::supports, times); }
-    void setZQNum(int items) { set(HospitalKey::moon_cakes, items); }
+    void setSupportNum(int times) { at(numbers_, HospitalKey::supports_used) = times; }
+    void setZQNum(int items) { at(numbers_, HospitalKey::moon_cakes) = items; }
 
-    // --- Who hears of a change. Keep what you get back as a member: the listener ends with it. Other values
-    // of the same message may still be the old ones.
+    // --- Who hears of a change, once all of a message is stored. Keep what you get back as a member: the
+    // listener ends with it.
 
     // Every message that carries the value, changed or not: the value as it came, and the message's reason.
     using Observer = std::function<void(std::int64_t value, int event)>;
@@ -221,19 +221,20 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     void tell(const Row& row, const Value& value, int event);
     void levelArrived();
 
+    using Numbers = std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::number_of_keys)>;
+    static std::int64_t& at(Numbers& numbers, HospitalKey key) {
+        return numbers[static_cast<std::size_t>(key)];
+    }
     std::int64_t number(HospitalKey key) const { return numbers_[static_cast<std::size_t>(key)]; }
     int count(HospitalKey key) const { return static_cast<int>(number(key)); }
-    std::int64_t previous(HospitalKey key) const {
-        const auto found = previous_.find(key);
-        return found == previous_.end() ? 0 : found->second;
-    }
-    void set(HospitalKey key, std::int64_t value) { numbers_[static_cast<std::size_t>(key)] = value; }
+    std::int64_t previous(HospitalKey key) const { return previous_[static_cast<std::size_t>(key)]; }
 
-    std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::number_of_keys)> numbers_{};
+    Numbers numbers_{};
+    // Before the last message that carried them.
+    Numbers previous_{};
     std::string name_ = " ";
     std::map<int, int> boxes_;
     std::vector<int> patient_ids_;
-    std::map<HospitalKey, std::int64_t> previous_;
     // The highest level of this game session; nothing until the first one came.
     std::optional<int> level_;
 

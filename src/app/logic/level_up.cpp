@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/ui_layers.h"
 #include "engine/animation.h"
@@ -27,6 +28,8 @@ constexpr struct {
 } new_functions[] = {{3, 4}, {3, 5}, {4, 3},  {4, 6},   {4, 8},  {6, 2},
                      {8, 1}, {9, 7}, {16, 9}, {16, 10}, {30, 11}};
 
+constexpr engine::Point helicopter = {1361, 1290};
+
 std::string timerOf(const std::string& player) {
     return "function_lv_log" + player;
 }
@@ -35,16 +38,20 @@ std::int64_t now() {
     return static_cast<std::int64_t>(engine::clock().date());
 }
 
+constexpr int level_began = 2, level_left = 3;
+
 // The shop of this channel keeps statistics of how long players stay on a level.
-void report(Value moment) {
+void report(int kind, int level, Value more = Value::table()) {
     if (shell().platform() != "android" || app().channel != "offical") return;
-    shell().logEvent(static_cast<int>(moment["tp"].integer()), writeJson(moment));
+    more.set("tp", kind);
+    more.set("name", "hospital_lv" + std::to_string(level));
+    shell().logEvent(kind, writeJson(more));
 }
 
 void beginLevel(int level) {
     engine::store().setInteger(timerOf(app().player_id), now());
     engine::store().flush();
-    report({{"tp", 2}, {"name", "hospital_lv" + std::to_string(level)}});
+    report(level_began, level);
 }
 
 void present(int level) {
@@ -54,7 +61,7 @@ void present(int level) {
     if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
     if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});
     if (level == 8) events.sendMsg(g_c2c_show_car{});
-    if (level == 9) pending("MapMgr::MoveToFocus");
+    if (level == 9) MapMgr::getInstance().MoveToFocus(helicopter);
     for (const auto& row : new_functions) {
         if (row.level == level) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
     }
@@ -84,7 +91,7 @@ void startLevelTimer(int level) {
 
 void levelUp(int before, int level, std::function<void()> landed) {
     const std::int64_t since = engine::store().integer(timerOf(app().player_id));
-    report({{"tp", 3}, {"name", "hospital_lv" + std::to_string(before)}, {"timeS", now() - since}});
+    report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     net_sock::getInstance().send("daily_quest_list");
     pending("MenuView::checkLock");
