@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "engine/engine.h"
-#include "engine/store.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
