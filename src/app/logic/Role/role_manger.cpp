@@ -21,19 +21,22 @@ void RoleManger::listen(std::string_view message, std::function<void(const Value
 }
 
 void RoleManger::init() {
-    auto& staff = ModelPlayerMemberInfo::getInstance();
     listen("get_time_resp", [](const Value& message) {
         HospitalTime::getInstance().getTimeResp(message);
         HospitalTime::getInstance().initHospitalTimeUI();
     });
     listen("get_memberlist_resp", [this](const Value& message) { get_memberlist_resp(message); });
     listen("get_recruit_resp", [this](const Value& message) { get_recruit_resp(message); });
-    listen("get_recruitlist_resp", [&](const Value& message) { staff.get_recruitlist_resp(message); });
-    listen("get_member_update_resp", [&](const Value& message) { staff.get_member_update_resp(message); });
-    listen("offline_member_data_resp",
-           [&](const Value& message) { staff.offline_member_data_resp(message); });
-    listen("expbook_member_data_resp",
-           [&](const Value& message) { staff.expbook_member_data_resp(message); });
+    using Staff = ModelPlayerMemberInfo;
+    const std::pair<const char*, void (Staff::*)(const Value&)> for_the_staff[] = {
+        {"get_recruitlist_resp", &Staff::get_recruitlist_resp},
+        {"get_member_update_resp", &Staff::get_member_update_resp},
+        {"offline_member_data_resp", &Staff::offline_member_data_resp},
+        {"expbook_member_data_resp", &Staff::expbook_member_data_resp},
+    };
+    for (const auto& [name, handler] : for_the_staff) {
+        listen(name, [take = handler](const Value& message) { (Staff::getInstance().*take)(message); });
+    }
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
