@@ -136,7 +136,8 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
     const bool keepsHeight = keepsSize(toDevice.d, height) && place.height() == box.height();
     if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
     if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
-    keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : stretch(toDevice, *shown, box, shade);
+    if (keepsWidth && keepsHeight) return copy(toDevice, *shown, box, shade);
+    stretch(toDevice, *shown, box, shade);
 }
 
 void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
@@ -178,8 +179,11 @@ void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelB
 
     // Only the columns that are read need mixing.
     const auto [first, last] = std::minmax({placeX(box.left), placeX(box.right - 1)});
-    const int begin = std::clamp(static_cast<int>(first), part.left, part.right - 1);
-    const int end = std::clamp(static_cast<int>(last) + 2, begin + 1, part.right);
+    const auto column = [&](float place) {
+        return static_cast<int>(
+            std::clamp(place, static_cast<float>(part.left), static_cast<float>(part.right - 1)));
+    };
+    const int begin = column(first), end = column(last + 1) + 1;
     mixed_.resize(end - begin + 1);
     const std::int64_t start = fixed(placeX(box.left) - static_cast<float>(begin));
 
@@ -252,6 +256,7 @@ struct Cuts {
 
 void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
                        const Paint& paint) {
+    if (!(size.width > 0 && size.height > 0)) return;
     // Nine turned parts would show the seams between them: they are put together first.
     if (!upright(toDevice(world), size.width, size.height)) {
         const float scale = image.scale();
@@ -337,40 +342,54 @@ void Canvas::rectangle(const Transform& world, Rect rect, Color color) {
     const PixelBox box = clips_.back().common(covered(toDevice(world), rect));
     if (box.empty()) return;
     const std::uint32_t pixel = premultiplied(color);
-    for (int y = box.top; y < box.bottom; ++y)
-        blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+    for (int y = box.top; y < box.bottom; ++y) blendColor(pixels_.row(y) + box.left, pixel, box.width());
 }
 
-void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, Color color) {
-    const Transform device = toDevice(world);
-    std::array<Point, 4> at;
-    std::transform(corners.begin(), corners.end(), at.begin(), device);
-    const auto cross = [](Point a, Point b) { return a.x * b.y - a.y * b.x; };
-    const float area = cross(at[2] - at[0], at[3] - at[1]);
-    if (area == 0) return;
+namespace {
 
-    // How far a pixel's middle lies inside each edge: inside(x, y) = start + x * perX + y * perY.
-    struct Edge {
-        float start = 1e6f, perX = 0, perY = 0;
-    };
+// How far the middle of a pixel lies inside an edge: start + x * perX + y * perY.
+struct Edge {
+    float start = 1e6f, perX = 0, perY = 0;
+
+    float inside(int x, int y) const {
+        return start + static_cast<float>(x) * perX + static_cast<float>(y) * perY;
+    }
+};
+
+float cross(Point a, Point b) {
+    return a.x * b.y - a.y * b.x;
+}
+
+// Corners that coincide leave an edge that everything lies inside of.
+std::array<Edge, 4> edgesOf(const std::array<Point, 4>& corners) {
+    const float area = cross(corners[2] - corners[0], corners[3] - corners[1]);
     std::array<Edge, 4> edges;
     for (int i = 0; i < 4; ++i) {
-        const Point from = at[i], along = at[(i + 1) % 4] - from;
+        const Point from = corners[i], along = corners[(i + 1) % 4] - from;
         const float length = std::copysign(std::hypot(along.x, along.y), area);
         if (length == 0) continue;
         edges[i] = {cross(along, Point{0.5f, 0.5f} - from) / length, -along.y / length, along.x / length};
     }
+    return edges;
+}
 
-    const auto [lowest, highest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
+}  // namespace
+
+void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, Color color) {
+    std::array<Point, 4> at;
+    std::transform(corners.begin(), corners.end(), at.begin(), toDevice(world));
+    if (cross(at[2] - at[0], at[3] - at[1]) == 0) return;
+    const std::array<Edge, 4> edges = edgesOf(at);
+    const auto [highest, lowest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
     const PixelBox& clip = clips_.back();
+    const int top = std::max(clip.top, snapped(highest - 1)),
+              bottom = std::min(clip.bottom, snapped(lowest + 1));
     const std::uint32_t pixel = premultiplied(color);
-    for (int y = std::max(clip.top, snapped(lowest - 1)); y < std::min(clip.bottom, snapped(highest + 1));
-         ++y) {
+    for (int y = top; y < bottom; ++y) {
         Span touched{static_cast<float>(clip.left), static_cast<float>(clip.right - 1)}, full = touched;
         for (const Edge& edge : edges) {
-            const float start = edge.start + static_cast<float>(y) * edge.perY;
-            touched.keep(start + 0.5f, edge.perX);
-            full.keep(start - 0.5f, edge.perX);
+            touched.keep(edge.inside(0, y) + 0.5f, edge.perX);
+            full.keep(edge.inside(0, y) - 0.5f, edge.perX);
         }
         for (int x = touched.first(); x <= touched.last(); ++x) {
             if (x == full.first() && full.last() >= x) {
@@ -379,11 +398,7 @@ void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, C
                 continue;
             }
             float part = 1;
-            for (const Edge& edge : edges) {
-                const float inside =
-                    edge.start + static_cast<float>(x) * edge.perX + static_cast<float>(y) * edge.perY;
-                part *= std::clamp(inside + 0.5f, 0.f, 1.f);
-            }
+            for (const Edge& edge : edges) part *= std::clamp(edge.inside(x, y) + 0.5f, 0.f, 1.f);
             blendPart(pixels_.row(y)[x], pixel, part);
         }
     }
@@ -408,10 +423,8 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
     Transform shape = toDevice(world);
     const bool isUpright = upright(shape, rect.width, rect.height);
     if (isUpright) {
-        const PixelBox edges = covered(shape, rect);
         radius *= std::hypot(shape.a, shape.b);
-        rect = {static_cast<float>(edges.left), static_cast<float>(edges.top),
-                static_cast<float>(edges.right - edges.left), static_cast<float>(edges.bottom - edges.top)};
+        rect = rectOf(covered(shape, rect));
         shape = {};
     }
     const Transform back = shape.inverse();
@@ -424,7 +437,7 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
         const Point start =
             back({static_cast<float>(box.left) + 0.5f, static_cast<float>(y) + 0.5f}) - middle;
         if (isUpright && std::abs(start.y) <= straight.height) {
-            blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+            blendColor(pixels_.row(y) + box.left, pixel, box.width());
             continue;
         }
         for (int x = box.left; x < box.right; ++x) {
