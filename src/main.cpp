@@ -61,8 +61,7 @@ int play(const Options& options) {
     }
 
     engine::RunSettings run;
-    run.headless =
-        options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
+    run.headless = options.headless || (!options.picture.empty() && !options.layout.empty());
     run.window = {"阳光医院", options.width, options.height, options.fullScreen};
     run.speed = options.speed;
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;

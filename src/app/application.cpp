@@ -66,7 +66,6 @@ Application::~Application() {
 
 void Application::run(const std::string& language) {
     SetLanguage(language, true);
-    pending("NoticeMgr::getInstance");
     enterScene(firstScene());
 }
 

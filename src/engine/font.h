@@ -58,8 +58,8 @@ class Fonts {
     void setScale(float scale);
 
  private:
-    struct Writer;
-    std::unique_ptr<Writer> writer_;
+    struct Cache;
+    std::unique_ptr<Cache> cache_;
 };
 
 }  // namespace engine

@@ -25,7 +25,8 @@ struct Flow {
     int most;               // how many it may have
     std::vector<std::uint16_t> parts;
 
-    // The `count` old pixels begin at `corner` of a picture with `full`; `ratio` is new ones to old ones.
+    // The `count` old pixels begin at `corner`; the whole picture would have `full`. `ratio` is new ones to
+    // old.
     Flow(float corner, int count, float full, float ratio)
         : most(static_cast<int>(std::ceil(1 / ratio)) + 1) {
         constexpr float hair = 1e-3f;

@@ -20,7 +20,9 @@ struct Tile {
     friend bool operator==(Tile one, Tile other) = default;
 };
 
-// The tiles from `start` on, as many each way as `size` says.
+// The tiles from `start` on, as many each way as `size` says:
+//
+//     for (const Tile tile : footprint) ...
 struct TileRect {
     Tile start, size;
 
@@ -29,6 +31,23 @@ struct TileRect {
                tile.y < start.y + size.y;
     }
     friend bool operator==(const TileRect& one, const TileRect& other) = default;
+
+    struct Iterator {
+        Tile tile;
+        int left, right;
+
+        Tile operator*() const { return tile; }
+        Iterator& operator++() {
+            if (++tile.x == right) tile = {left, tile.y + 1};
+            return *this;
+        }
+        friend bool operator==(const Iterator& one, const Iterator& other) = default;
+    };
+    Iterator begin() const { return {start, start.x, start.x + size.x}; }
+    Iterator end() const {
+        const bool empty = size.x <= 0 || size.y <= 0;
+        return {empty ? start : Tile{start.x, start.y + size.y}, start.x, start.x + size.x};
+    }
 };
 
 // The tiles that an object of a map covers: the hospital's map and the templates of rooms count alike.

@@ -56,7 +56,7 @@ void TileMgr::Clean() {
     plotLocksChanged();
 }
 
-engine::Point TileMgr::TileToPix(Tile tile) {
+engine::Point TileMgr::TileToPix(Tile tile) const {
     return {tile_size_.width * static_cast<float>(map_size_.x + tile.x - tile.y) / 2,
             tile_size_.height * static_cast<float>(tile.x + tile.y + 1) / 2};
 }
@@ -118,16 +118,14 @@ std::optional<Tile> TileMgr::getAvailablePosRandom() {
     if (opened_.empty()) return std::nullopt;
     const Land land = opened_[random_->between(0, static_cast<int>(opened_.size()) - 1)];
     TilePath free;
-    for (Tile tile; tile.y < map_size_.y; ++tile.y) {
-        for (tile.x = 0; tile.x < map_size_.x; ++tile.x) {
-            if (tiles_.getLandID(tile) == land && IsTileAvailable(tile)) free.push_back(tile);
-        }
+    for (const Tile tile : tiles_.area()) {
+        if (tiles_.getLandID(tile) == land && IsTileAvailable(tile)) free.push_back(tile);
     }
     if (free.empty()) return std::nullopt;
     return free[random_->between(0, static_cast<int>(free.size()) - 1)];
 }
 
-Land TileMgr::getOpened() {
+Land TileMgr::getOpened() const {
     return opened_.empty() ? Land::home : std::ranges::max(opened_);
 }
 

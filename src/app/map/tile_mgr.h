@@ -35,7 +35,7 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     // the screen.
 
     // The middle of a tile.
-    engine::Point TileToPix(Tile tile) override;
+    engine::Point TileToPix(Tile tile) const override;
     Tile PosToTile(engine::Point position) const;
     engine::Point PosInMap(engine::Point screen, engine::Point map_position) const;
     Tile PixToTile(engine::Point screen, engine::Point map_position) const;
@@ -64,7 +64,7 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     // In the order in which they were unlocked.
     const std::vector<Land>& GetUnlockedLands() const { return unlocked_; }
     // The highest land that was open when the server last told of all of them.
-    Land getOpened() override;
+    Land getOpened() const override;
 
     // --- The locks that stand on the lands: the map draws them, and anew whenever they change.
 

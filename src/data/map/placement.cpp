@@ -9,7 +9,7 @@
 
 namespace {
 
-// Clockwise, from x upwards on.
+// Clockwise, beginning with growing x.
 constexpr std::array<Tile, 4> directions = {{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
 constexpr int clockwise = 1, anticlockwise = 3;
 
@@ -81,11 +81,8 @@ bool isFree(const tiles& ground, Tile tile) {
 }  // namespace
 
 bool isBlocked(const tiles& ground, TileRect footprint) {
-    const Tile end = footprint.start + footprint.size;
-    for (Tile tile = footprint.start; tile.y < end.y; ++tile.y) {
-        for (tile.x = footprint.start.x; tile.x < end.x; ++tile.x) {
-            if (!isFree(ground, tile)) return true;
-        }
+    for (const Tile tile : footprint) {
+        if (!isFree(ground, tile)) return true;
     }
     return !staysConnected(ground, footprint);
 }

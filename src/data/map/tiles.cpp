@@ -21,7 +21,8 @@ void tiles::init_all_tiles(Tile size) {
     fields_.assign(count, {});
     types_.assign(count, TileType::none);
     walkable_.assign(count, Land::none);
-    found_.resize(count);
+    steps_.assign(count, 0);
+    found_.clear();
 }
 
 template <class Change>
@@ -85,17 +86,17 @@ std::optional<TilePath> tiles::findPath(Tile from, Tile to) const {
     if (start == goal) return TilePath();
     const std::array<int, 4> ways = {1, -1, stride(), -stride()};
 
-    // From the goal outwards, until the start is found.
-    steps_.assign(fields_.size(), 0);
+    // From the goal outwards, until the start is found. Only what the last search has found is cleared.
+    for (const int tile : found_) steps_[tile] = 0;
+    found_.assign(1, goal);
     steps_[goal] = 1;
-    found_[0] = goal;
-    for (int next = 0, count = 1; next < count && !steps_[start]; ++next) {
+    for (std::size_t next = 0; next < found_.size() && !steps_[start]; ++next) {
         const int here = found_[next];
         for (const int way : ways) {
             const int there = here + way;
             if (steps_[there] || (walkable_[there] != land && there != start)) continue;
             steps_[there] = steps_[here] + 1;
-            found_[count++] = there;
+            found_.push_back(there);
         }
     }
     if (!steps_[start]) return std::nullopt;

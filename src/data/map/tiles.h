@@ -30,15 +30,16 @@ class tiles : public SessionModule<tiles> {
 
     // --- What is on a tile.
 
-    bool contains(Tile tile) const { return TileRect{{0, 0}, size_}.contains(tile); }
+    // The whole grid.
+    TileRect area() const { return {{0, 0}, size_}; }
+    bool contains(Tile tile) const { return area().contains(tile); }
     Land getLandID(Tile tile) const { return fields_[indexOf(tile)].land; }
     bool isLandLocked(Tile tile) const { return fields_[indexOf(tile)].locked; }
     TileType getTileType(Tile tile) const { return types_[indexOf(tile)]; }
     TileInfo getTileInfo(Tile tile) const { return {getLandID(tile), isLandLocked(tile), getTileType(tile)}; }
 
-    // Puts a room, a device or litter on a floor, or takes it off with `floor`: what was a walkway is one
-    // again then. Where there is no floor nothing changes, but for a walkway, which may cross the open
-    // ground.
+    // Puts a room, a device or litter on the floor, or with `floor` takes it off again: a walkway beneath it
+    // stays one. Only a walkway can be laid where there is no floor.
     void setObjectType(Tile tile, TileType type);
 
     // A room counts the tiles before its door: +1 when it gets the door, -1 when it moves or goes.

@@ -8,7 +8,8 @@
 
 namespace {
 
-enum Side { begin, end };
+// The walkways run from the low end to the high one.
+enum Side { low, high };
 
 // Where people come onto the map: on which side of which walkway.
 struct SpawnPoint {
@@ -17,9 +18,9 @@ struct SpawnPoint {
     Side side;
 };
 constexpr SpawnPoint spawn_points[] = {
-    {Spawn::a, 1, end}, {Spawn::b, 1, begin}, {Spawn::c, 13, end}, {Spawn::d, 4, begin}, {Spawn::e, 2, end},
+    {Spawn::a, 1, high}, {Spawn::b, 1, low}, {Spawn::c, 13, high}, {Spawn::d, 4, low}, {Spawn::e, 2, high},
 };
-// Spawn point f is where this one begins, and the whole way.
+// The whole way of those who come by the main entrance.
 constexpr int main_entrance = 5;
 
 // Along which walkways people come into a land, and on which side of the last one they arrive.
@@ -30,21 +31,21 @@ struct WayIn {
     Side arrival;
 };
 const WayIn ways_in[] = {
-    {Spawn::a, Land{90}, {1, 4, 3}, begin},   {Spawn::b, Land{90}, {1, 5}, end},
-    {Spawn::c, Land{90}, {13, 8, 9}, begin},  {Spawn::d, Land{90}, {4, 3}, begin},
-    {Spawn::e, Land{90}, {2, 4, 3}, begin},   {Spawn::a, Land{91}, {1, 4, 8, 11}, begin},
-    {Spawn::b, Land{91}, {13, 8, 11}, begin}, {Spawn::c, Land{91}, {13, 8, 11}, begin},
-    {Spawn::d, Land{91}, {4, 8, 11}, begin},  {Spawn::e, Land{91}, {2, 4, 8, 11}, begin},
-    {Spawn::a, Land{92}, {1, 4, 8, 9}, end},  {Spawn::b, Land{92}, {13, 8, 9}, end},
-    {Spawn::c, Land{92}, {13, 8, 9}, end},    {Spawn::d, Land{92}, {4, 8, 9}, end},
-    {Spawn::e, Land{92}, {2, 4, 8, 9}, end},  {Spawn::a, Land{93}, {1, 4, 3}, end},
-    {Spawn::b, Land{93}, {1, 4, 3}, end},     {Spawn::c, Land{93}, {13, 8, 6}, begin},
-    {Spawn::d, Land{93}, {4, 3}, end},        {Spawn::e, Land{93}, {2, 4, 3}, end},
-    {Spawn::a, Land{94}, {1, 4, 8, 7}, end},  {Spawn::b, Land{94}, {13, 8, 7}, end},
-    {Spawn::c, Land{94}, {13, 8, 7}, end},    {Spawn::d, Land{94}, {4, 8, 7}, end},
-    {Spawn::e, Land{94}, {2, 4, 8, 7}, end},  {Spawn::a, Land{95}, {1, 4, 8, 12}, end},
-    {Spawn::b, Land{95}, {13, 8, 12}, end},   {Spawn::c, Land{95}, {13, 8, 12}, end},
-    {Spawn::d, Land{95}, {4, 8, 12}, end},    {Spawn::e, Land{95}, {2, 4, 8, 12}, end},
+    {Spawn::a, Land{90}, {1, 4, 3}, low},     {Spawn::b, Land{90}, {1, 5}, high},
+    {Spawn::c, Land{90}, {13, 8, 9}, low},    {Spawn::d, Land{90}, {4, 3}, low},
+    {Spawn::e, Land{90}, {2, 4, 3}, low},     {Spawn::a, Land{91}, {1, 4, 8, 11}, low},
+    {Spawn::b, Land{91}, {13, 8, 11}, low},   {Spawn::c, Land{91}, {13, 8, 11}, low},
+    {Spawn::d, Land{91}, {4, 8, 11}, low},    {Spawn::e, Land{91}, {2, 4, 8, 11}, low},
+    {Spawn::a, Land{92}, {1, 4, 8, 9}, high}, {Spawn::b, Land{92}, {13, 8, 9}, high},
+    {Spawn::c, Land{92}, {13, 8, 9}, high},   {Spawn::d, Land{92}, {4, 8, 9}, high},
+    {Spawn::e, Land{92}, {2, 4, 8, 9}, high}, {Spawn::a, Land{93}, {1, 4, 3}, high},
+    {Spawn::b, Land{93}, {1, 4, 3}, high},    {Spawn::c, Land{93}, {13, 8, 6}, low},
+    {Spawn::d, Land{93}, {4, 3}, high},       {Spawn::e, Land{93}, {2, 4, 3}, high},
+    {Spawn::a, Land{94}, {1, 4, 8, 7}, high}, {Spawn::b, Land{94}, {13, 8, 7}, high},
+    {Spawn::c, Land{94}, {13, 8, 7}, high},   {Spawn::d, Land{94}, {4, 8, 7}, high},
+    {Spawn::e, Land{94}, {2, 4, 8, 7}, high}, {Spawn::a, Land{95}, {1, 4, 8, 12}, high},
+    {Spawn::b, Land{95}, {13, 8, 12}, high},  {Spawn::c, Land{95}, {13, 8, 12}, high},
+    {Spawn::d, Land{95}, {4, 8, 12}, high},   {Spawn::e, Land{95}, {2, 4, 8, 12}, high},
 };
 
 // The same from land to land, with the side of the first walkway on which they set out. Back they go the same
@@ -56,16 +57,16 @@ struct WayAcross {
     Side arrival;
 };
 const WayAcross ways_across[] = {
-    {Land{90}, Land{91}, end, {10}, begin},         {Land{90}, Land{92}, begin, {9}, end},
-    {Land{90}, Land{93}, begin, {3}, end},          {Land{90}, Land{94}, begin, {9, 8, 7}, end},
-    {Land{90}, Land{95}, begin, {9, 8, 12}, end},   {Land{91}, Land{92}, begin, {11, 8, 9}, end},
-    {Land{91}, Land{93}, begin, {11, 8, 6}, begin}, {Land{91}, Land{94}, begin, {11, 8, 7}, end},
-    {Land{91}, Land{95}, begin, {11, 8, 12}, end},  {Land{92}, Land{93}, end, {9, 8, 6}, begin},
-    {Land{92}, Land{94}, begin, {14}, end},         {Land{92}, Land{95}, end, {15}, begin},
-    {Land{93}, Land{94}, begin, {6, 8, 7}, end},    {Land{93}, Land{95}, begin, {6, 8, 12}, end},
-    {Land{94}, Land{95}, end, {7, 8, 12}, end},
+    {Land{90}, Land{91}, high, {10}, low},        {Land{90}, Land{92}, low, {9}, high},
+    {Land{90}, Land{93}, low, {3}, high},         {Land{90}, Land{94}, low, {9, 8, 7}, high},
+    {Land{90}, Land{95}, low, {9, 8, 12}, high},  {Land{91}, Land{92}, low, {11, 8, 9}, high},
+    {Land{91}, Land{93}, low, {11, 8, 6}, low},   {Land{91}, Land{94}, low, {11, 8, 7}, high},
+    {Land{91}, Land{95}, low, {11, 8, 12}, high}, {Land{92}, Land{93}, high, {9, 8, 6}, low},
+    {Land{92}, Land{94}, low, {14}, high},        {Land{92}, Land{95}, high, {15}, low},
+    {Land{93}, Land{94}, low, {6, 8, 7}, high},   {Land{93}, Land{95}, low, {6, 8, 12}, high},
+    {Land{94}, Land{95}, high, {7, 8, 12}, high},
 };
-// These lead from one land straight into the next: they belong to nobody's building ground.
+// These lead from one land straight into the next. They are kept free from end to end.
 constexpr int crossings[] = {14, 15};
 
 // Up from the promenade, and the row before each dormitory.
@@ -115,19 +116,19 @@ std::optional<Walkway> readWalkway(const engine::TileMap& map, const engine::Map
 std::array<Tile, 4> tilesAt(const Walkway& walkway, Side side) {
     std::array<Tile, 4> tiles;
     for (std::size_t lane = 0; lane < tiles.size(); ++lane)
-        tiles[lane] = side == begin ? walkway.lanes[lane].front() : walkway.lanes[lane].back();
+        tiles[lane] = side == low ? walkway.lanes[lane].front() : walkway.lanes[lane].back();
     return tiles;
 }
 
-// Goes along each walkway up to the beginning of the next one, and turns into it there. The first lane
+// Goes along each walkway up to where the next one crosses it, and turns into it there. The first lane
 // decides in which direction; a lane that has already passed its turning goes no further.
 Lanes follow(const Network& network, std::array<Tile, 4> now, const std::vector<int>& numbers, Side arrival) {
     Lanes way;
     for (std::size_t i = 0; i < numbers.size(); ++i) {
         const Walkway& walkway = network.at(numbers[i]);
         const bool last = i + 1 == numbers.size();
-        const auto goals = last ? tilesAt(walkway, arrival) : tilesAt(network.at(numbers[i + 1]), begin);
-        const auto cross = tilesAt(walkway, begin);
+        const auto goals = last ? tilesAt(walkway, arrival) : tilesAt(network.at(numbers[i + 1]), low);
+        const auto cross = tilesAt(walkway, low);
         const auto along = walkway.along_y ? &Tile::y : &Tile::x;
         const int step = goals[0].*along > now[0].*along ? 1 : -1;
         for (std::size_t lane = 0; lane < way.size(); ++lane) {
@@ -152,7 +153,7 @@ Lanes across(const Network& network, const WayAcross& way) {
     const Walkway& first = network.at(way.walkways.front());
     if (way.walkways.size() > 1)
         return follow(network, tilesAt(first, way.departure), way.walkways, way.arrival);
-    return way.departure == begin ? first.lanes : backwards(first.lanes);
+    return way.departure == low ? first.lanes : backwards(first.lanes);
 }
 
 // Back along the way on which patients come from the promenade, as far as the road to the dormitories, up
@@ -169,6 +170,29 @@ Lanes toDoor(Lanes from_promenade, const Walkway& road, const Walkway& row) {
     return way;
 }
 
+Network readNetwork(const engine::TileMap& map, std::vector<std::string>& faults) {
+    Network network;
+    const engine::MapGroup* group = map.group("path");
+    if (!group) {
+        faults.emplace_back("ERROR: PathManager:Init() failed, cann't get path group");
+        return network;
+    }
+    for (int number = 1; number <= last_walkway; ++number) {
+        const std::string name = "path_" + std::to_string(number);
+        const engine::MapObject* object = group->find(name);
+        if (auto walkway = object ? readWalkway(map, *object, number) : std::nullopt) {
+            network[number] = std::move(*walkway);
+        } else {
+            faults.push_back("ERROR: PathManager:InitPathInfo() failed, obj: " + name);
+        }
+    }
+    return network;
+}
+
+bool has(const Network& network, const std::vector<int>& numbers) {
+    return std::ranges::all_of(numbers, [&](int number) { return network.contains(number); });
+}
+
 template <class Key>
 const Lanes& find(const std::map<Key, Lanes>& ways, const Key& key) {
     static const Lanes none;
@@ -179,57 +203,34 @@ const Lanes& find(const std::map<Key, Lanes>& ways, const Key& key) {
 }  // namespace
 
 Walkways::Walkways(const engine::TileMap& map) {
-    const engine::MapGroup* group = map.group("path");
-    if (!group) {
-        faults_.emplace_back("ERROR: PathManager:Init() failed, cann't get path group");
-        return;
-    }
-    Network network;
-    for (int number = 1; number <= last_walkway; ++number) {
-        const std::string name = "path_" + std::to_string(number);
-        const engine::MapObject* object = group->find(name);
-        if (auto walkway = object ? readWalkway(map, *object, number) : std::nullopt) {
-            network[number] = std::move(*walkway);
-        } else {
-            faults_.push_back("ERROR: PathManager:InitPathInfo() failed, obj: " + name);
-        }
-    }
-
-    // What is missing has no lanes, and neither have the ways over it.
-    const auto has = [&](const auto& numbers) {
-        return std::ranges::all_of(numbers, [&](int number) { return network.contains(number); });
-    };
+    Network network = readNetwork(map, faults_);
     for (const WayIn& way : ways_in) {
         const auto point = std::ranges::find(spawn_points, way.from, &SpawnPoint::spawn);
-        if (!has(way.walkways) || !network.contains(point->walkway)) continue;
+        if (!has(network, way.walkways) || !has(network, {point->walkway})) continue;
         const auto start = tilesAt(network[point->walkway], point->side);
         from_spawn_[{way.from, way.to}] = follow(network, start, way.walkways, way.arrival);
     }
-    for (const Land land : every_land) {
-        if (!network.contains(main_entrance)) break;
-        from_spawn_[{Spawn::f, land}] = from_spawn_[{Spawn::g, land}] = network[main_entrance].lanes;
-    }
     for (const WayAcross& way : ways_across) {
-        if (!has(way.walkways)) continue;
+        if (!has(network, way.walkways)) continue;
         between_[{way.from, way.to}] = across(network, way);
         between_[{way.to, way.from}] = backwards(between_[{way.from, way.to}]);
     }
     for (const Land land : every_land) {
+        if (has(network, {main_entrance}))
+            from_spawn_[{Spawn::f, land}] = from_spawn_[{Spawn::g, land}] = network[main_entrance].lanes;
         for (int dormitory = 1; dormitory <= 3; ++dormitory) {
             const int row = dormitory_rows[dormitory - 1];
-            if (!has(std::array{up_to_dormitories, row}) || !from_spawn_.contains({Spawn::c, land})) continue;
+            const auto promenade = from_spawn_.find({Spawn::c, land});
+            if (promenade == from_spawn_.end() || !has(network, {up_to_dormitories, row})) continue;
             to_dormitory_[{land, dormitory}] =
-                toDoor(from_spawn_[{Spawn::c, land}], network[up_to_dormitories], network[row]);
+                toDoor(promenade->second, network[up_to_dormitories], network[row]);
         }
     }
-
     for (const auto& [number, walkway] : network) {
+        const bool crossing = std::ranges::count(crossings, number) > 0;
         for (const TilePath& lane : walkway.lanes) {
-            if (std::ranges::count(crossings, number)) {
-                crossings_.insert(crossings_.end(), lane.begin(), lane.end());
-            } else {
-                ends_.insert(ends_.end(), {lane.front(), lane.back()});
-            }
+            if (crossing) crossings_.insert(crossings_.end(), lane.begin(), lane.end());
+            ends_.insert(ends_.end(), {lane.front(), lane.back()});
         }
     }
 }

@@ -45,8 +45,7 @@ class Walkways {
     std::map<std::pair<Spawn, Land>, Lanes> from_spawn_;
     std::map<std::pair<Land, Land>, Lanes> between_;
     std::map<std::pair<Land, int>, Lanes> to_dormitory_;
-    std::vector<Tile> ends_;  // of every walkway, in a land or not
-    std::vector<Tile>
-        crossings_;  // every tile of the walkways that lead from one land straight into the next
+    // To be kept free: the ends of all walkways, where they lie in a land, and every tile of the crossings.
+    std::vector<Tile> ends_, crossings_;
     std::vector<std::string> faults_;
 };

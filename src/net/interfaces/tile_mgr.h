@@ -11,11 +11,11 @@ namespace interfaces {
 class TileMgr {
  public:
     // Where the middle of a tile lies on the map.
-    virtual engine::Point TileToPix(Tile tile) = 0;
+    virtual engine::Point TileToPix(Tile tile) const = 0;
     // A free tile of a random land that is unlocked; nothing when there is none.
     virtual std::optional<Tile> getAvailablePosRandom() = 0;
     // The highest land that is unlocked.
-    virtual Land getOpened() = 0;
+    virtual Land getOpened() const = 0;
 
  protected:
     ~TileMgr() = default;

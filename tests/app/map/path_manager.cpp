@@ -54,7 +54,6 @@ TEST_F(Paths, LeadFromEveryLandToEveryOtherStepByStep) {
 }
 
 TEST_F(Paths, SpreadOverTheFourLanes) {
-    std::set<std::size_t> lengths;
     std::set<int> columns;
     for (int draw = 0; draw < 64; ++draw) {
         const TilePath lane = paths.GetPathBornToLand(Spawn::a, Land::home);

@@ -45,14 +45,12 @@ TEST_F(TileMgrTest, EveryTileIsFoundAgainAtItsPlace) {
     EXPECT_EQ(ground.TileToPix({95, 0}), (engine::Point{3056, 768}));
     const engine::Point map_position = {480, 320};
     app().MapScale = 2;
-    for (Tile tile{-30, -30}; tile.y < 120; ++tile.y) {
-        for (tile.x = -30; tile.x < 120; ++tile.x) {
-            const engine::Point middle = ground.TileToPix(tile);
-            ASSERT_EQ(ground.PosToTile(middle), tile);
-            ASSERT_EQ(ground.PosToTile(middle + engine::Point{0, -7}), tile);
-            const engine::Point screen = map_position + (middle - engine::Point{1536, 768}) * 2;
-            ASSERT_EQ(ground.PixToTile(screen, map_position), tile);
-        }
+    for (const Tile tile : TileRect{{-30, -30}, {150, 150}}) {
+        const engine::Point middle = ground.TileToPix(tile);
+        ASSERT_EQ(ground.PosToTile(middle), tile);
+        ASSERT_EQ(ground.PosToTile(middle + engine::Point{0, -7}), tile);
+        const engine::Point screen = map_position + (middle - engine::Point{1536, 768}) * 2;
+        ASSERT_EQ(ground.PixToTile(screen, map_position), tile);
     }
 }
 

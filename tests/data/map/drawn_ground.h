@@ -14,9 +14,7 @@ struct DrawnGround {
         ground.init_all_tiles({width, height});
         ground.initLandInfo(Land::home, {{0, 0}, {width, height}});
         ground.unlockLand(Land::home);
-        for (int y = 0; y < height; ++y) {
-            for (int x = 0; x < width; ++x) put({x, y}, rows[height - 1 - y][x]);
-        }
+        for (const Tile tile : ground.area()) put(tile, rows[height - 1 - tile.y][tile.x]);
     }
 
     tiles ground;

@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/rooms.h"
 #include "engine/files.h"
+#include "engine/random.h"
 #include "engine/tilemap.h"
 #include "log_lines.h"
 
@@ -100,14 +104,22 @@ TEST_F(Ground, EveryDormitoryHasItsDoor) {
     }
 }
 
+// Whatever the player builds, and wherever the rules allow it: nobody is walled in.
 TEST_F(Ground, PeopleWhoComeInReachTheWholeLand) {
-    for (const Land land : every_land) {
-        const Tile gate = walkways.fromSpawn(Spawn::a, land).front().back();
-        for (Tile tile; tile.y < map.height; ++tile.y) {
-            for (tile.x = 0; tile.x < map.width; ++tile.x) {
-                if (ground.getLandID(tile) != land || !isWalkable(ground.getTileType(tile))) continue;
-                EXPECT_TRUE(ground.findPath(gate, tile)) << tile.x << ", " << tile.y;
-            }
+    engine::Random random(1);
+    for (const Land land : every_land) ground.unlockLand(land);
+    for (const int attempts : {0, 3000}) {
+        for (int i = 0; i < attempts; ++i) {
+            const int side = std::array{1, 2, 4, 8, 10}[random.between(0, 4)];
+            const TileRect footprint = {{random.between(0, 95), random.between(0, 95)}, {side, side}};
+            if (isBlocked(ground, footprint)) continue;
+            for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
+        }
+        for (const Tile tile : ground.area()) {
+            const Land land = ground.getLandID(tile);
+            if (land == Land::none || !isWalkable(ground.getTileType(tile))) continue;
+            const Tile gate = walkways.fromSpawn(Spawn::a, land).front().back();
+            EXPECT_TRUE(ground.findPath(gate, tile)) << tile.x << ", " << tile.y;
         }
     }
 }
