@@ -61,7 +61,8 @@ int play(const Options& options) {
     }
 
     engine::RunSettings run;
-    run.headless = options.headless || (!options.picture.empty() && !options.layout.empty());
+    run.headless =
+        options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
     run.window = {"阳光医院", options.width, options.height, options.fullScreen};
     run.speed = options.speed;
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;

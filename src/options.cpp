@@ -60,6 +60,8 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { read(w, o.seed, std::uint64_t{0}, ~std::uint64_t{0}); }},
     {"--layout", "FILE", "show one window alone, with sample texts",
      [](Options& o, const std::string& w) { o.layout = w; }},
+    {"--widget", "NAME", "show one of the shared widgets alone; \"all\" names them",
+     [](Options& o, const std::string& w) { o.widget = w; }},
     {"--port", "N", "the port on which the server listens (52718)",
      [](Options& o, const std::string& w) { read(w, o.port, 1, 65535); }},
 };

@@ -14,7 +14,7 @@ struct Options {
     double seconds = 0;
     double speed = 1;
     std::uint64_t seed = 0;
-    std::string picture, script, layout;
+    std::string picture, script, layout, widget;
     std::filesystem::path data;
     std::string platform = "android", channel = "demo", language = "cn";
     // The game server to play on; empty for the one inside the game.

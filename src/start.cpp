@@ -6,13 +6,17 @@
 #include <stdexcept>
 
 #include "app/application.h"
+#include "app/language.h"
 #include "data/table.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "engine/stage.h"
 #include "server/server.h"
 #include "shell/desktop.h"
+#include "ui/scenes.h"
+#include "ui/widget_sheet.h"
 
 namespace {
 
@@ -29,7 +33,7 @@ Application::Settings applicationSettings() {
     for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
     auto messages = proto::load(resources);
     if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
-    return {.messages = std::move(*messages)};
+    return {.messages = std::move(*messages), .scenes = allScenes()};
 }
 
 // "host", "host:port", "address" or "[address]:port": only the last form tells an IPv6 address from its port.
@@ -74,6 +78,11 @@ struct Game::Parts {
 };
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
+    if (!options.widget.empty()) {
+        SetLanguage(options.language, false);
+        engine::stage().setScene(makeWidgetSheet(options.widget));
+        return;
+    }
     if (options.server.empty()) {
         parts_->serve(options);
     } else {

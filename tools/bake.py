@@ -13,6 +13,7 @@ import fnmatch
 import hashlib
 import json
 import os
+import re
 import shutil
 import sys
 import time
@@ -83,7 +84,7 @@ def replace(path, data):
 # --- drawing what has changed ---
 
 def collect():
-    """Runs every recipe. Each work remembers on which sources it depends: its own recipe, the studio and the tables."""
+    """Runs every recipe. Each work depends on its own, on those that this one imports, on the studio and on the tables."""
     sys.dont_write_bytecode = True
     sys.path.insert(0, ART)
     from studio import easel
@@ -98,12 +99,21 @@ def collect():
         else:
             shared.update(read(path).encode())
     for path in recipes:
-        known = set(easel.works)
         __import__(os.path.basename(path)[:-3])
-        source = digest(shared.digest() + read(path).encode())
-        for name in easel.works.keys() - known:
-            easel.works[name].source = source
+    sources = {path: digest(shared.digest() + b''.join(read(file).encode() for file in sorted(used_by(path)))) for path in recipes}
+    for work in easel.works.values():
+        work.source = work.source or sources[work.recipe]
     return easel.works
+
+
+def used_by(recipe, known=()):
+    """A recipe and those that it imports."""
+    found = {recipe, *known}
+    for name in re.findall(r'^(?:from|import) (\w+)', read(recipe), re.MULTILINE):
+        path = os.path.join(ART, name + '.py')
+        if path not in found and os.path.exists(path):
+            found |= used_by(path, found)
+    return found
 
 
 def bake(out):

@@ -115,11 +115,12 @@ def draw_sheet(work, frames):
     for key, part in images.items():
         context.set_source_surface(part, *spots[key])
         context.paint()
-    lines = [f'image {os.path.basename(work.name)}.png']
+    picture = work.name.removesuffix('.sheet') + '.frames.png'     # a single picture may have the sheet's name
+    lines = [f'image {os.path.basename(picture)}']
     for name, key, left, top, full_width, full_height in places:
         lines.append(f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}')
-    yield work.name + '.png', png(whole)
-    yield work.name + '.sheet', ('\n'.join(lines) + '\n').encode()
+    yield picture, png(whole)
+    yield work.name, ('\n'.join(lines) + '\n').encode()
 
 
 def trim(surface):

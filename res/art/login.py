@@ -109,7 +109,7 @@ sheet('login/loading', lambda: [(f'loading_{i + 1:02}', WIDE // 2, HIGH // 2, qu
 for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
 picture('union_background', WIDE, HIGH, lambda: SCENES['loading']())
-picture('login/loading_hospital', 400, 160, emblem)
+picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')
 sheet('login/loading_hospital_name', lambda: [(f'loading_{i + 1:04}', 400, 120, title(bounce=i)) for i in range(23)])
 
 

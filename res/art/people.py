@@ -1,7 +1,7 @@
 """Everyone who walks through the hospital: the names and numbers of the frames come from the table of models, the looks from people.tsv."""
 from dataclasses import fields, replace
 
-from studio import moves
+from studio import animals, moves
 from studio.easel import picture, sheet, table
 from studio.iso import Space
 from studio.furniture import chair
@@ -37,8 +37,11 @@ CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
 
 
 def frame(look, pose, back, low, below=''):
-    body = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
-    return (WIDE, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({WIDE},0) scale(-1,1)">{body}</g>')
+    wide = 140 if look.holds == 'scythe' else WIDE
+    if look.holds and pose.holds == 'syringe':      # who brings something of their own works with that
+        pose = replace(pose, holds=None)
+    body = f'<g transform="translate({wide / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
+    return (wide, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
 
 
 def frames(model, healed=False):
@@ -72,10 +75,22 @@ def model_sheet(row, healed=False):
     sheet(name, lambda: list(frames(int(row['id']), healed)))
 
 
+def animal_frames(row):
+    kind, stem = int(row['id']), row['action_file']
+    ground = f'<g transform="translate({WIDE / 2},{HIGH - 10})">{shadow(15)}'
+    for action in ('run', 'idle', 'work', 'op', 'die', 'cure'):
+        count = int(row['action_' + action])
+        for side in ('',) if action == 'cure' else ('_a', '_b'):
+            for i in range(count):
+                body = ground + animals.moment(kind, action, i, count, side == '_a') + '</g>'
+                yield f'{stem}_{action}{side}_{i + 1:04}', WIDE, HIGH, body if side == '_a' else f'<g transform="translate({WIDE},0) scale(-1,1)">{body}</g>'
+
+
 ANIMALS = (600, 700)
 
 for row in MODELS.values():
     if int(row['id']) in ANIMALS:
+        sheet((row['path'] + row['file']).removeprefix('res/'), lambda row=row: list(animal_frames(row)))
         continue
     model_sheet(row)
     if row['file_heal'] != row['file']:

@@ -36,27 +36,29 @@ sheet('gamble/gamble_listen', lambda: [(f'gamble_listen_{i:04d}', 160, 160, spar
 
 
 def burst(x, y, r, age, colours):
-    """One rocket: its lights fly out, sink a little and go out."""
+    """One rocket: its lights fly out with a tail behind them, sink a little and go out."""
     if not 0 < age <= 1:
         return ''
-    far, size, light = r * (1 - (1 - age) ** 2.4), 1 - age ** 3, 1 - max(0, age - .6) / .4 * .8
+    far, tail, light = r * (1 - (1 - age) ** 2.6), .5 - .34 * age, 1 - max(0, age - .6) / .4 * .85
     parts = []
-    for k in range(14):
-        a = 2 * math.pi * k / 14 + r
-        way = far * (1, .62)[k % 2]
-        px, py = x + way * math.sin(a), y - way * math.cos(a) + 16 * age * age
-        parts.append(path(f'M{x + way * .72 * math.sin(a):.1f},{y - way * .72 * math.cos(a) + 12 * age * age:.1f} L{px:.1f},{py:.1f}', stroke=colours[k % len(colours)], width=4 * size + .6)
-                     + disc(px, py, 6.4 * size + .6, colours[k % len(colours)], OUTLINE, 1.3))
+    for k in range(20):
+        a = 2 * math.pi * k / 20 + r
+        colour, way = colours[k % len(colours)], far * (1, .7, .86, .5)[k % 4]
+        head, foot = (way, 20 * age * age), (way * (1 - tail), 14 * age * age)
+        (hx, hy), (fx, fy) = ((x + d * math.sin(a), y - d * math.cos(a) + sink) for d, sink in (head, foot))
+        side = (3.4 - 1.6 * age) * math.cos(a), (3.4 - 1.6 * age) * math.sin(a)
+        parts.append(polygon([(fx, fy), (hx - side[0], hy - side[1]), (hx + side[0], hy + side[1])], colour, 'none', 0, fill_opacity=.8)
+                     + disc(hx, hy, 4.4 - 1.8 * age, '#ffffff', colour, 2.4))
     return group(*parts, opacity=f'{light:.2f}')
 
 
 def fireworks(step):
     age = step / 8
-    return (burst(210, 165, 150, age, (GOLD, '#fff3bf', ORANGE)) + burst(95, 110, 84, age * 1.25 - .2, (PINK, '#ffffff', RED))
-            + burst(330, 118, 90, age * 1.3 - .28, (GEM, '#ffffff', BLUE)) + burst(285, 250, 74, age * 1.35 - .33, (GREEN, '#fff6cf', VIOLET)))
+    return (burst(230, 170, 160, age, (GOLD, '#fff3bf', ORANGE)) + burst(100, 112, 92, age * 1.25 - .2, (PINK, '#ffd9e3', RED))
+            + burst(356, 120, 96, age * 1.3 - .28, (GEM, '#d6f1ff', BLUE)) + burst(310, 250, 70, age * 1.35 - .33, (GREEN, '#e9ffd9', VIOLET)))
 
 
-sheet('level_up/fireworks', lambda: [(f'fireworks_{i:04d}', 420, 330, fireworks(i)) for i in range(1, 9)])
+sheet('level_up/fireworks', lambda: [(f'fireworks_{i:04d}', 460, 350, fireworks(i)) for i in range(1, 9)])
 
 # A wreath of paper around the middle, where the icon of the goods stands.
 picture('ads/receive_tips', 112, 112,

@@ -1,8 +1,8 @@
 """The rooms: for each type one colour and one big thing that says what it is for.
 
 A room is a list of pieces. Each piece is a frame as large as the room's picture, so all of them stand at the same place
-and none needs coordinates; room/rooms.txt says in which order they are drawn, which tiles they block and what moves
-while somebody is treated. Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
+and none needs coordinates; room/rooms.txt says in which order they are drawn and what moves while somebody is treated,
+and a tile map for each room which tiles they block. Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
 Tiles are x, y, width and height. Width and height 0 stand for what hangs on a wall or lies on the floor (9, 9), or on the
 piece that begins on that tile.
 """
@@ -148,7 +148,7 @@ def ward():
         r.moving(f'sleeper_{i + 1}', lambda t, y=y, cover=cover, hair=hair: bed(s, 4.2, y, cover, sleeper(s, 4.2, y, hair)) + words(s.at(8.2, y + 1)[0] + 8 + 5 * t, s.at(8.2, y + 1)[1] - 24 - 8 * t, 'z', 10 + 3 * t, '#ffffff', INDIGO), (4, int(y + .2), 0, 0), i + 5, 12, 3)
     r.piece('drip', drip(s, 3.2, 7.9), (3, 7, 1, 1))
     r.piece('plant', plant(s, .6, 8), (1, 8, 1, 1))
-    r.spots([((2, 5), (3, 5))], [((2, y), (3, y)) for y in (7, 5, 3, 1)])
+    r.spots([((1, 7), (3, 8)), ((1, 5), (3, 6)), ((1, 3), (3, 4)), ((1, 1), (3, 2))], [((2, y), (3, y)) for y in (7, 5, 3, 1)])
 
 
 def psychology():
@@ -205,7 +205,7 @@ def mri():
         r.piece(f'seat_{i + 1}', stool(s, x, y, colour), (int(x), int(y), 1, 1))
         r.moving(f'ring_{i + 1}', lambda t, x=x, y=y, c=colour: ''.join(oval(*map(lambda v: round(v, 1), s.at(x + .5, y + .5, 12 + 52 * ((t + k / 2) % 1))), 20, 10, 'none', c, 3, stroke_opacity=.85) for k in range(2)), (int(x), int(y), 0, 0), i + 1)
     r.piece('plant', plant(s, 8, 8), (8, 8, 1, 1))
-    r.spots([((7, 3), (7, 5))], [((3, 2), (4, 2)), ((3, 7), (4, 7)), ((1, 5), (2, 4))])
+    r.spots([((2, 2), (3, 3)), ((2, 7), (3, 6)), ((2, 6), (3, 5))], [((3, 2), (4, 2)), ((3, 7), (4, 7)), ((1, 5), (2, 4))])
 
 
 def sleep_lab():
@@ -368,11 +368,11 @@ def witch_doctor():
 
     def cabin(closed):
         front = plate(2, 8, 25, 44, 1, '#5a4034', width=1) if not closed else ''.join(path(f'M{2 + i * 5},8 Q{1 + i * 5},30 {2 + i * 5},52 H{7 + i * 5} Q{8 + i * 5},30 {7 + i * 5},8Z', (RED, '#d94a5a')[i % 2], width=1) for i in range(5))
-        return s.shadow(2, 7, 1.8, 1.8) + s.box(2, 7, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(2, 7, 56, front) + s.ground(1.8, 6.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(2.9, 7.9, 58), RED, width=1.4)
+        return s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front) + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4)
 
     r.piece('masks', mask(62, 8.8, ORANGE) + mask(60, 7, TEAL, False), (9, 9, 0, 0))
-    r.piece('cabin', cabin(False), (2, 7, 2, 2), 149)
-    r.piece('cabin_used', cabin(True), (2, 7, 0, 0), 250, 0, 0)
+    r.piece('cabin', cabin(False), (1, 5, 2, 2), 149)
+    r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
     r.piece('totem', s.spot(8.4, 8.4, 13) + ''.join(s.tube(8.4, 8.4, 9, i * 17, i * 17 + 16, c) + f'<g transform="translate({s.at(8.4, 8.4, 0)[0]:.0f},{s.at(8.4, 8.4, i * 17 + 7)[1] + 2:.0f})">' + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
@@ -381,7 +381,7 @@ def witch_doctor():
     r.piece('mat', s.ground(3.6, 3.4, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(3.9, 3.7, 1.2, 1.2, 'none', stroke=GOLD, width=1.6), (9, 9, 0, 0))
     r.moving('spirits', lambda t: s.thing('👻', 8, 5.8 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'), (5, 4, 0, 0), 8)
     r.accents(5, 5, '🔮')
-    r.spots([((5, 7), (5, 7))], [((6, 2), (4, 3))])
+    r.spots([((1, 8), (7, 5))], [((6, 2), (4, 3))])      # the cabin is three tiles in front of where the doctor waits
 
 
 def acupuncture():
@@ -467,7 +467,7 @@ def wishing_well():
         r.moving(f'god_{i + 1}', lambda t, g=figure: s.thing(g, 7.4, 7, 14 + 3 * (int(t * 4) % 2), 50) + sparkles(*s.at(7.4, 7, 36), 34, 5, t, '#fff3b8'), (6, 6, 0, 0), 12 + i, 8, 4, 10072, prefix=f'god_{i + 1}_')
     r.moving('pedestals', lambda t: cloud(True) + glow(s, 7.4, 7, 8, 26, '#ffe08a', .3 + .2 * (int(t * 4) % 2)), (6, 6, 0, 0), 15, 8, 4, 10054, prefix='pedestals_')
     r.piece('well', well() + s.thing('🪙', 4.4, 4.3, 20, 10), (3, 3, 2, 2))
-    r.spots([((7, 4), (7, 3))], [((6, 3), (5, 6))])
+    r.spots([((2, 5), (2, 4))], [((6, 3), (5, 6))])
 
 
 def cloning():
@@ -545,7 +545,7 @@ def intensive_care():
     r.moving('alarm', lambda t: s.on_left(10, 8.6, 58, path('M4,12 Q4,2 12,2 Q20,2 20,12Z', (RED, '#ff9ca6')[int(t * 4) % 2], width=1.5) + plate(1, 12, 22, 5, 1.5, METAL, width=1.3)), (9, 9, 0, 0), 7, 12)
     r.piece('drips', drip(s, 2.6, 8, RED) + drip(s, 2.6, 5.4, GEM) + drip(s, 2.6, 2.8, GREEN), (2, 8, 1, 1))
     r.accents(7, 4, '💗')
-    r.spots([((1, 4), (2, 4))], [((2, y), (3, y)) for y in (7, 4, 1)])
+    r.spots([((1, y), (2, y)) for y in (7, 4, 1)], [((2, y), (3, y)) for y in (7, 4, 1)])
 
 
 def reception(kind, layout, colour, glyphs):
@@ -600,17 +600,31 @@ for room in ROOMS:
 # --- what the game is told of them ---
 
 def listing():
-    """A line a room, then its pieces in the order of drawing, and where people stand."""
+    """A line a room, then its pieces in the order of drawing."""
     lines = []
     for room in ROOMS:
         lines.append(f'room {room.kind} {room.tiles} {room.layout} {room.cure_sheet}')
-        for name, _, frames, (x, y, w, h), order, tag, cure, rest in room.pieces:
-            lines.append(f'piece {name} {order} {x} {y} {w} {h} {frames} {tag} {cure} {rest}')
-        for who, spots in (('staff', room.staff), ('patient', room.patients)):
-            lines += [f'{who} {" ".join(str(int(v)) for tile in spot for v in tile)}' for spot in spots]
+        for name, _, frames, _, order, tag, cure, rest in room.pieces:
+            lines.append(f'piece {name} {order} {frames} {tag} {cure} {rest}')
     return '\n'.join(lines) + '\n'
+
+
+def template(room):
+    """The room as a tile map: what furniture blocks, and where people stand. Written as the map of the hospital is."""
+    objects = [(name.removeprefix(f'room_{room.kind}_'), 'block', tiles) for name, _, _, tiles, *_ in room.pieces if tiles[2]]
+    for who, spots in (('doctor', room.staff), ('patient', room.patients)):
+        for number, (idle, cure) in enumerate(spots, 1):
+            objects.append((f'{who}_position_{number}', '', (*idle, 1, 1)))
+            if cure != idle:
+                objects.append((f'{who}_cure_{number}', '', (*cure, 1, 1)))
+    lines = [f'<map version="1.10" orientation="isometric" width="{room.tiles}" height="{room.tiles}" tilewidth="32" tileheight="16">', ' <objectgroup name="object">']
+    for name, kind, (x, y, w, h) in objects:
+        kind = f' type="{kind}"' if kind else ''
+        lines.append(f'  <object name="{name}"{kind} x="{16 * (room.tiles - y - h)}" y="{16 * (room.tiles - x - w)}" width="{16 * h}" height="{16 * w}"/>')
+    return '\n'.join([*lines, ' </objectgroup>', '</map>', ''])
 
 
 for room in ROOMS:
     sheet(room.cure_sheet, lambda room=room: list(room.frames()))
+    text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
 text('room/rooms.txt', listing)

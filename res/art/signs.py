@@ -231,4 +231,4 @@ for line in table('res/art/signs.tsv'):
         border = sign(line, state)[1]
         if isinstance(border, tuple):
             border = tuple(round(side, 1) for side in border)
-        picture(name, int(line['width']), int(line['height']), lambda line=line, state=state: sign(line, state)[0], border and (border if isinstance(border, tuple) else round(border, 1)))
+        picture(name, int(line['width']), int(line['height']), lambda line=line, state=state: sign(line, state)[0], border and (border if isinstance(border, tuple) else round(border, 1)), spare=True)

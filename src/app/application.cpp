@@ -66,6 +66,7 @@ Application::~Application() {
 
 void Application::run(const std::string& language) {
     SetLanguage(language, true);
+    pending("NoticeMgr::getInstance");
     enterScene(firstScene());
 }
 

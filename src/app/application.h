@@ -7,10 +7,15 @@
 #include "app/app.h"
 #include "app/diagnostics.h"
 #include "app/identity.h"
-#include "app/scenes/scenes.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "net/schema.h"
+
+// A scene by the name under which the application enters it. One that is still to come has no maker.
+struct SceneRow {
+    std::string name;
+    engine::NodePtr (*make)();
+};
 
 // The one object that lives as long as the game runs. It enters the scenes, and puts a new game session in
 // the place of the old one.
@@ -21,7 +26,7 @@ class Application {
         proto messages;
         // Where reports go, such as "https://reports.example"; without it, nobody is told.
         std::string web{};
-        std::vector<SceneRow> scenes = allScenes();
+        std::vector<SceneRow> scenes{};
     };
 
     Application(Shell& shell, Settings settings);

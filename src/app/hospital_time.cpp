@@ -62,6 +62,11 @@ void HospitalTime::getTimeResp(const Value& answer) {
     MessageHandler::getInstance().sendMsg(g_c2c_tech_init{});
 }
 
+void HospitalTime::gainObject(engine::Node& board) {
+    board_ = board;
+    initHospitalTimeUI();
+}
+
 void HospitalTime::initHospitalTimeUI() {
     if (!board_) return;
     engine::spriteFrames().load("time/time_card.plist");

@@ -32,7 +32,7 @@ class HospitalTime : public SessionModule<HospitalTime> {
     const ServerTimeList& getServerTimeList();
 
     // The map has placed the calendar, as ui/ui_building/time_ui.layout describes it.
-    void gainObject(engine::Node& board) { board_ = board; }
+    void gainObject(engine::Node& board);
     // Fills it in: after every answer with the time.
     void initHospitalTimeUI();
 

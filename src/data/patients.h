@@ -47,6 +47,14 @@ struct vexa_table_patient : TableRow<vexa_table_patient> {
     static Table<vexa_table_patient> table;
 };
 
+// Which kinds come to a hospital of this level, and how many levels ago each began to. Those who bring an
+// event of their own are not among them.
+struct OpenPatient {
+    int id;
+    int p;
+};
+std::vector<OpenPatient> initPatient(int hospital_level);
+
 // A trait that makes a patient harder to treat, in three levels.
 struct vexa_table_affix : TableRow<vexa_table_affix> {
     int id;

@@ -131,10 +131,13 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
     if (!upright(toDevice, width, height)) return turn(toDevice, *shown, box, shade);
 
     // What is as large as it was made stays sharp only on whole pixels.
-    const bool keepsWidth = keepsSize(toDevice.a, width), keepsHeight = keepsSize(toDevice.d, height);
+    const PixelBox place = covered(toDevice, rectOf(box));
+    const bool keepsWidth = keepsSize(toDevice.a, width) && place.width() == box.width();
+    const bool keepsHeight = keepsSize(toDevice.d, height) && place.height() == box.height();
     if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
     if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
-    keepsWidth&& keepsHeight ? copy(toDevice, *shown, box, shade) : stretch(toDevice, *shown, box, shade);
+    if (keepsWidth && keepsHeight) return copy(toDevice, *shown, box, shade);
+    stretch(toDevice, *shown, box, shade);
 }
 
 void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
@@ -176,8 +179,11 @@ void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelB
 
     // Only the columns that are read need mixing.
     const auto [first, last] = std::minmax({placeX(box.left), placeX(box.right - 1)});
-    const int begin = std::clamp(static_cast<int>(first), part.left, part.right - 1);
-    const int end = std::clamp(static_cast<int>(last) + 2, begin + 1, part.right);
+    const auto column = [&](float place) {
+        return static_cast<int>(
+            std::clamp(place, static_cast<float>(part.left), static_cast<float>(part.right - 1)));
+    };
+    const int begin = column(first), end = column(last + 1) + 1;
     mixed_.resize(end - begin + 1);
     const std::int64_t start = fixed(placeX(box.left) - static_cast<float>(begin));
 
@@ -231,18 +237,16 @@ void Canvas::imagePart(const Transform& world, const Image& image, Rect part, co
 
 namespace {
 
-// Where an image is cut in one direction, and where the cuts come to lie in the stretched one.
+// Where an image is cut in one direction, always between two of its pixels, and where the cuts come to lie in
+// the stretched one. The outer edges lie beyond the last pixels, so that none of those is lost.
 struct Cuts {
-    float from[4], to[4];
+    std::array<float, 4> from, to;
 
-    Cuts(float length, float wanted, float before, float after, float scale) {
-        before = std::round(before * scale) / scale;
-        after = std::round(after * scale) / scale;
+    Cuts(float length, float wanted, float first, float second) {
+        const float before = first, after = length - second;
         const float squeeze = before + after > wanted ? wanted / (before + after) : 1;
-        const float cutsFrom[] = {0, before, length - after, length};
-        const float cutsTo[] = {0, before * squeeze, wanted - after * squeeze, wanted};
-        std::copy_n(cutsFrom, 4, from);
-        std::copy_n(cutsTo, 4, to);
+        from = {-1, first, second, length + 1};
+        to = {-squeeze, before * squeeze, wanted - after * squeeze, wanted + squeeze};
     }
     bool has(int i) const { return from[i + 1] > from[i] && to[i + 1] > to[i]; }
     float factor(int i) const { return (to[i + 1] - to[i]) / (from[i + 1] - from[i]); }
@@ -252,6 +256,7 @@ struct Cuts {
 
 void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
                        const Paint& paint) {
+    if (!(size.width > 0 && size.height > 0)) return;
     // Nine turned parts would show the seams between them: they are put together first.
     if (!upright(toDevice(world), size.width, size.height)) {
         const float scale = image.scale();
@@ -264,8 +269,11 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
     const Transform whole = mirrored(world, size, paint);
     Paint plain = paint;
     plain.flippedX = plain.flippedY = false;
-    const Cuts x(image.size().width, size.width, borders.left, borders.right, image.scale());
-    const Cuts y(image.size().height, size.height, borders.bottom, borders.top, image.scale());
+    const Size own = image.size();
+    const auto pixelEdge = [&](float place) { return std::round(place * image.scale()) / image.scale(); };
+    const Cuts x(own.width, size.width, pixelEdge(borders.left), pixelEdge(own.width - borders.right));
+    const Cuts y(own.height, size.height, own.height - pixelEdge(own.height - borders.bottom),
+                 own.height - pixelEdge(borders.top));
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             if (!x.has(column) || !y.has(row)) continue;
@@ -280,22 +288,24 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
 }
 
 void Canvas::bar(const Transform& world, const Image& image, float percent, Fill fill, const Paint& paint) {
+    if (!(percent > 0)) return;
+    if (percent >= 100) return draw(world, image, nullptr, paint);
     const Size size = image.size();
-    const float share = std::clamp(percent, 0.f, 100.f) / 100;
-    const float width = size.width * share, height = size.height * share;
-    Rect part{0, 0, size.width, size.height};
+    const float full = percent / 100;
+    // One point more on every side, for pixels that reach beyond the edge.
+    Rect part{-1, -1, size.width + 2, size.height + 2};
     switch (fill) {
         case Fill::leftToRight:
-            part.width = width;
+            part.width = size.width * full + 1;
             break;
         case Fill::rightToLeft:
-            part = {size.width - width, 0, width, size.height};
+            part.x = size.width * (1 - full);
             break;
         case Fill::bottomToTop:
-            part.height = height;
+            part.height = size.height * full + 1;
             break;
         case Fill::topToBottom:
-            part = {0, size.height - height, size.width, height};
+            part.y = size.height * (1 - full);
             break;
     }
     draw(world, image, &part, paint);
@@ -332,40 +342,54 @@ void Canvas::rectangle(const Transform& world, Rect rect, Color color) {
     const PixelBox box = clips_.back().common(covered(toDevice(world), rect));
     if (box.empty()) return;
     const std::uint32_t pixel = premultiplied(color);
-    for (int y = box.top; y < box.bottom; ++y)
-        blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+    for (int y = box.top; y < box.bottom; ++y) blendColor(pixels_.row(y) + box.left, pixel, box.width());
 }
 
-void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, Color color) {
-    const Transform device = toDevice(world);
-    std::array<Point, 4> at;
-    std::transform(corners.begin(), corners.end(), at.begin(), device);
-    const auto cross = [](Point a, Point b) { return a.x * b.y - a.y * b.x; };
-    const float area = cross(at[2] - at[0], at[3] - at[1]);
-    if (area == 0) return;
+namespace {
 
-    // How far a pixel's middle lies inside each edge: inside(x, y) = start + x * perX + y * perY.
-    struct Edge {
-        float start = 1e6f, perX = 0, perY = 0;
-    };
+// How far the middle of a pixel lies inside an edge: start + x * perX + y * perY.
+struct Edge {
+    float start = 1e6f, perX = 0, perY = 0;
+
+    float inside(int x, int y) const {
+        return start + static_cast<float>(x) * perX + static_cast<float>(y) * perY;
+    }
+};
+
+float cross(Point a, Point b) {
+    return a.x * b.y - a.y * b.x;
+}
+
+// Corners that coincide leave an edge that everything lies inside of.
+std::array<Edge, 4> edgesOf(const std::array<Point, 4>& corners) {
+    const float area = cross(corners[2] - corners[0], corners[3] - corners[1]);
     std::array<Edge, 4> edges;
     for (int i = 0; i < 4; ++i) {
-        const Point from = at[i], along = at[(i + 1) % 4] - from;
+        const Point from = corners[i], along = corners[(i + 1) % 4] - from;
         const float length = std::copysign(std::hypot(along.x, along.y), area);
         if (length == 0) continue;
         edges[i] = {cross(along, Point{0.5f, 0.5f} - from) / length, -along.y / length, along.x / length};
     }
+    return edges;
+}
 
-    const auto [lowest, highest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
+}  // namespace
+
+void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, Color color) {
+    std::array<Point, 4> at;
+    std::transform(corners.begin(), corners.end(), at.begin(), toDevice(world));
+    if (cross(at[2] - at[0], at[3] - at[1]) == 0) return;
+    const std::array<Edge, 4> edges = edgesOf(at);
+    const auto [highest, lowest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
     const PixelBox& clip = clips_.back();
+    const int top = std::max(clip.top, snapped(highest - 1)),
+              bottom = std::min(clip.bottom, snapped(lowest + 1));
     const std::uint32_t pixel = premultiplied(color);
-    for (int y = std::max(clip.top, snapped(lowest - 1)); y < std::min(clip.bottom, snapped(highest + 1));
-         ++y) {
+    for (int y = top; y < bottom; ++y) {
         Span touched{static_cast<float>(clip.left), static_cast<float>(clip.right - 1)}, full = touched;
         for (const Edge& edge : edges) {
-            const float start = edge.start + static_cast<float>(y) * edge.perY;
-            touched.keep(start + 0.5f, edge.perX);
-            full.keep(start - 0.5f, edge.perX);
+            touched.keep(edge.inside(0, y) + 0.5f, edge.perX);
+            full.keep(edge.inside(0, y) - 0.5f, edge.perX);
         }
         for (int x = touched.first(); x <= touched.last(); ++x) {
             if (x == full.first() && full.last() >= x) {
@@ -374,11 +398,7 @@ void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, C
                 continue;
             }
             float part = 1;
-            for (const Edge& edge : edges) {
-                const float inside =
-                    edge.start + static_cast<float>(x) * edge.perX + static_cast<float>(y) * edge.perY;
-                part *= std::clamp(inside + 0.5f, 0.f, 1.f);
-            }
+            for (const Edge& edge : edges) part *= std::clamp(edge.inside(x, y) + 0.5f, 0.f, 1.f);
             blendPart(pixels_.row(y)[x], pixel, part);
         }
     }
@@ -403,10 +423,8 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
     Transform shape = toDevice(world);
     const bool isUpright = upright(shape, rect.width, rect.height);
     if (isUpright) {
-        const PixelBox edges = covered(shape, rect);
         radius *= std::hypot(shape.a, shape.b);
-        rect = {static_cast<float>(edges.left), static_cast<float>(edges.top),
-                static_cast<float>(edges.right - edges.left), static_cast<float>(edges.bottom - edges.top)};
+        rect = rectOf(covered(shape, rect));
         shape = {};
     }
     const Transform back = shape.inverse();
@@ -419,7 +437,7 @@ void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, C
         const Point start =
             back({static_cast<float>(box.left) + 0.5f, static_cast<float>(y) + 0.5f}) - middle;
         if (isUpright && std::abs(start.y) <= straight.height) {
-            blendColor(pixels_.row(y) + box.left, pixel, box.right - box.left);
+            blendColor(pixels_.row(y) + box.left, pixel, box.width());
             continue;
         }
         for (int x = box.left; x < box.right; ++x) {

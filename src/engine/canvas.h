@@ -35,8 +35,7 @@ class Canvas {
     void begin(int width, int height, float scale = 1, Color background = {0, 0, 0, 255});
 
     void image(const Transform& world, const Image& image, const Paint& paint = {});
-    // The part of it inside `part`, in points from its lower left corner, where the whole image would show
-    // it.
+    // Only what lies inside `part`, in points from its lower left corner; it stays where it was.
     void imagePart(const Transform& world, const Image& image, Rect part, const Paint& paint = {});
     // Stretched to a size while its borders keep theirs.
     void nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
@@ -69,8 +68,7 @@ class Canvas {
  private:
     Transform toDevice(const Transform& world) const;
     void draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint);
-    // Each for a transform that leads from the image's pixels to ours: as large as it is, stretched, or
-    // turned.
+    // The transform leads from the image's pixels to ours; it keeps their size, stretches or turns them.
     void copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
     void stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
     void turn(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
@@ -78,7 +76,7 @@ class Canvas {
     Pixels pixels_;
     float scale_ = 1;
     // Each lies within the one before; the first is the whole canvas.
-    std::vector<PixelBox> clips_;
+    std::vector<PixelBox> clips_{PixelBox()};
     // A row of an image on its way here.
     std::vector<std::uint32_t> row_, mixed_;
 };

@@ -117,7 +117,7 @@ void write(Pixels& on, const Writing& writing, int x, int line, int size, const 
 
 }  // namespace
 
-struct Fonts::Cache {
+struct Fonts::Writer {
     FontFaces faces;
     float scale;
 
@@ -138,7 +138,7 @@ struct Fonts::Cache {
     ImagePtr draw(const TextLayout& layout, const TextStyle& style, Size box);
 };
 
-Pixels Fonts::Cache::letters(const TextLayout& layout, const TextStyle& style, int margin) {
+Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, int margin) {
     const NumberFont* numbers = numberFont(style.font);
     const Ink ink = numbers ? Ink{numbers->head, numbers->foot} : Ink{style.color, style.color};
     const int size = sizeOf(style), height = lineOf(style);
@@ -155,7 +155,7 @@ Pixels Fonts::Cache::letters(const TextLayout& layout, const TextStyle& style, i
     return letters;
 }
 
-ImagePtr Fonts::Cache::draw(const TextLayout& layout, const TextStyle& style, Size box) {
+ImagePtr Fonts::Writer::draw(const TextLayout& layout, const TextStyle& style, Size box) {
     const NumberFont* numbers = numberFont(style.font);
     const float rim = scale * (numbers && style.outline == 0 ? style.size * numberRim : style.outline);
     const int right = pixels(style.shadow.x), down = pixels(-style.shadow.y);
@@ -169,7 +169,7 @@ ImagePtr Fonts::Cache::draw(const TextLayout& layout, const TextStyle& style, Si
         Pixels whole(front.width, front.height);
         if (right != 0 || down != 0) lay(whole, mask, right, down, style.shadowColor);
         if (rim > 0) lay(whole, mask, 0, 0, numbers ? numbers->rim : style.outlineColor);
-        for (int y = 0; y < whole.height; ++y) blendRow(whole.row(y), front.row(y), whole.width);
+        blendRow(whole.data.data(), front.data.data(), static_cast<int>(whole.data.size()));
         front = std::move(whole);
     }
 
@@ -183,25 +183,25 @@ ImagePtr Fonts::Cache::draw(const TextLayout& layout, const TextStyle& style, Si
     return std::make_shared<Image>(std::move(front), scale, box, corner);
 }
 
-Fonts::Fonts(float scale) : cache_(std::make_unique<Cache>()) {
-    cache_->scale = scale;
+Fonts::Fonts(float scale) : writer_(std::make_unique<Writer>()) {
+    writer_->scale = scale;
 }
 Fonts::~Fonts() = default;
 
 Size Fonts::measure(std::string_view text, const TextStyle& style, float width) {
-    return cache_->room(cache_->layOut(text, style, width), style);
+    return writer_->room(writer_->layOut(text, style, width), style);
 }
 
 ImagePtr Fonts::draw(std::string_view text, const TextStyle& style, Size box) {
-    return cache_->draw(cache_->layOut(text, style, box.width), style, box);
+    return writer_->draw(writer_->layOut(text, style, box.width), style, box);
 }
 
 void Fonts::setLanguage(std::string_view language) {
-    cache_->faces.setLanguage(language);
+    writer_->faces.setLanguage(language);
 }
 
 void Fonts::setScale(float scale) {
-    cache_->scale = scale;
+    writer_->scale = scale;
 }
 
 }  // namespace engine

@@ -58,8 +58,8 @@ class Fonts {
     void setScale(float scale);
 
  private:
-    struct Cache;
-    std::unique_ptr<Cache> cache_;
+    struct Writer;
+    std::unique_ptr<Writer> writer_;
 };
 
 }  // namespace engine

@@ -25,8 +25,7 @@ struct Flow {
     int most;               // how many it may have
     std::vector<std::uint16_t> parts;
 
-    // The `count` old pixels begin at `corner`; the whole picture would have `full`. `ratio` is new ones to
-    // old.
+    // The `count` old pixels begin at `corner` of a picture with `full`; `ratio` is new ones to old ones.
     Flow(float corner, int count, float full, float ratio)
         : most(static_cast<int>(std::ceil(1 / ratio)) + 1) {
         constexpr float hair = 1e-3f;

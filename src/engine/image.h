@@ -43,8 +43,7 @@ class Image {
  public:
     // `scale` says how many pixels make a point.
     explicit Image(Pixels pixels, float scale = 1);
-    // Of a larger picture only a part has pixels: `corner` is where they begin, in pixels from its upper
-    // left.
+    // Only a part of the picture has pixels: `corner` is where they begin, in pixels from its upper left.
     Image(Pixels pixels, float scale, Size size, Point corner);
 
     // In points, with the empty margins that a sheet leaves out.
@@ -58,8 +57,7 @@ class Image {
     // With half of them, kept for when it is drawn much smaller than it is.
     const Image& half() const;
 
-    // What a row has to show: nothing outside [begin, end), and inside nothing to see through where it is
-    // opaque.
+    // What a row has to show: nothing outside [begin, end), and no gap inside where it is opaque.
     struct Row {
         int begin = 0, end = 0;
         bool opaque = false;
@@ -75,9 +73,6 @@ class Image {
     mutable std::unique_ptr<Image> half_;
 };
 using ImagePtr = std::shared_ptr<const Image>;
-
-// Gives the path of a file that the game names, or an empty one when there is none.
-using FindFile = std::function<std::string(const std::string& name)>;
 
 // Pictures are stored with so many pixels to a point.
 inline constexpr float storedScale = 2;

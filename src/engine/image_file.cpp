@@ -50,10 +50,10 @@ std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::stri
     if (file && IMG_isSVG(file.get())) {
         image = loadDrawing(file.get(), scale);
     } else if (file) {
-        if (const Surface loaded{IMG_Load_RW(file.get(), 0)}) {
-            image = std::make_unique<Image>(pixelsOf(loaded), storedScale);
-            if (scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
-        }
+        const Surface loaded(IMG_Load_RW(file.get(), 0));
+        Pixels pixels = loaded ? pixelsOf(loaded) : Pixels();
+        if (!pixels.data.empty()) image = std::make_unique<Image>(std::move(pixels), storedScale);
+        if (image && scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
     }
     if (!image) fault = SDL_GetError();
     return image;

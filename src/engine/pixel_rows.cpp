@@ -153,8 +153,7 @@ void shadeRow(std::uint32_t* row, int count, Shade shade) {
 
 namespace {
 
-// How much two neighbours have of a place between them, in 256ths, for each of its 256 distances from the
-// first.
+// What two neighbours give to a place between them, in 256ths, for each of 256 distances from the first.
 struct Weights {
     alignas(16) std::uint16_t of[256][8];
     constexpr Weights() : of() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "shell/shell.h"
@@ -65,6 +66,8 @@ class DesktopShell : public Shell {
     void setPushTagAndAlias(const std::string&, const std::string&) override {}
     void setUserInfo(const std::string&, int) override {}
     void logEvent(int, const std::string&) override {}
+    void currencyChanged(const std::string&, const std::string&, std::int64_t, std::int64_t) override {}
+    void itemUsed(const std::string&, const std::string&, std::int64_t, std::int64_t) override {}
 
     Answers answers;
     int store_pages_opened = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -86,6 +87,11 @@ class Shell {
     virtual void setPushTagAndAlias(const std::string& server, const std::string& language) = 0;
     virtual void setUserInfo(const std::string& player, int level) = 0;
     virtual void logEvent(int kind, const std::string& json) = 0;
+    // Of coins and gems, why they came (above 0) or went; of things, how many were used; and what is left.
+    virtual void currencyChanged(const std::string& reason, const std::string& currency, std::int64_t by,
+                                 std::int64_t now) = 0;
+    virtual void itemUsed(const std::string& item, const std::string& name, std::int64_t used,
+                          std::int64_t now) = 0;
 
     // What the platform tells: messages for the player, each a flag and a text with "$$$$" between them, and
     // lines of its own log.

@@ -37,6 +37,17 @@ TEST_F(Rules, PatientsComeOnlyWhenTheyCanBeTreated) {
     }
 }
 
+TEST_F(Rules, EachLevelOpensItsPatientsAndNoneThatComeByThemselves) {
+    const auto first = initPatient(1), later = initPatient(30);
+    ASSERT_FALSE(first.empty());
+    EXPECT_GT(later.size(), first.size());
+    for (const OpenPatient& patient : first) {
+        EXPECT_EQ(patient.p, 1 - vexa_table_patient::get_data(patient.id)->unlock_level);
+        EXPECT_GE(patient.p, 0);
+    }
+    EXPECT_TRUE(std::ranges::none_of(initPatient(500), [](const auto& open) { return open.id == 300011; }));
+}
+
 TEST_F(Rules, ResearchOnlyAddsAndEndsWithEveryDiseaseOfItsRoom) {
     for (const vexa_table_tech& tech : vexa_table_tech::get_all_data()) {
         const std::set<int> now(tech.disease_all.begin(), tech.disease_all.end());

@@ -219,6 +219,23 @@ TEST(Canvas, NeighboursJoinAtAnyScale) {
     }
 }
 
+TEST(Canvas, NineSliceHasNoGapsAtAnyScale) {
+    for (const float scale : {1.f, 1.0625f, 1.40625f, 1.6875f, 2.f}) {
+        Pixels pixels(static_cast<int>(std::ceil(11 * scale)), static_cast<int>(std::ceil(11 * scale)));
+        std::fill(pixels.data.begin(), pixels.data.end(), pixelOf('w'));
+        const Image panel(std::move(pixels), scale, {11, 11}, {});
+        for (float length = 8; length < 40; length += 0.7f) {
+            Canvas canvas;
+            canvas.begin(50, 50, scale);
+            canvas.nineSlice(at(0.3f, 0.3f), panel, {length, length}, {4, 3, 5, 4});
+            const int end = std::min(static_cast<int>(length * scale), 50);
+            for (int i = 1; i < end; ++i) {
+                ASSERT_EQ(letterOf(canvas.at(i, 49 - i)), 'w') << scale << " " << length << " " << i;
+            }
+        }
+    }
+}
+
 // The sanitizers tell when anything off the canvas or off the image is touched.
 TEST(Canvas, StaysWithinItsEdgesWhateverTheTransform) {
     std::mt19937 random(1);

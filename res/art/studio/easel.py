@@ -4,6 +4,7 @@ Sizes are in points, counted from the upper left corner. `draw` is the SVG text 
 it, called only when the drawing may have changed.
 """
 import os
+import sys
 
 ROOT = os.path.abspath(os.path.join(os.path.dirname(__file__), '../../..'))
 
@@ -12,29 +13,35 @@ borders = {}    # name -> left, top, right, bottom: what keeps its size when the
 
 
 class Work:
-    def __init__(self, kind, name, size, draw):
-        self.kind, self.name, self.size, self.draw = kind, name, size, draw
+    source = None       # a digest of all that it depends on; the tool that runs the recipes sets it
+
+    def __init__(self, kind, name, size, draw, spare=False):
+        self.kind, self.name, self.size, self.draw, self.spare = kind, name, size, draw, spare
 
     def content(self):
         return self.draw() if callable(self.draw) else self.draw
 
 
 def _hand_in(work):
-    if work.name in works:
+    """A spare drawing gives way to one of the same name that somebody has made for its own sake."""
+    work.recipe = sys._getframe(2).f_globals['__file__']
+    known = works.get(work.name)
+    if known and not known.spare and not work.spare:
         raise ValueError(f'{work.name} is drawn twice')
-    works[work.name] = work
+    if not known or known.spare:
+        works[work.name] = work
 
 
-def picture(name, width, height, draw, border=None):
+def picture(name, width, height, draw, border=None, spare=False):
     """`name` without ending: "kit/window" becomes kit/window.png. One that is stretched says its border: one number, or left, top, right, bottom."""
     if border is not None:
         borders[name] = border if isinstance(border, tuple) else (border,) * 4
-    _hand_in(Work('picture', name, (width, height), draw))
+    _hand_in(Work('picture', name, (width, height), draw, spare))
 
 
-def sheet(name, draw):
+def sheet(name, draw, spare=False):
     """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once."""
-    _hand_in(Work('sheet', name, None, draw))
+    _hand_in(Work('sheet', name + '.sheet', None, draw, spare))
 
 
 def text(name, content):

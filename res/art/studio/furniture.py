@@ -25,7 +25,8 @@ def screen(s, x, y, z, colour=BLUE, wide=14, high=11, face='right'):
 
 def chair(s, x, y, colour=BLUE, back='x'):
     """An upholstered stool with a back; `back` is the side on which one leans: x, y, -x or -y."""
-    seat = s.spot(x + .6, y + .6, 10) + s.tube(x + .6, y + .6, 2, 0, 7, METAL) + s.box(x + .05, y + .05, 1.1, 1.1, 7, 10.5, colour)
+    legs = ''.join(s.box(x + a, y + b, .17, .17, 0, 8, shade(colour, .7), shine=False) for a, b in ((.93, .1), (.1, .93), (.1, .1)))
+    seat = s.spot(x + .6, y + .6, 11) + legs + s.box(x + .05, y + .05, 1.1, 1.1, 8, 11.5, colour)
     rests = {'x': (x + 1, y + .05, .2, 1.1), 'y': (x + .05, y + 1, 1.1, .2), '-x': (x, y + .05, .2, 1.1), '-y': (x + .05, y, 1.1, .2)}
     rest = s.box(*rests[back], 10, 23, colour, shine=False)
     return rest + seat if back in 'xy' else seat + rest

@@ -275,7 +275,12 @@ def scalpel(back):
     return path('M0,2 L0,-6', width=3.4) + path('M0,2 L0,-6', stroke='#9fb4d6', width=1.5) + path('M-1.4,-6 L-1.4,-13 Q1.8,-10 1.8,-6Z', '#ffffff', width=1.1)
 
 
-TOOLS = {f.__name__: f for f in (broom, watering_can, cup, clipboard, syringe, scalpel)}
+def scythe(back):
+    """For the one visitor whom nobody invited."""
+    return path('M0,-34 L0,20', width=4.6) + path('M0,-34 L0,20', stroke='#8b6a5a', width=2.2) + path('M-2,-33 Q16,-40 27,-20 Q12,-29 -1,-25Z', '#dfe7f4', width=1.5)
+
+
+TOOLS = {f.__name__: f for f in (broom, watering_can, cup, clipboard, syringe, scalpel, scythe)}
 
 
 def tool(name):

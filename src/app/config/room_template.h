@@ -1,9 +1,14 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "framework/tile.h"
+
+namespace engine {
+struct TileMap;
+}
 
 // How a room type is laid out inside: which of its tiles furniture blocks, and where staff and patients
 // stand. Tiles count from the room's own (0, 0), the nearest corner.
@@ -24,6 +29,12 @@ struct RoomTemplate {
 
     Tile OfficeSize;
     Tiles tile;
+    // Whoever treats the patient on a place stands on the staff's place with the same number.
     std::vector<Place> member_pos;
     std::vector<Place> room_pos;  // for patients
 };
+
+// What a tile map of a room says. In its group "object" furniture has the type "block", and places go by
+// their names: "doctor_position_1" with "doctor_cure_1", "patient_position_1" with "patient_cure_1", and so
+// on. Nothing when something stands outside the room; the log says what.
+std::optional<RoomTemplate> readRoomTemplate(const engine::TileMap& map, const std::string& file);

@@ -7,6 +7,8 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/registration.h"
@@ -56,8 +58,8 @@ enum class HospitalKey {
     union_contribution,
     // How handing over the lead of the union went.
     union_lead,
-    // A bankruptcy: how often the server still helps, whether the salaries can be paid, and how it ended.
-    supports,
+    // A bankruptcy: how often the server has helped, whether the salaries can be paid, and how it ended.
+    supports_used,
     salary_state,
     bankruptcy,
     // The kinds of patients that were bought.
@@ -85,7 +87,7 @@ enum class HospitalKey {
     income,
     salaries,
     logins,
-    count,
+    number_of_keys,
 };
 
 // The player's hospital, as the game server keeps it: coins and gems change here only when a message says so.
@@ -127,7 +129,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     std::array<int, 3> getUnionKey() const;
     int GetUnionContribution() const { return count(HospitalKey::union_contribution); }
     int GetParty4thScore() const { return count(HospitalKey::party_score); }
-    int GetSupportNum() const { return count(HospitalKey::supports); }
+    int GetSupportNum() const { return count(HospitalKey::supports_used); }
     const std::vector<int>& getPatientIds() const { return patient_ids_; }
 
     // --- What the hospital is.
@@ -168,20 +170,20 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     // --- From where a counter rolls: what it showed before the last message that changed it. The prestige
     // rolls from what it was at the last message of any kind.
 
-    std::int64_t getPreMoney() const { return previous_.money; }
-    std::int64_t getPreGold() const { return previous_.gems; }
-    std::int64_t getPreCrystal() const { return previous_.crystals; }
-    int getPreWeiWang() const { return previous_.prestige; }
+    std::int64_t getPreMoney() const { return previous(HospitalKey::money); }
+    std::int64_t getPreGold() const { return previous(HospitalKey::gems); }
+    std::int64_t getPreCrystal() const { return previous(HospitalKey::crystals); }
+    int getPreWeiWang() const { return static_cast<int>(previous(HospitalKey::prestige)); }
 
     // --- What the game knows before the server does.
 
-    void SetPrestige(int prestige) { set(HospitalKey::prestige, prestige); }
+    void SetPrestige(int prestige) { at(numbers_, HospitalKey::prestige) = prestige; }
     void SetHospitalName(std::string name) { name_ = std::move(name); }
-    void setSupportNum(int times) { set(HospitalKey::supports, times); }
-    void setZQNum(int items) { set(HospitalKey::moon_cakes, items); }
+    void setSupportNum(int times) { at(numbers_, HospitalKey::supports_used) = times; }
+    void setZQNum(int items) { at(numbers_, HospitalKey::moon_cakes) = items; }
 
-    // --- Who hears of a change. Keep what you get back as a member: the listener ends with it. Other values
-    // of the same message may still be the old ones.
+    // --- Who hears of a change, once all of a message is stored. Keep what you get back as a member: the
+    // listener ends with it.
 
     // Every message that carries the value, changed or not: the value as it came, and the message's reason.
     using Observer = std::function<void(std::int64_t value, int event)>;
@@ -211,25 +213,33 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     }
 
  private:
-    struct Previous {
-        std::int64_t money = 0, gems = 0, crystals = 0;
-        int prestige = 0;
-    };
+    struct Row;
+    static const Row* rowOf(std::string_view key);
 
+    void home_main_info(const Value& message);
+    void store(HospitalKey key, const Value& value);
+    void tell(const Row& row, const Value& value, int event);
+    void levelArrived();
+
+    using Numbers = std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::number_of_keys)>;
+    static std::int64_t& at(Numbers& numbers, HospitalKey key) {
+        return numbers[static_cast<std::size_t>(key)];
+    }
     std::int64_t number(HospitalKey key) const { return numbers_[static_cast<std::size_t>(key)]; }
     int count(HospitalKey key) const { return static_cast<int>(number(key)); }
-    void set(HospitalKey key, std::int64_t value) { numbers_[static_cast<std::size_t>(key)] = value; }
+    std::int64_t previous(HospitalKey key) const { return previous_[static_cast<std::size_t>(key)]; }
 
-    std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::count)> numbers_{};
+    Numbers numbers_{};
+    // Before the last message that carried them.
+    Numbers previous_{};
     std::string name_ = " ";
     std::map<int, int> boxes_;
     std::vector<int> patient_ids_;
-    Previous previous_;
     // The highest level of this game session; nothing until the first one came.
     std::optional<int> level_;
 
     std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
     FirstListener<HospitalKey> on_gold_, on_card_, on_info_, on_support_, on_name_;
     FirstListener<> on_caption_;
-    engine::Registration home_main_info_, interface_;
+    engine::Registration interface_, listening_;
 };

@@ -11,6 +11,10 @@
 #include "data/staff_rules.h"
 #include "framework/tile.h"
 
+namespace interfaces {
+class ToolMgr;
+}
+
 // What a member of staff has learned for one room type, or is learning now.
 struct MemberSkillRecord {
     int room_type = 0;
@@ -69,8 +73,8 @@ struct ModelPlayerMemberItem {
     int getMaxMorale() const;
     // Up to the maximum and down to 0; false when it stopped there, or when the energy drink of an hour keeps
     // everything as it is.
-    bool addHp(int change);
-    bool addMorale(int change);
+    bool addHp(int by);
+    bool addMorale(int by);
 
     // Cure ability, work speed in hundredths of a percent, and charm. The texts tell what has been added to
     // the member's own: "(+7+1)", "(+13%)", or nothing.
@@ -88,5 +92,8 @@ struct ModelPlayerMemberItem {
     std::optional<int> getMemberSkill(int room_type) const;
 
  private:
+    using EquipmentValue = int (interfaces::ToolMgr::*)(const std::string& piece, int attribute);
+
     StaffMember abilities() const;
+    int equipment(StaffAttribute attribute, EquipmentValue value) const;
 };

@@ -36,7 +36,7 @@ const std::array<Bundle, 8> bundles = {{
 constexpr int above_all_windows = 100000;
 constexpr double fireworks_last = 8.0 / 12, goods_rest = 2, goods_rise = 1;
 constexpr float barely_seen = 178;
-constexpr Color white{255, 255, 255, 255}, dark_rim{67, 64, 94, 255};
+constexpr Color white{255, 255, 255, 255}, candle_light{255, 226, 140, 255}, dark_rim{67, 64, 94, 255};
 
 // Items, runes and equipment share their ids.
 std::string nameOf(int item) {
@@ -76,30 +76,45 @@ void addFireworks(Node& parent, Point at, float scale) {
     fireworks.run(sequence(animate(framesOf("fireworks_%04d", 1.0 / 12)), removeNode()));
 }
 
-// One of the goods: it pops up, sparkles, rests, and rises while it fades a little.
-Node& addGoods(Node& parent, int item, Point at, float rise, Size room) {
-    auto& icon = parent.add<Sprite>("img/" + getIconLst(item));
-    icon.setRoom(room);
-    icon.setPosition(at);
+struct Goods {
+    int item;
+    Point at;
+    // How far it rises in the end, and how large it is.
+    float rise, side;
+    // Written on it, where it isn't in the caption.
+    int count = 0;
+};
+
+// It pops up, sparkles, rests, and rises while it fades a little.
+void addGoods(Node& parent, const Goods& goods) {
+    auto& icon = parent.add<Sprite>("img/" + getIconLst(goods.item));
+    const Point middle{icon.size().width / 2, icon.size().height / 2};
+    icon.setRoom({goods.side, goods.side});
+    icon.setPosition(goods.at);
     icon.setOpacityPassedOn(true);
     const float scale = icon.scaleX();
-    icon.setScale(scale / 3);
-    icon.run(scaleTo(0.25, scale).eased(Ease::backOut));
-    icon.run(sequence(wait(goods_rest),
-                      together(moveTo(goods_rise, {at.x, at.y + rise}), fadeTo(goods_rise, barely_seen))));
 
     auto& sparks = icon.add<Sprite>("#gamble_listen_0001");
-    sparks.setPosition({icon.size().width / 2, icon.size().height / 2});
+    sparks.setPosition(middle);
     sparks.setScale(1 / scale);
     sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 24))));
-    return icon;
+    if (goods.count > 0) {
+        auto& amount = icon.add<Label>("x" + std::to_string(goods.count), captionStyle(white, 20 / scale));
+        amount.setAnchor({1, 0});
+        amount.setPosition({icon.size().width, 0});
+    }
+
+    icon.setScale(scale / 3);
+    icon.run(scaleTo(0.25, scale).eased(Ease::backOut));
+    icon.run(sequence(wait(goods_rest), together(moveTo(goods_rise, goods.at + Point{0, goods.rise}),
+                                                 fadeTo(goods_rise, barely_seen))));
 }
 
 // A soft light behind the goods, which turns.
 void addGlow(Node& parent, Point at, Color color) {
     auto& glow = parent.add<Sprite>("effect/reward_glow.png");
     glow.setPosition(at);
-    glow.setTint(color);
+    glow.setTint(color == white ? candle_light : color);
     glow.setOpacity(153);
     glow.run(repeatForever(rotateBy(12, 360)));
 }
@@ -137,7 +152,7 @@ void ActionControl::reveal(const std::vector<int>& items, int count) {
 
     const bool alone = items.size() == 1;
     addGlow(veil, middle + Point{0, alone ? 0 : 70.f}, colorOf(items.front()));
-    addFireworks(veil, middle, 1.2f);
+    addFireworks(veil, middle + Point{0, 70}, 1.2f);
     float line = middle.y - 100;
     for (const int item : items) {
         std::string name = nameOf(item);
@@ -154,7 +169,8 @@ void ActionControl::reveal(const std::vector<int>& items, int count) {
         const float gap = items.size() > 3 ? 110 : 130;
         float x = middle.x - gap * static_cast<float>(items.size() - 1) / 2;
         for (const int item : items) {
-            addGoods(veil, item, {x, middle.y + (alone ? 0 : 70.f)}, alone ? 200 : 130, {96, 96});
+            const Point at{x, middle.y + (alone ? 0 : 70.f)};
+            addGoods(veil, {item, at, alone ? 200.f : 130.f, alone ? 130.f : 96.f});
             x += gap;
         }
     };
@@ -171,12 +187,7 @@ void ActionControl::addBoxAction(int item, int count, Sprite& box, const std::st
     flyIn(caption, {0, -200}, {0, -80});
     caption.run(sequence(wait(2), fadeOut(0.5)));
 
-    const auto show = [&stand, item, count] {
-        auto& icon = addGoods(stand, item, {0, 0}, 140, {80, 80});
-        auto& amount = icon.add<Label>("x" + std::to_string(count), captionStyle(white, 20 / icon.scaleX()));
-        amount.setAnchor({1, 0});
-        amount.setPosition({icon.size().width, 0});
-    };
+    const auto show = [&stand, item, count] { addGoods(stand, {item, {0, 0}, 140, 80, count}); };
     const auto close = [box = Handle<Sprite>(box), mask = Handle<>(mask), after] {
         if (mask) mask->setVisible(false);
         box->setImage(after);

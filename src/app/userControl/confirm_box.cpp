@@ -75,7 +75,7 @@ class Builder {
     }
 
     void addChoice(ConfirmBox::Choice choice) {
-        constexpr const char* looks[] = {"green", "red", "blue"};
+        constexpr const char* looks[] = {"green", "red", "blue", "grey"};
         const bool priced = choice.price != Price{};
         auto made = makeFromLayout(
             layout, looks[choice.look - ConfirmBox::green] + std::string(priced ? "_priced" : ""));
@@ -134,6 +134,7 @@ class Builder {
         auto& scroll = part<List>("long");
         if (text.size().height <= highest_text) return scroll.remove();
         text.moveInto(scroll.content(), 0);
+        if (!thing) part<Node>("body").remove();
         scroll.setSize({text.size().width, highest_text});
         scroll.arrange();
         scroll.setVisible(true);

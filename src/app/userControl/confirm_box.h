@@ -17,8 +17,8 @@
 // It takes finished texts. What most screens ask has shorter names in confirm_boxes.h.
 class ConfirmBox {
  public:
-    // Green acts, red takes something away, blue costs gems.
-    enum Look { green = 1, red, blue };
+    // Green acts, red takes something away, blue costs gems, grey leaves things as they are.
+    enum Look { green = 1, red, blue, grey };
 
     // A button: it closes the box, then it acts. A price stands below its words.
     struct Choice {

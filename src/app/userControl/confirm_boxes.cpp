@@ -26,10 +26,11 @@ Node& ComfirmMiniControl::show(Node& anchor, std::string text, std::string butto
 
 Node& ComfirmControl::show(Node& anchor, std::string text, std::string confirm, std::string cancel,
                            std::function<void()> on_confirm, std::function<void()> on_cancel) {
-    return ConfirmBox::show(beside(anchor), {.text = std::move(text),
-                                             .choices = {{std::move(cancel), std::move(on_cancel)},
-                                                         {std::move(confirm), std::move(on_confirm)}},
-                                             .closes = false});
+    return ConfirmBox::show(beside(anchor),
+                            {.text = std::move(text),
+                             .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::grey},
+                                         {std::move(confirm), std::move(on_confirm)}},
+                             .closes = false});
 }
 
 Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std::string button,

@@ -5,39 +5,57 @@
 #include <string>
 
 #include "app/records.h"
+#include "app/userControl/count_down_node.h"
+#include "app/userControl/progress.h"
 #include "data/prices.h"
-#include "engine/node.h"
-
-class CountDownNode;
-class Progress;
+#include "engine/widgets/panel.h"
 
 // The bubble over something that the player waits for: who or what it is, a bar, the seconds left, and a
 // button that ends the wait for gems with its second tap. It stands on a marker, which goes with it at the
-// end; when the marker is taken away before, the wait is forgotten.
+// end; when somebody else takes the marker away, the wait is forgotten.
 class ProgressTimer : public engine::Node {
+    struct Kind;
+
  public:
     // A room that is shut for a while after a failed treatment.
     static ProgressTimer& showRoom(engine::Node& marker, const std::string& room_id, int seconds);
-    // A machine that brings a patient back from the dead. Its button is seen after a tap on the room.
+    // A machine that brings a patient back from the dead. It shows only its countdown until the player taps
+    // the room.
     static ProgressTimer& showRescue(engine::Node& marker, const std::string& room_id, int patient_model,
                                      int seconds);
-    // A patient in treatment, in place of the character's own bar and countdown.
+    // A patient in treatment, in place of the character's own bar and countdown. There is one.
     static ProgressTimer& showPatient(engine::Node& marker, int patient_model, int seconds, Progress& own_bar,
                                       CountDownNode& own_countdown);
 
     // The wait is over: it ran out, or was paid for.
     void setCallBack(std::function<void()> ended) { ended_ = std::move(ended); }
 
-    // The player taps a room: the bubble of its rescue shows the button.
+    // The player taps a room: the bubble of its rescue opens.
     static void showInfo(const std::string& room_id);
-    // The player taps the map: those buttons hide again, and the bubble over a patient closes.
+    // The player taps the map: those bubbles shrink to their countdowns, and the one over a patient closes.
     static void hideInfo();
 
- private:
-    struct Kind;
     ProgressTimer(const Kind& kind, std::string room_id, int patient_model, int seconds);
 
+ protected:
+    void left() override;
+
+ private:
+    void showProgress(bool whole);
+    void report(int left, int total);
+    void skip();
+    void end();
+
+    const Kind& kind_;
+    const std::string room_id_;
+    const int patient_model_;
+    int left_;
+    bool armed_ = false;
     std::function<void()> ended_;
+    engine::Panel* bubble_;
+    CountDownNode* countdown_;
+    engine::Handle<Progress> own_bar_;
+    engine::Handle<CountDownNode> own_countdown_;
 };
 
 // The rescues that run, by room: a new game session goes on with them.

@@ -14,13 +14,12 @@ class TipsControl : public SessionModule<TipsControl> {
     void initEvent();
 
     // A marker at a point of the map, to which the view glides. A key has one marker; the event
-    // g_c_2_c_hideTipsGuide removes it.
+    // g_c_2_c_hideTipsGuide removes it. The marker of the officers, 2, stands beside the point.
     void playTipsGuide(engine::Point place, int key);
 
-    enum class Help { recruit = 1, staff_skills, staff_state, patient_state, patient_illness };
-    // Opens a bubble; while one is open, it only closes that one.
-    void showFuncTips(Help help);
-    void Clean();
+    enum class Help { staff_skills, staff_mood, patient_mood, chance_of_a_cure };
+    // Opens the bubble beside the button that asks for it; while one is open, it only closes that one.
+    void showFuncTips(Help help, engine::Node& button);
 
  private:
     void removeTipsGuide(int key);
@@ -28,5 +27,5 @@ class TipsControl : public SessionModule<TipsControl> {
 
     std::map<int, engine::Handle<>> markers_;
     engine::Handle<> bubble_;
-    engine::Registration hide_marker_, hide_bubble_;
+    engine::Registration hide_marker_;
 };

@@ -38,8 +38,10 @@ const engine::ScrollArea* listAround(const Node& node) {
     return nullptr;
 }
 
+// A finger that goes slantwise wants the object.
 bool scrollsThatWay(const engine::ScrollArea& list, Point way) {
-    return std::abs(way.x) > std::abs(way.y) ? list.reach().x > 0 : list.reach().y > 0;
+    const float x = std::abs(way.x), y = std::abs(way.y);
+    return (x > 2 * y && list.reach().x > 0) || (y > 2 * x && list.reach().y > 0);
 }
 
 }  // namespace

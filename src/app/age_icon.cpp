@@ -1,0 +1,31 @@
+#include "app/age_icon.h"
+
+#include <string>
+
+#include "app/language.h"
+#include "app/userControl/confirm_box.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
+
+namespace {
+
+constexpr int notice = 603523;
+constexpr int above_the_scene = 300;
+constexpr float usual = 0.8f, pressed = 0.82f;
+
+}  // namespace
+
+void addAgeIcon(engine::Node& scene) {
+    if (GetSystemLanguage() != "cn") return;
+    auto& icon = scene.add<engine::Sprite>("age/age12.png");
+    icon.setZ(above_the_scene);
+    icon.setPosition({50, 100});
+    icon.setScale(usual);
+    icon.onTouch([&scene, &icon](const engine::Touch& touch) {
+        icon.setScale(touch.began() || touch.moved() ? pressed : usual);
+        if (touch.ended()) {
+            ConfirmBox::show(scene, {.text = std::string(getlang(notice)), .width = 780, .centered = false});
+        }
+        return true;
+    });
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/dataModel/hospital_info.h"
+
+// Tells the statistics of an iPhone or iPad how coins and gems came or went, and which land cards were used:
+// `event` is the reason that the server gave for the change.
+void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int event);

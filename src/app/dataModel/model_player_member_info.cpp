@@ -1,0 +1,262 @@
+#include "app/dataModel/model_player_member_info.h"
+
+#include <algorithm>
+#include <optional>
+#include <tuple>
+
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/tool_mgr.h"
+
+namespace {
+
+// Skills that nobody has any more.
+constexpr int old_skills[] = {97, 305};
+
+int whole(const Value& value) {
+    return static_cast<int>(value.integer());
+}
+
+int starOf(const Value& value) {
+    return std::clamp(whole(value), 1, top_star);
+}
+
+// Inside a list of members a record is a table; alone in a message it is still a text.
+Value recordIn(const Value& value) {
+    return value.isTable() ? value : unserialize(value);
+}
+
+std::string worn(const Value& piece) {
+    return piece.text() == "-1" ? "" : piece.text();
+}
+
+MemberSkillRecord skillFrom(const Value& record) {
+    MemberSkillRecord skill;
+    skill.room_type = whole(record["room_type"]);
+    if (record["level"].exists()) skill.level = whole(record["level"]);
+    skill.old_level = whole(record["old_level"]);
+    skill.cur_exp = whole(record["cur_exp"]);
+    skill.old_exp = whole(record["old_exp"]);
+    skill.create_time = record["create_time"].integer();
+    if (record["time"].exists()) {
+        skill.course = {record["room_id"].text(), record["speed"].number(), whole(record["time"]),
+                        whole(record["pass_time"])};
+    }
+    return skill;
+}
+
+std::map<int, MemberSkillRecord> skillsFrom(const Value& records) {
+    std::map<int, MemberSkillRecord> skills;
+    for (const auto& [room_type, record] : recordIn(records)) skills[whole(room_type)] = skillFrom(record);
+    for (const int room_type : old_skills) skills.erase(room_type);
+    return skills;
+}
+
+void takeEquipment(ModelPlayerMemberItem& member, const Value& record) {
+    constexpr const char* slots[] = {"equipone", "equiptwo", "equipthr"};
+    for (std::size_t slot = 0; slot < member.equip.size(); ++slot) {
+        if (const Value& piece = record[slots[slot]]; piece.exists()) member.equip[slot] = worn(piece);
+    }
+}
+
+// Nothing when there is no such kind of staff.
+std::optional<ModelPlayerMemberItem> memberFrom(const std::string& id, const Value& kind,
+                                                const Value& record) {
+    ModelPlayerMemberItem member;
+    member.id = id;
+    member.kind = vexa_table_employee::get_data(whole(kind));
+    if (!member.kind) {
+        logError("member " + id + ": no staff is of kind " + kind.text());
+        return std::nullopt;
+    }
+    member.rename = record["name"].text();
+    member.color = whole(record["color"]);
+    member.star = starOf(record["star"]);
+    member.exp = record["exp"].integer();
+    member.hp = std::max(0, whole(record["a1"]));
+    member.salary = whole(record["a2"]);
+    member.morale = std::max(0, whole(record["a3"]));
+    member.sive_lv = std::clamp(whole(record["execsive_lv"]), 0, top_gear_level);
+    takeEquipment(member, record);
+    member.skill_data = skillsFrom(record["skill_data"]);
+    member.statue_id = record["statue_id"].text();
+    member.lock = record["lock"].exists() && record["lock"].text() != "0";
+    member.buffer_end_time = record["buffer_end_time"].integer();
+    return member;
+}
+
+ModelPlayerMemberInfo::Members membersFrom(const Value& records) {
+    ModelPlayerMemberInfo::Members members;
+    for (const auto& [id, record] : records) {
+        if (!record["id"].exists()) continue;
+        auto member = memberFrom(id.text(), record["id"], record);
+        if (!member) continue;
+        member->tile = {whole(record["posx"]), whole(record["posy"])};
+        if (record["room"].exists()) member->room_id = record["room"].text();
+        members.emplace(id.text(), std::move(*member));
+    }
+    return members;
+}
+
+void takeSalary(ModelPlayerMemberItem& member, const Value& salary) {
+    if (!salary.exists()) return;
+    member.salary = whole(salary);
+    MessageHandler::getInstance().sendMsg(g_c_2_c_addSalary{member.id, member.salary});
+    MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{member.id});
+}
+
+// True when the member has risen.
+bool takeStar(ModelPlayerMemberItem& member, const Value& value) {
+    if (!value.exists()) return false;
+    const int before = std::exchange(member.star, starOf(value));
+    if (member.star <= before) return false;
+    MessageHandler::getInstance().sendMsg(g_c_2_c_star_upgrade{member.id, member.star});
+    return true;
+}
+
+void takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
+    if (!experience.exists()) return;
+    member.exp = experience.integer();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_addExpForMember{member.id});
+}
+
+void takeSkill(ModelPlayerMemberItem& member, const Value& value) {
+    const Value record = recordIn(value);
+    if (!record.isTable()) return;
+    const int room_type = whole(record["room_type"]);
+    if (record["action"].integer() == -1) {
+        member.skill_data.erase(room_type);
+    } else {
+        member.skill_data[room_type] = skillFrom(record);
+    }
+}
+
+std::vector<int> idsFrom(const Value& list) {
+    std::vector<int> ids;
+    for (const auto& [place, id] : unserialize(list)) ids.push_back(whole(id));
+    return ids;
+}
+
+}  // namespace
+
+ModelPlayerMemberItem* ModelPlayerMemberInfo::find(const std::string& member_id) {
+    const auto found = members_.find(member_id);
+    return found == members_.end() ? nullptr : &found->second;
+}
+
+std::vector<ModelPlayerMemberItem*> ModelPlayerMemberInfo::getMemberListByType(int type) {
+    std::vector<std::tuple<int, int, ModelPlayerMemberItem*>> ranked;
+    for (auto& [id, member] : members_) {
+        if (member.kind->tp != type) continue;
+        const int cure = member.getCureRate() + member.getEquipBufferByMember(StaffAttribute::cure);
+        ranked.emplace_back(-member.star, -cure, &member);
+    }
+    std::stable_sort(ranked.begin(), ranked.end(), [](const auto& one, const auto& other) {
+        return std::tie(std::get<0>(one), std::get<1>(one)) <
+               std::tie(std::get<0>(other), std::get<1>(other));
+    });
+    std::vector<ModelPlayerMemberItem*> members;
+    for (const auto& row : ranked) members.push_back(std::get<2>(row));
+    return members;
+}
+
+std::vector<MemberSkillRecord> ModelPlayerMemberInfo::getOrderSkillList(const std::string& member_id) const {
+    std::vector<MemberSkillRecord> skills;
+    const auto member = members_.find(member_id);
+    if (member == members_.end()) return skills;
+    for (const auto& [room_type, skill] : member->second.skill_data) {
+        if (skill.level) skills.push_back(skill);
+    }
+    std::stable_sort(skills.begin(), skills.end(),
+                     [](const auto& one, const auto& other) { return one.create_time < other.create_time; });
+    return skills;
+}
+
+std::vector<const vexa_table_employee*> ModelPlayerMemberInfo::getRecruitListByType(int type) const {
+    std::vector<const vexa_table_employee*> candidates;
+    if (type < 1 || type > 3) return candidates;
+    for (const int kind : recruits_[type - 1]) {
+        if (const auto* row = vexa_table_employee::get_data(kind)) candidates.push_back(row);
+    }
+    return candidates;
+}
+
+void ModelPlayerMemberInfo::get_memberlist_resp(const Value& message) {
+    // In place of a list the server may say "-1" or "error": then there is nobody.
+    members_ = membersFrom(unserialize(message["rt"]));
+    tellCount();
+}
+
+void ModelPlayerMemberInfo::get_memberlist_other_resp(const Value& message) {
+    const Value records = unserialize(message["rs"]);
+    if (records["bag"].exists()) {
+        if (auto* items = EventDelegate::get<interfaces::ToolMgr>()) {
+            items->set_bag_list(records["bag"]);
+        } else {
+            pending("ToolMgr::set_bag_list");
+        }
+    }
+    members_ = membersFrom(records);
+}
+
+void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
+    ModelPlayerMemberItem* const member = find(message["mem_id"].text());
+    if (!member) return;
+    if (message["statue_id"].exists()) member->statue_id = message["statue_id"].text();
+    if (message["result"].text() != "-1") takeSalary(*member, message["salary"]);
+    if (takeStar(*member, message["star"])) pending("HospitalInfoStatistics::hospitalGrade");
+    takeExperience(*member, message["exp"]);
+    takeEquipment(*member, message);
+    if (message["name"].exists()) member->rename = message["name"].text();
+    if (message["color"].exists()) member->color = whole(message["color"]);
+    if (message["skill_data"].exists()) takeSkill(*member, message["skill_data"]);
+}
+
+void ModelPlayerMemberInfo::offline_member_data_resp(const Value& message) {
+    for (const auto& [place, record] : unserialize(message["rs"])) {
+        ModelPlayerMemberItem* const member = find(record["mem_id"].text());
+        if (!member) continue;
+        takeSalary(*member, record["salary"]);
+        takeStar(*member, record["star"]);
+        takeExperience(*member, record["exp"]);
+        takeEquipment(*member, record);
+    }
+}
+
+void ModelPlayerMemberInfo::expbook_member_data_resp(const Value& message) {
+    const Value record = unserialize(message["rs"]);
+    ModelPlayerMemberItem* const member = find(record["mem_id"].text());
+    if (!member) return;
+    takeStar(*member, record["star"]);
+    takeExperience(*member, record["exp"]);
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_expbook_star_upgrade{member->id, whole(record["star"]), whole(record["exp"])});
+}
+
+void ModelPlayerMemberInfo::get_recruitlist_resp(const Value& message) {
+    recruits_ = {idsFrom(message["d_rt"]), idsFrom(message["n_rt"]), idsFrom(message["c_rt"])};
+    // Of the doctors and nurses the second comes first.
+    for (auto* list : {&recruits_[0], &recruits_[1]}) {
+        if (list->size() > 1) std::swap((*list)[0], (*list)[1]);
+    }
+    recruited_ = idsFrom(message["r_listed"]);
+    reflashTime = message["time"].integer();
+    if (message["cd"].exists()) cd = whole(message["cd"]);
+    if (!message["now"].exists()) return;
+    now = message["now"].integer();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflashRlst{});
+}
+
+void ModelPlayerMemberInfo::get_recruit_resp(const Value& message) {
+    const std::string id = message["id"].text();
+    auto member = memberFrom(id, message["tmp_id"], message);
+    if (!member) return;
+    if (member->kind->type1 == 1) pending("OfficerView::setRequest");
+    recruited_.push_back(member->kind->id);
+    members_.insert_or_assign(id, std::move(*member));
+    MessageHandler::getInstance().sendMsg(g_c_2_c_change_r_state{});
+    tellCount();
+}

@@ -1,0 +1,104 @@
+#include "app/dataModel/model_player_member_item.h"
+
+#include <algorithm>
+
+#include "framework/pending.h"
+#include "net/interfaces.h"
+#include "net/interfaces/tool_mgr.h"
+
+namespace {
+
+constexpr int energy_drink_of_an_hour = 468;
+
+// Adds as much as fits; false when that was not all.
+bool change(int& value, int by, int most) {
+    auto* const items = EventDelegate::get<interfaces::ToolMgr>();
+    if (items && items->isToolExist(energy_drink_of_an_hour)) return false;
+    const int wanted = value + by;
+    value = std::clamp(wanted, 0, most);
+    return value == wanted;
+}
+
+// What the level of the player's union adds to every cure, in percent.
+int unionBonus() {
+    pending("UnionMgr::getUnionInfo");
+    return 0;
+}
+
+}  // namespace
+
+StaffMember ModelPlayerMemberItem::abilities() const {
+    return {*kind, star, sive_lv, !statue_id.empty(), unionBonus()};
+}
+
+int ModelPlayerMemberItem::getMaxHp() const {
+    return maxEnergy(abilities(), getEquipBufferByMember(StaffAttribute::energy));
+}
+
+int ModelPlayerMemberItem::getMaxMorale() const {
+    return maxMorale(abilities(), getEquipBufferByMember(StaffAttribute::morale));
+}
+
+bool ModelPlayerMemberItem::addHp(int by) {
+    return change(hp, by, getMaxHp());
+}
+
+bool ModelPlayerMemberItem::addMorale(int by) {
+    return change(morale, by, getMaxMorale());
+}
+
+int ModelPlayerMemberItem::getCureRate() const {
+    return cureAbility(abilities()).total();
+}
+
+std::string ModelPlayerMemberItem::getCureRateAdd() const {
+    const CureAbility ability = cureAbility(abilities());
+    std::string bonuses;
+    for (const int bonus : {ability.from_statue, ability.from_union, ability.from_gear}) {
+        if (bonus) bonuses += "+" + std::to_string(bonus);
+    }
+    return bonuses.empty() ? "" : "(" + bonuses + ")";
+}
+
+int ModelPlayerMemberItem::getWordCd() const {
+    return workSpeed(abilities()).total();
+}
+
+std::string ModelPlayerMemberItem::getWordCdAdd() const {
+    const int bonus = workSpeed(abilities()).bonus;
+    return bonus ? "(+" + std::to_string(bonus / 100) + "%)" : "";
+}
+
+int ModelPlayerMemberItem::getMood() const {
+    return kind->mood + getEquipBufferByMember(StaffAttribute::charm);
+}
+
+int ModelPlayerMemberItem::getEquipBufferByMember(StaffAttribute attribute) const {
+    return equipment(attribute, &interfaces::ToolMgr::getEquipAttrBuffer);
+}
+
+std::string ModelPlayerMemberItem::getEquipBufferDes(StaffAttribute attribute) const {
+    const int sum = equipment(attribute, &interfaces::ToolMgr::getEquipAttr);
+    if (sum == 0) return "";
+    return "+" + std::to_string(sum) + (attribute == StaffAttribute::work_speed ? "%" : "");
+}
+
+int ModelPlayerMemberItem::equipment(StaffAttribute attribute, EquipmentValue value) const {
+    auto* const items = EventDelegate::get<interfaces::ToolMgr>();
+    int sum = 0;
+    for (const std::string& piece : equip) {
+        if (piece.empty()) continue;
+        if (!items) {
+            pending("ToolMgr::getEquipAttrBuffer");
+            return 0;
+        }
+        sum += (items->*value)(piece, static_cast<int>(attribute));
+    }
+    return sum;
+}
+
+std::optional<int> ModelPlayerMemberItem::getMemberSkill(int room_type) const {
+    const auto found = skill_data.find(room_type);
+    if (found == skill_data.end()) return std::nullopt;
+    return found->second.level.value_or(0);
+}

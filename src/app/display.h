@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/geometry.h"
+
+// A name as it fits: letters are 1 wide, every other character 2. One that is wider than `maxWidth` ends,
+// with
+// "...", at the character that reaches `cutWidth`, or three before the limit.
+std::string getShortName(std::string_view name, int maxWidth, std::optional<int> cutWidth = {});
+
+// The picture of a player's head, by the number that players have for it, from 1.
+inline constexpr int heads = 124;
+std::string headPicture(int head);
+
+// Where a point of the design, 960 wide, lies on the screen, which may be wider: it keeps its distance from
+// its side, or from the middle.
+enum class ScreenAnchor { LU, MU, RU, LM, M, RM, LD, MD, RD };
+engine::Point adapterPoint(engine::Point design, ScreenAnchor anchor);
+// How much wider the screen is than the design: for pictures that fill it.
+float adapterFixWidthX();

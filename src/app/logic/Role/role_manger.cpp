@@ -1,0 +1,67 @@
+#include "app/logic/Role/role_manger.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/hospital_time.h"
+#include "app/net_sock.h"
+#include "app/views/waiting_shader.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/constructs_mgr.h"
+#include "net/protoagent.h"
+
+void RoleManger::listen(std::string_view message, std::function<void(const Value& fields)> handler) {
+    listening_.push_back(protoagent::getInstance().RegisterCallbackByName(message, std::move(handler)));
+}
+
+void RoleManger::init() {
+    listen("get_time_resp", [](const Value& message) {
+        HospitalTime::getInstance().getTimeResp(message);
+        HospitalTime::getInstance().initHospitalTimeUI();
+    });
+    listen("get_memberlist_resp", [this](const Value& message) { get_memberlist_resp(message); });
+    listen("get_recruit_resp", [this](const Value& message) { get_recruit_resp(message); });
+    using Staff = ModelPlayerMemberInfo;
+    const std::pair<const char*, void (Staff::*)(const Value&)> for_the_staff[] = {
+        {"get_recruitlist_resp", &Staff::get_recruitlist_resp},
+        {"get_member_update_resp", &Staff::get_member_update_resp},
+        {"offline_member_data_resp", &Staff::offline_member_data_resp},
+        {"expbook_member_data_resp", &Staff::expbook_member_data_resp},
+    };
+    for (const auto& [name, handler] : for_the_staff) {
+        listen(name, [take = handler](const Value& message) { (Staff::getInstance().*take)(message); });
+    }
+
+    auto& server = net_sock::getInstance();
+    server.send("get_time");
+    server.send("get_recruitlist");
+    server.send("get_memberlist");
+    // The side menu slides in when the rest has settled.
+    listening_.push_back(
+        engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));
+}
+
+void RoleManger::get_memberlist_resp(const Value& message) {
+    ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
+    pending("RoleManger::startLoadRole");
+    app().loadMember = true;
+}
+
+void RoleManger::get_recruit_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
+    pending("StageTarget::HospitalStaffChanged");
+    pending("RoleManger::addMember");
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::SUPERPASS, false});
+}
+
+void RoleManger::removeRoom(const std::string& room_id) {
+    if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>()) rooms->IfPatientOut(room_id);
+}

@@ -1,0 +1,105 @@
+#include "app/logic/level_up.h"
+
+#include <cstdint>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
+#include "app/net_sock.h"
+#include "app/views/ui_layers.h"
+#include "engine/animation.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/store.h"
+#include "framework/json.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "shell/shell.h"
+
+namespace {
+
+// The bubbles on new functions, by the level that brings them.
+constexpr struct {
+    int level;
+    int bubble;
+} new_functions[] = {{3, 4}, {3, 5}, {4, 3},  {4, 6},   {4, 8},  {6, 2},
+                     {8, 1}, {9, 7}, {16, 9}, {16, 10}, {30, 11}};
+
+constexpr engine::Point helicopter = {1361, 1290};
+
+std::string timerOf(const std::string& player) {
+    return "function_lv_log" + player;
+}
+
+std::int64_t now() {
+    return static_cast<std::int64_t>(engine::clock().date());
+}
+
+constexpr int level_began = 2, level_left = 3;
+
+// The shop of this channel keeps statistics of how long players stay on a level.
+void report(int kind, int level, Value more = Value::table()) {
+    if (shell().platform() != "android" || app().channel != "offical") return;
+    more.set("tp", kind);
+    more.set("name", "hospital_lv" + std::to_string(level));
+    shell().logEvent(kind, writeJson(more));
+}
+
+void beginLevel(int level) {
+    engine::store().setInteger(timerOf(app().player_id), now());
+    engine::store().flush();
+    report(level_began, level);
+}
+
+void present(int level) {
+    auto& events = MessageHandler::getInstance();
+    if (level == 3) net_sock::getInstance().send("latest_world");
+    if (level == 4) events.sendMsg(g_c_2_c_showOfficerIcon{true});
+    if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
+    if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});
+    if (level == 8) events.sendMsg(g_c2c_show_car{});
+    if (level == 9) MapMgr::getInstance().MoveToFocus(helicopter);
+    for (const auto& row : new_functions) {
+        if (row.level == level) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
+    }
+    events.sendMsg(g_c2c_show_plane{level >= 9});
+}
+
+// It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
+void showStar(std::function<void()> landed) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(LayerType::touch_layer);
+    if (!layer) return;
+    engine::spriteFrames().load("level_up/hospital_level_fly.plist");
+    engine::spriteFrames().load("level_up/hospital_level_start.plist");
+    const float middle = layer->size().width / 2;
+    auto& star = layer->add<engine::Sprite>("#levelup_fly_star_0001");
+    star.setPosition({middle, 0});
+    star.run(sequence(together(engine::moveTo(1, {middle, layer->size().height * 3 / 5}),
+                               repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
+                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)),
+                      engine::call(std::move(landed)), engine::removeNode()));
+}
+
+}  // namespace
+
+void startLevelTimer(int level) {
+    if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
+}
+
+void levelUp(int before, int level, std::function<void()> landed) {
+    const std::int64_t since = engine::store().integer(timerOf(app().player_id));
+    report(level_left, before, {{"timeS", now() - since}});
+    beginLevel(level);
+    net_sock::getInstance().send("daily_quest_list");
+    pending("MenuView::checkLock");
+    showStar(std::move(landed));
+    if (app().channel == "quicksdk" && shell().platform() == "android") {
+        shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
+                                std::to_string(level) + " " + app().player_id,
+                            0);
+    }
+    present(level);
+}

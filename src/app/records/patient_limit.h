@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+// How many patients may still come today.
+struct limitData {
+    int max = 0;
+    // -1 while the server hasn't said.
+    int left = -1;
+    int extra_patient_num = 0;
+    // What the two larger numbers cost.
+    int cost1 = 0;
+    int cost2 = 0;
+    // The row of the queue table that holds now.
+    int id = 0;
+    // Seconds until the next day begins.
+    int r_time = 0;
+
+    // The day so far: cured, died, sent away, left without help, and earned.
+    int hpsn = 0;
+    int hpdn = 0;
+    int hpgn = 0;
+    int hpen = 0;
+    std::int64_t money = 0;
+};
+
+// How the player runs the hospital: how fast patients come, and when staff take a rest.
+struct controlData {
+    // -1 while no patients are let in.
+    double speed_buffer = 1;
+    int hp_buffer = 30;
+    int state = 1;
+    // The places of both among the choices.
+    int speed_buffer_index = 4;
+    int hp_buffer_index = 5;
+};

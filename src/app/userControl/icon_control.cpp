@@ -1,0 +1,81 @@
+#include "app/userControl/icon_control.h"
+
+#include <array>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "net/events.h"
+
+using namespace engine;
+
+namespace {
+
+struct Banner {
+    const char* picture;
+    int title;
+    int dialog;
+    // Which page of that window, where it matters.
+    int page = 0;
+};
+constexpr std::array<Banner, 4> banners = {{
+    {"menu/remind_equipment.png", 609118, DialogId::EXPANSION, 4},
+    {"menu/remind_elite.png", 609017, DialogId::OFFICER},
+    {"menu/remind_card.png", 609019, DialogId::CARD},
+    {"menu/remind_rune.png", 502299, DialogId::CONSTRUCTION},
+}};
+
+constexpr float resting = 229.5f;
+// Its right end lies outside the screen, as if it were drawn out of there.
+constexpr float hidden_edge = 12;
+
+void bob(Node& banner) {
+    banner.run(repeatForever(sequence(moveBy(0.5, {0, 3}), moveBy(0.5, {0, -3}))));
+    banner.run(repeatForever(sequence(fadeTo(0.5, 255), fadeTo(0.5, resting))));
+}
+
+void open(const Banner& banner) {
+    g_c_2_c_show_dialog event{banner.dialog, true};
+    if (banner.page > 0) event.extra1 = banner.page;
+    MessageHandler::getInstance().sendMsg(std::move(event));
+}
+
+}  // namespace
+
+void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> guide) {
+    cleanGuide();
+    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (!layer) return;
+    const int number = guide ? static_cast<int>(*guide) : engine::random().between(1, 4);
+    const Banner& kind = banners[static_cast<std::size_t>(number - 1)];
+
+    Panel& banner = loadLayout(*layer, "ui/remind_banner.layout");
+    banner_ = banner;
+    widget<Sprite>(banner, "icon").setImage(kind.picture);
+    widget<Label>(banner, "title").setText(std::string(getlang(kind.title)));
+    banner.setAnchor({1, 0.5f});
+    banner.setPosition({stage().size().width + hidden_edge, stage().size().height / 2});
+    banner.setOpacity(resting);
+    bob(banner);
+    banner.onTouch([this, &banner, &kind, tapped = std::move(tapped)](const Touch& touch) {
+        banner.setScale(touch.began() || touch.moved() ? 1.05f : 1);
+        if (!touch.ended() || !touch.tap) return true;
+        const auto first = tapped;
+        cleanGuide();
+        if (first) first();
+        open(kind);
+        return true;
+    });
+}
+
+void IconControl::cleanGuide() {
+    if (banner_) std::exchange(banner_, {})->remove();
+}

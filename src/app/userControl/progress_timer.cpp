@@ -1,0 +1,156 @@
+#include "app/userControl/progress_timer.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/message_box_request.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/hospital_info.h"
+
+using namespace engine;
+
+struct ProgressTimer::Kind {
+    int number;
+    const char* request;
+    Wait price;
+    CountDownNode::Style style;
+};
+
+namespace {
+
+constexpr int tap_again = 502615;
+constexpr Point time_in_bubble{116, 52};
+
+// The open bubble over a patient.
+struct PatientCd {
+    static constexpr Reset reset = Reset::session;
+    Handle<ProgressTimer> bubble;
+};
+
+auto& rescues() {
+    return app().record<zhengjiuzheTimeLst>().rooms;
+}
+
+std::string pictureOf(int patient_model) {
+    const auto* patient = vexa_table_patient::get_data(patient_model);
+    if (!patient) return "specialpatient/specialnotion_force.png";
+    return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
+}
+
+}  // namespace
+
+ProgressTimer& ProgressTimer::showRoom(Node& marker, const std::string& room_id, int seconds) {
+    static constexpr Kind kind{1, "3", Wait::patient, CountDownNode::Style::seconds};
+    return marker.add<ProgressTimer>(kind, room_id, 0, seconds);
+}
+
+ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_id, int patient_model,
+                                         int seconds) {
+    static constexpr Kind kind{2, "4", Wait::rescue, CountDownNode::Style::clock};
+    auto& timer = marker.add<ProgressTimer>(kind, room_id, patient_model, seconds);
+    rescues()[room_id] = {seconds, patient_model, timer};
+    timer.showProgress(false);
+    return timer;
+}
+
+ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int seconds, Progress& own_bar,
+                                          CountDownNode& own_countdown) {
+    static constexpr Kind kind{3, "5", Wait::patient, CountDownNode::Style::seconds};
+    hideInfo();
+    auto& timer = marker.add<ProgressTimer>(kind, "", patient_model, seconds);
+    timer.own_bar_ = own_bar;
+    timer.own_countdown_ = own_countdown;
+    own_bar.setVisible(false);
+    own_countdown.setVisible(false);
+    app().record<PatientCd>().bubble = timer;
+    return timer;
+}
+
+ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, int patient_model, int seconds)
+    : kind_(kind),
+      room_id_(std::move(room_id)),
+      patient_model_(patient_model),
+      left_(seconds),
+      bubble_(&loadLayout(*this, "ui/skip_bubble.layout")),
+      countdown_(&add<CountDownNode>(seconds, kind.style)) {
+    setSize(bubble_->size());
+    bubble_->setPosition({size().width / 2, size().height / 2});
+    widget<Sprite>(*bubble_, "picture").setImage(pictureOf(patient_model));
+    widget<Button>(*bubble_, "skip").onClick([this] { skip(); });
+    countdown_->setLineType(CountDownNode::LineType::online);
+    countdown_->setProgressCallBack([this](int left, int total) { report(left, total); });
+    countdown_->startTicker(true);
+    showProgress(true);
+    report(seconds, seconds);
+    bubble_->arrange();
+}
+
+// Each time that the button is shown, the next tap is a first one.
+void ProgressTimer::showProgress(bool whole) {
+    armed_ = false;
+    bubble_->setVisible(whole);
+    countdown_->setPosition(whole ? time_in_bubble : Point{size().width / 2, size().height / 2});
+}
+
+void ProgressTimer::report(int left, int total) {
+    if (left <= 0) return end();
+    left_ = left;
+    widget<Bar>(*bubble_, "left").setPercent(100.f * static_cast<float>(left) / static_cast<float>(total));
+    widget<Label>(*bubble_, "price").setText(std::to_string(skipPrice(kind_.price, left)));
+    if (const auto rescue = rescues().find(room_id_); rescue != rescues().end()) rescue->second.cd = left;
+}
+
+void ProgressTimer::skip() {
+    if (!std::exchange(armed_, true)) return ToastTips::getInstance().AddItem(getlang(tap_again));
+    const int price = skipPrice(kind_.price, left_);
+    auto* hospital = EventDelegate::get<interfaces::HospitalInfo>();
+    if (!hospital || hospital->GetGold() < price) {
+        MessageHandler::getInstance().sendMsg(
+            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        return;
+    }
+    net_sock::getInstance().send("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});
+    end();
+}
+
+void ProgressTimer::end() {
+    // Its marker has gone already: it has ended.
+    if (!stage()) return;
+    rescues().erase(room_id_);
+    // The treatment ends with the next second.
+    if (own_countdown_) own_countdown_->setSeconds(0);
+    const auto ended = std::exchange(ended_, nullptr);
+    parent()->remove();
+    if (ended) ended();
+    if (kind_.number != 3) {
+        MessageHandler::getInstance().sendMsg(g_c2c_handle_progress_over{kind_.number, room_id_});
+    }
+}
+
+void ProgressTimer::left() {
+    if (own_bar_) own_bar_->setVisible(own_bar_->getCd() > 0);
+    if (own_countdown_) own_countdown_->setVisible(true);
+}
+
+void ProgressTimer::showInfo(const std::string& room_id) {
+    const auto rescue = rescues().find(room_id);
+    if (rescue != rescues().end() && rescue->second.item) rescue->second.item->showProgress(true);
+}
+
+void ProgressTimer::hideInfo() {
+    for (const auto& [room_id, rescue] : rescues()) {
+        if (rescue.item) rescue.item->showProgress(false);
+    }
+    const auto over_patient = std::exchange(app().record<PatientCd>().bubble, {});
+    if (over_patient && over_patient->parent()) over_patient->parent()->remove();
+}

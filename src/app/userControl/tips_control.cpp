@@ -1,0 +1,164 @@
+#include "app/userControl/tips_control.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/map/map_mgr.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "net/events.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* layout = "ui/help_bubble.layout";
+constexpr int above_all_of_the_map = 10000000;
+constexpr int officers = 2;
+constexpr Point beside_the_officers{250, 130};
+
+struct Row {
+    int title;
+    int text;
+    const char* icon = "";
+};
+struct Explanation {
+    std::vector<Row> rows;
+    int footer = 0;
+};
+
+const Explanation& explanationOf(TipsControl::Help help) {
+    static const Explanation all[] = {
+        {{{606400, 606401}, {606402, 606403}, {606404, 606405}, {606406, 606407}}, 606408},
+        {{{606409, 606410, "img/patient_mood_icon_img.png"},
+          {606406, 606407, "img/employee_energy_img.png"}}},
+        {{{606409, 606411, "img/patient_mood_icon_img.png"},
+          {606412, 606413, "img/patient_warm_icon_img.png"},
+          {606414, 606415, "img/patient_thirsty_icon_img.png"}}},
+        {{{606416, 606417}}},
+    };
+    return all[static_cast<int>(help)];
+}
+
+void setWords(Node& row, const char* name, int id) {
+    widget<Label>(row, name).setText(std::string(getlang(id)));
+}
+
+void fill(Panel& bubble, const Explanation& explanation) {
+    auto& rows = widget<Panel>(bubble, "rows");
+    for (const Row& row : explanation.rows) {
+        Node& made = rows.adopt(makeFromLayout(layout, "entry"));
+        setWords(made, "title", row.title);
+        setWords(made, "text", row.text);
+        auto& icon = widget<Sprite>(made, "icon");
+        icon.setVisible(*row.icon);
+        if (*row.icon) icon.setImage(row.icon);
+    }
+    if (explanation.footer)
+        setWords(rows.adopt(makeFromLayout(layout, "footer")), "text", explanation.footer);
+    bubble.arrange();
+}
+
+// Puts the bubble to the right of a place on the screen, or where there is room for it, with an arrow that
+// points there.
+void putBeside(Panel& bubble, const Node& target) {
+    constexpr float margin = 8, arrow_length = 14;
+    const Size screen = stage().size(), size = bubble.size();
+    const Point low = target.toScreen({0, 0}),
+                high = target.toScreen({target.size().width, target.size().height});
+    const Point middle = (low + high) * 0.5f;
+    const auto within = [](float at, float length, float room) {
+        return std::clamp(at, length / 2 + margin, std::max(room - length / 2 - margin, length / 2 + margin));
+    };
+
+    const float beside = size.width + arrow_length + margin;
+    const bool right = high.x + beside <= screen.width, left = low.x - beside >= 0;
+    Point at{within(middle.x, size.width, screen.width), within(middle.y, size.height, screen.height)};
+    Point tip;
+    std::string arrow;
+    if (right || left) {
+        at.x = right ? high.x + arrow_length + size.width / 2 : low.x - arrow_length - size.width / 2;
+        tip = {right ? 0 : size.width, middle.y - at.y + size.height / 2};
+        arrow = right ? "left" : "right";
+    } else {
+        const bool above = middle.y < screen.height / 2;
+        at.y = above ? high.y + arrow_length + size.height / 2 : low.y - arrow_length - size.height / 2;
+        at.y = within(at.y, size.height, screen.height);
+        tip = {middle.x - at.x + size.width / 2, above ? 0 : size.height};
+        arrow = above ? "down" : "up";
+    }
+    bubble.setPosition(at);
+    auto& pointer = bubble.add<Sprite>("img/questiontips_arrow_" + arrow + ".png");
+    bubble.setSpot(pointer, {.free = true});
+    // Its foot covers the edge of the bubble.
+    const float foot = 3;
+    pointer.setAnchor({arrow == "left"    ? 1.f
+                       : arrow == "right" ? 0.f
+                                          : 0.5f,
+                       arrow == "up"     ? 0.f
+                       : arrow == "down" ? 1.f
+                                         : 0.5f});
+    pointer.setPosition(tip + Point{arrow == "left"    ? foot
+                                    : arrow == "right" ? -foot
+                                                       : 0,
+                                    arrow == "up"     ? -foot
+                                    : arrow == "down" ? foot
+                                                      : 0});
+}
+
+}  // namespace
+
+void TipsControl::initEvent() {
+    hide_marker_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hideTipsGuide>(
+        [this](const g_c_2_c_hideTipsGuide& event) { removeTipsGuide(event.key); });
+}
+
+// --- Markers
+
+void TipsControl::playTipsGuide(Point place, int key) {
+    Node* map = UILayerInit::getInstance().GetUILayer(mainui_layer);
+    if (markers_[key] || !map) return;
+    spriteFrames().load("officer/new_tips.plist");
+    auto& marker = map->add<Sprite>("#new_tips_0001");
+    marker.setZ(above_all_of_the_map);
+    marker.setPosition(key == officers ? place + beside_the_officers : place);
+    marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
+    markers_[key] = marker;
+    MapMgr::getInstance().MoveToFocus(place);
+}
+
+void TipsControl::removeTipsGuide(int key) {
+    if (auto& marker = markers_[key]) std::exchange(marker, {})->remove();
+}
+
+// --- Bubbles
+
+void TipsControl::showFuncTips(Help help, Node& button) {
+    if (bubble_) return removeTipsBg();
+    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (!layer) return;
+    Panel& bubble = loadLayout(*layer, layout, 2);
+    fill(bubble, explanationOf(help));
+    putBeside(bubble, button);
+    bubble_ = bubble;
+    bubble.onTouch([this](const Touch& touch) {
+        if (touch.ended()) removeTipsBg();
+        return true;
+    });
+    // Any other touch closes it and goes on to what it meant; the button closes it by itself.
+    bubble.own(stage().touchBegan.listen([this, &bubble, button = Handle<>(button)](const Touch& touch) {
+        const auto on = [&](const Node& node) { return node.hit(node.toLocal(touch.position)); };
+        if (!on(bubble) && !(button && on(*button))) removeTipsBg();
+    }));
+}
+
+void TipsControl::removeTipsBg() {
+    if (bubble_) std::exchange(bubble_, {})->remove();
+}

@@ -1,0 +1,253 @@
+#include "ui/widget_sheet.h"
+
+#include <map>
+#include <vector>
+
+#include "app/app.h"
+#include "app/hospital_time.h"
+#include "app/userControl/action_control.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/count_down_node.h"
+#include "app/userControl/icon_control.h"
+#include "app/userControl/progress.h"
+#include "app/userControl/progress_timer.h"
+#include "app/userControl/tips_control.h"
+#include "app/userControl/top_input_view.h"
+#include "app/userControl/ui_drag.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* layout = "ui/widget_sheet.layout";
+
+std::string words(int id) {
+    return std::string(getlang(id));
+}
+
+Point at(float x, float y) {
+    const Size screen = stage().size();
+    return {screen.width * x, screen.height * y};
+}
+
+// Where a marker over a room would stand.
+Node& marker(Node& screen, Point place) {
+    auto& node = screen.add<Node>();
+    node.setPosition(place);
+    return node;
+}
+
+// --- Times and bars
+
+void countdowns(Node& screen) {
+    auto& seconds = screen.add<CountDownNode>(90);
+    seconds.setPosition(at(0.3f, 0.8f));
+    seconds.startTicker(true);
+    auto& clock = screen.add<CountDownNode>(90000, CountDownNode::Style::clock, 1);
+    clock.setPosition(at(0.5f, 0.8f));
+    clock.startTicker(true);
+
+    auto& bar = screen.add<::Progress>();
+    bar.setPosition(at(0.7f, 0.8f));
+    bar.setProgress(60);
+    auto& buff = screen.add<BufferProgress>("item_buff/item_buff_1.png", "item_buff/item_buff_mask.png");
+    buff.setPosition(at(0.8f, 0.8f));
+    buff.setProgress(35);
+
+    ProgressTimer::showRoom(marker(screen, at(0.2f, 0.5f)), "1", 60);
+    ProgressTimer::showRescue(marker(screen, at(0.5f, 0.5f)), "2", 300000, 1000);
+    ProgressTimer::showInfo("2");
+    ProgressTimer::showRescue(marker(screen, at(0.8f, 0.5f)), "3", 300001, 4000);
+    auto& own_bar = screen.add<::Progress>();
+    auto& own_time = screen.add<CountDownNode>(900);
+    ProgressTimer::showPatient(marker(screen, at(0.5f, 0.25f)), 300001, 900, own_bar, own_time);
+}
+
+// --- Questions
+
+void confirm(Node& screen) {
+    ComfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521), {}, {}, ConfirmBox::blue);
+}
+void yesOrNo(Node& screen) {
+    ComfirmControl::show(screen, words(609329), words(603521), words(603522), {});
+}
+void titled(Node&) {
+    ComfirmMiniControlwithTitle::show(words(632849),
+                                      words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
+                                      words(502070), {}, ConfirmBox::blue, 600);
+}
+void longText(Node& screen) {
+    std::string text;
+    for (int i = 0; i < 8; ++i) text += words(632850) + " " + words(603101) + "\n\n";
+    ConfirmBox::show(screen, {.text = text, .width = 780, .centered = false});
+}
+void polish(Node& screen) {
+    ComfirmMoney::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
+                       {words(632624), {}, {}, {.money = 30000}});
+}
+void buy(Node& screen) {
+    WidgetConfirm::show(screen, fillText(609439, words(502041)), words(502131), 25, "img/bag_rune_451.png",
+                        words(603222), {});
+}
+void exchange(Node& screen) {
+    WidgetConfirm::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
+}
+void typeYes(Node& screen) {
+    YesControl::show(screen, words(603102), words(502602), {});
+}
+void card(Node& screen) {
+    TipsWindow::show(screen, "img/bag_voucher_60001.png", words(600265), words(502701), words(502751));
+}
+
+// --- Rewards
+
+void reward(Node&) {
+    RewardAnimate::getInstance().play_reward_ani(60005, 1500);
+    RewardAnimate::getInstance().play_reward_ani(451, 10);
+}
+void equipment(Node&) {
+    ActionControl::getInstance().addAction(63102);
+}
+void bundle(Node&) {
+    ActionControl::getInstance().addMoreAction(1);
+}
+void keyBox(Node& screen) {
+    auto& box = screen.add<Sprite>("kit/window.png");
+    box.setPosition(at(0.5f, 0.5f));
+    auto& mask = screen.add<Node>();
+    ActionControl::getInstance().addBoxAction(63101, 2, box, "kit/window.png", mask);
+}
+
+// --- Help
+
+void help(Node& screen, TipsControl::Help which, Point place) {
+    auto& button = screen.add<Sprite>("kit/help.png");
+    button.setPosition(place);
+    button.onTouch([&button, which](const Touch& touch) {
+        if (touch.ended()) TipsControl::getInstance().showFuncTips(which, button);
+        return true;
+    });
+    TipsControl::getInstance().showFuncTips(which, button);
+}
+void helpOnSkills(Node& screen) {
+    help(screen, TipsControl::Help::staff_skills, at(0.2f, 0.8f));
+}
+void helpOnMood(Node& screen) {
+    help(screen, TipsControl::Help::staff_mood, at(0.5f, 0.7f));
+}
+void helpOnPatients(Node& screen) {
+    help(screen, TipsControl::Help::patient_mood, at(0.9f, 0.2f));
+}
+void helpOnCures(Node& screen) {
+    help(screen, TipsControl::Help::chance_of_a_cure, at(0.5f, 0.2f));
+}
+void banner(Node&) {
+    IconControl::getInstance().addGuide();
+}
+
+// --- Moving things
+
+void cards(Node& screen) {
+    auto& strip = screen.add<UIPageView>();
+    strip.setSize({stage().size().width, 260});
+    strip.setPosition(at(0.5f, 0.4f));
+    for (int i = 0; i < 9; ++i) strip.addItem(makeFromLayout(layout, "card"));
+    strip.reload();
+    strip.onCard([](Node&, int place) { ToastTips::getInstance().AddItem(std::to_string(place + 1)); });
+}
+
+void drag(Node& screen) {
+    Panel& window = loadLayout(screen, "ui/widget_drag.layout");
+    window.setPosition(at(0.5f, 0.5f));
+    auto& drag = screen.add<UIDrag>();
+    drag.isExchangeModel = drag.isISOModel = true;
+    for (const char* slot : {"left", "right"}) drag.addDragItem(*window.find(slot), 1);
+    auto& list = widget<List>(window, "staff");
+    for (int i = 0; i < 12; ++i) {
+        Node& cell = list.addItem(makeFromLayout("ui/widget_drag.layout", "cell"));
+        drag.addDragItem(cell, 1000).setDragObjFun([i] {
+            auto portrait = make<Sprite>("model/image/doctor_" + std::to_string(3001 + i) + ".png");
+            portrait->setRoom({64, 64});
+            return portrait;
+        });
+    }
+    list.arrange();
+}
+
+void typing(Node& screen) {
+    TopInputView::getInstance().show(screen, words(632850) + " " + words(603101));
+}
+
+const std::map<std::string, void (*)(Node&)> samples = {
+    {"countdowns", countdowns},
+    {"confirm", confirm},
+    {"yes-or-no", yesOrNo},
+    {"titled", titled},
+    {"long", longText},
+    {"polish", polish},
+    {"buy", buy},
+    {"exchange", exchange},
+    {"type-yes", typeYes},
+    {"card", card},
+    {"reward", reward},
+    {"equipment", equipment},
+    {"bundle", bundle},
+    {"key-box", keyBox},
+    {"help-skills", helpOnSkills},
+    {"help-mood", helpOnMood},
+    {"help-patients", helpOnPatients},
+    {"help-cures", helpOnCures},
+    {"banner", banner},
+    {"cards", cards},
+    {"drag", drag},
+    {"typing", typing},
+};
+
+void addIndex(Node& screen) {
+    Panel& index = loadLayout(screen, layout);
+    auto& buttons = widget<Panel>(index, "buttons");
+    for (const auto& [name, show] : samples) {
+        auto made = makeFromLayout(layout, "sample");
+        auto& button = static_cast<Button&>(*made);
+        button.setText(name);
+        button.onClick([&screen, show] { show(screen); });
+        buttons.adopt(std::move(made));
+    }
+    index.arrange();
+    index.setPosition(at(0.5f, 0.5f));
+}
+
+}  // namespace
+
+NodePtr makeWidgetSheet(const std::string& widget) {
+    auto scene = make<Node>();
+    app().cur_scene = *scene;
+    scene->add<ColorLayer>(Color{174, 217, 130, 255}, stage().size());
+    auto& layers = UILayerInit::getInstance();
+    layers.InitLayer(*scene);
+    ToastTips::getInstance().Init(*layers.GetUILayer(tips_layer));
+    HospitalTime::getInstance().setServerTime(static_cast<std::int64_t>(engine::clock().date()));
+
+    // What asks stands on a layer, as a window does.
+    auto& screen = layers.GetUILayer(window_layer)->add<Node>();
+    screen.setAnchor({0, 0});
+    const auto sample = samples.find(widget);
+    if (sample == samples.end()) {
+        addIndex(screen);
+    } else {
+        // Once everything is on the stage.
+        screen.once(0, [&screen, show = sample->second] { show(screen); });
+    }
+    return scene;
+}

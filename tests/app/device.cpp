@@ -1,0 +1,98 @@
+#include "app/device.h"
+
+#include "app/display.h"
+#include "app/language.h"
+#include "engine/store.h"
+#include "game.h"
+
+namespace {
+
+class DeviceTest : public GameTest {};
+
+TEST_F(DeviceTest, NamesAreCutToTheirWidth) {
+    struct Case {
+        std::string name;
+        int widest;
+        std::optional<int> cut;
+        std::string shown;
+    };
+    for (const Case& c :
+         {Case{"abcdefghij", 10, 10, "abcdefghij"}, Case{"abcdefghijk", 10, 10, "abcdefghij..."},
+          Case{"一二三四五六", 10, 10, "一二三四五..."}, Case{"阳光！医院很好", 6, 6, "阳光！..."},
+          Case{"abcdefghijk", 10, {}, "abcdefg..."}, Case{"a医院b医院", 6, 6, "a医院b..."}}) {
+        EXPECT_EQ(getShortName(c.name, c.widest, c.cut), c.shown);
+    }
+}
+
+TEST_F(DeviceTest, HeadsKeepTheirNumbers) {
+    const std::pair<int, std::string> expected[] = {
+        {1, "default"}, {3, "default_2"}, {4, "001"},   {93, "090"},  {94, "092"},    {95, "091"},
+        {98, "097"},    {100, "095"},     {101, "098"}, {124, "121"}, {0, "default"}, {125, "default"}};
+    for (const auto& [head, name] : expected) {
+        EXPECT_EQ(headPicture(head), "achievement/achieve_avatar/avatar_" + name + ".png");
+    }
+}
+
+TEST_F(DeviceTest, PointsKeepTheirDistanceFromTheirSide) {
+    engine_.resize({1160, 640}, 1);
+    const auto x = [](ScreenAnchor anchor) { return adapterPoint({10, 20}, anchor).x; };
+    EXPECT_EQ(x(ScreenAnchor::LU), 10);
+    EXPECT_EQ(x(ScreenAnchor::M), 110);
+    EXPECT_EQ(x(ScreenAnchor::RD), 210);
+    EXPECT_EQ(adapterPoint({10, 20}, ScreenAnchor::RU).y, 20);
+}
+
+TEST_F(DeviceTest, TheChosenLanguageIsKept) {
+    SetLanguage("fr", true);
+    EXPECT_EQ(GetSystemLanguage(), "fr");
+    EXPECT_EQ(engine::store().text("lang_selected"), "fr");
+    shell_.answers.language = "jp";
+    SetLanguage("", false);
+    EXPECT_EQ(GetSystemLanguage(), "kr");
+    EXPECT_EQ(engine::store().text("lang_selected"), "fr");
+    application_.run("cn");
+    EXPECT_EQ(engine::store().text("lang_selected"), "cn");
+}
+
+TEST_F(DeviceTest, VideosAreForNewBuildsOnTheMakersPhones) {
+    EXPECT_TRUE(isOpenAd("offical"));
+    EXPECT_FALSE(isOpenAd("wx"));
+    app().appbuild = "11";
+    EXPECT_FALSE(isOpenAd("华为"));
+    shell_.answers.manufacturer = "HUAWEI";
+    EXPECT_TRUE(isOpenAd("华为"));
+    for (const auto build : {"10", "eleven", ""}) {
+        app().appbuild = build;
+        EXPECT_FALSE(isOpenAd("华为"));
+    }
+}
+
+class ApplePhoneTest : public GameTest {
+ protected:
+    ApplePhoneTest()
+        : GameTest({.platform = "ios", .build = "1.2.3", .device = "iPhone15,2", .country = {}}) {}
+};
+
+TEST_F(ApplePhoneTest, SaysWhatItIsAndWhoPlaysOnIt) {
+    EXPECT_EQ(app().channel, "offical");
+    EXPECT_EQ(app().appbuild, "123");
+    EXPECT_TRUE(isiphoneX());
+    EXPECT_TRUE(isiphoneXX());
+    shell_.answers.device = "iPhone9,1";
+    EXPECT_FALSE(isiphoneX());
+
+    app().country_code = "HK";
+    EXPECT_EQ(getCountryCode(), "");
+    EXPECT_EQ(app().country_code, "HK");
+
+    EXPECT_EQ(getDeviceID(), "");
+    shell_.answers.vendorId = "vendor";
+    EXPECT_EQ(getDeviceID(), "vendor");
+    shell_.answers.gameCenterId = "G:1";
+    EXPECT_EQ(getDeviceID(), "G:1");
+    app().account = "anna";
+    EXPECT_EQ(getDeviceID(), "anna");
+    EXPECT_EQ(app().gcid, "anna");
+}
+
+}  // namespace

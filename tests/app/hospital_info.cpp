@@ -1,0 +1,139 @@
+#include "app/dataModel/hospital_info.h"
+
+#include <string>
+
+#include "framework/serialize.h"
+#include "game.h"
+#include "log_lines.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/stage_target.h"
+#include "net/protoagent.h"
+
+namespace {
+
+struct Goals final : interfaces::StageTarget {
+    void Init() override {}
+    void RequestCurrentTargetInfo() override {}
+    void HospitalLevelChanged(int level) override { told += " level " + std::to_string(level); }
+    void HospitalCashChanged(std::int64_t money) override { told += " money " + std::to_string(money); }
+    void AcquireBox(int) override {}
+    void UnionGetScore(int) override {}
+
+    std::string told;
+    engine::Registration registered = EventDelegate::registerInterface<interfaces::StageTarget>(*this);
+};
+
+class HospitalInfoTest : public GameTest {
+ protected:
+    HospitalInfoTest() { hospital_.InitSocketListener(); }
+
+    static void receive(const Value& record) {
+        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+    }
+
+    HospitalInfo& hospital_ = HospitalInfo::getInstance();
+};
+
+TEST_F(HospitalInfoTest, TakesWhatTheServerSaysButThePrestige) {
+    EXPECT_EQ(hospital_.GetName(), " ");
+    EXPECT_FALSE(hospital_.isLoadLevel());
+    hospital_.SetPrestige(120);
+    receive({{"hl", "3"},
+             {"hm", "30000000000"},
+             {"hg", "50"},
+             {"hp", "999"},
+             {"hn", "Sunny"},
+             {"home_jysz", "4"},
+             {"home_cdd", "2"},
+             {"key_2", "7"},
+             {"home_patient_ids", "300011,300012"},
+             {"box_lst", R"({["100001"]="6",})"},
+             {"of_a_later_version", "1"},
+             {"event", "17"}});
+    EXPECT_TRUE(hospital_.isLoadLevel());
+    EXPECT_EQ(hospital_.GetMoney(), 30'000'000'000);
+    EXPECT_EQ(hospital_.GetPrestige(), 120);
+    EXPECT_EQ(hospital_.GetName(), "Sunny");
+    EXPECT_EQ(hospital_.GetExpBookByType(3), 4);
+    EXPECT_EQ(hospital_.GetCDBookByType(3), 2);
+    EXPECT_EQ(hospital_.GetCDBookByType(4), 0);
+    EXPECT_EQ(hospital_.getUnionKey(), (std::array{0, 7, 0}));
+    EXPECT_EQ(hospital_.getPatientIds(), (std::vector{300011, 300012}));
+    EXPECT_EQ(hospital_.getBoxLst(100001), 6);
+    EXPECT_EQ(hospital_.getBoxLst(100002), 0);
+    EXPECT_EQ(EventDelegate::get<interfaces::HospitalInfo>()->GetGold(), 50);
+}
+
+TEST_F(HospitalInfoTest, DropsAMessageWithAnImpossibleLevel) {
+    receive({{"hl", 5}, {"hm", 100}});
+    int told = 0;
+    const auto counters = hospital_.GetGoldCallbackFunc([&](HospitalKey) { ++told; });
+    const ErrorLines errors;
+    for (const Value& level : {Value(0), Value(201), Value("many")}) receive({{"hl", level}, {"hm", 7}});
+    EXPECT_EQ(hospital_.GetLevel(), 5);
+    EXPECT_EQ(hospital_.GetMoney(), 100);
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(errors.size(), 3);
+}
+
+TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
+    const Goals goals;
+    receive({{"hm", 300}});
+    std::string told;
+    auto counters = hospital_.GetGoldCallbackFunc(
+        [&](HospitalKey key) { told += key == HospitalKey::money ? "money " : "other "; });
+    const auto second = hospital_.GetGoldCallbackFunc([&](HospitalKey) { told += "second "; });
+    receive({{"hm", 500}});
+    EXPECT_EQ(hospital_.getPreMoney(), 300);
+    receive({{"hm", ""}});
+    EXPECT_EQ(hospital_.GetMoney(), 500);
+    EXPECT_EQ(told, "money ");
+    EXPECT_EQ(goals.told, " money 300 money 500 money 500");
+    // The place is free again once the first has gone.
+    counters.end();
+    counters = hospital_.GetGoldCallbackFunc([&](HospitalKey) { told += "third"; });
+    receive({{"salary_state", true}});
+    receive({{"salary_state", false}});
+    EXPECT_EQ(told, "money third");
+}
+
+// The first level of a game session is no news; later ones present what they bring, a jump only the last one.
+TEST_F(HospitalInfoTest, CelebratesANewLevel) {
+    std::string told;
+    auto& events = MessageHandler::getInstance();
+    const auto research =
+        events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([&](auto&) { told += "r "; });
+    const auto plane = events.RegisterCallbackByName<g_c2c_show_plane>(
+        [&](const g_c2c_show_plane& event) { told += event.open ? "plane " : "no_plane "; });
+    const auto bubbles = events.RegisterCallbackByName<g_c2c_show_unlock_tips>(
+        [&](const g_c2c_show_unlock_tips& event) { told += std::to_string(event.bubble) + " "; });
+    const auto card = events.RegisterCallbackByName<g_c_2_c_showCardIcon>([&](auto&) { told += "card "; });
+    int observed = 0;
+    const auto observer = hospital_.GetCallbackToNoticeOtherModule(
+        HospitalKey::level,
+        [&](std::int64_t level, int event) { observed = static_cast<int>(level) * 100 + event; });
+
+    const struct {
+        int level;
+        std::string told;
+    } messages[] = {{3, ""},   {3, "r "},         {7, "r card no_plane "}, {2, "r "},
+                    {7, "r "}, {9, "r 7 plane "}, {16, "r 9 10 plane "}};
+    for (const auto& message : messages) {
+        told.clear();
+        receive({{"hl", message.level}, {"event", 32}});
+        play(1);
+        EXPECT_EQ(told, message.told) << "level " << message.level;
+        EXPECT_EQ(observed, message.level * 100 + 32);
+    }
+}
+
+TEST_F(HospitalInfoTest, StartsAnewAfterABankruptcy) {
+    receive({{"action", "bust"}, {"salary_state", false}});
+    EXPECT_FALSE(app().reload);
+    receive({{"action", "bust"}, {"salary_state", true}});
+    EXPECT_TRUE(app().reload);
+    EXPECT_FALSE(app().is_open_network_tips);
+}
+
+}  // namespace

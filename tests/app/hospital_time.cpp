@@ -1,0 +1,70 @@
+#include "app/hospital_time.h"
+
+#include <cstdlib>
+#include <ctime>
+
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "game.h"
+#include "net/events.h"
+
+namespace {
+
+class HospitalTimeTest : public GameTest {
+ protected:
+    HospitalTimeTest() {
+        // Eight hours behind.
+        ::setenv("TZ", "PST8", 1);
+        ::tzset();
+    }
+    ~HospitalTimeTest() override {
+        ::unsetenv("TZ");
+        ::tzset();
+    }
+
+    std::string date() {
+        std::string digits;
+        for (const int tag : {2304, 2305, 2306, 2307, 2308, 2309, 2311, 2312}) {
+            const auto& shown = engine::widget<engine::Sprite>(board_, tag).image();
+            for (char digit = '0'; digit <= '9'; ++digit) {
+                if (shown == engine::spriteFrames().find(std::string("time_number_000") + digit))
+                    digits += digit;
+            }
+        }
+        return digits;
+    }
+
+    engine::Node& board_ = engine::loadLayout(engine::stage().scene(), "ui/ui_building/time_ui.json");
+    HospitalTime& time_ = HospitalTime::getInstance();
+};
+
+TEST_F(HospitalTimeTest, ShowsTheServersDateWhereThePlayerIs) {
+    time_.gainObject(board_);
+    EXPECT_EQ(date(), "20231114");  // The device's own, until the server has told the time.
+    time_.getTimeResp({{"now", "1704085200"}, {"open", "7"}});
+    time_.initHospitalTimeUI();
+    EXPECT_EQ(date(), "20231231");
+    EXPECT_EQ(time_.getServerTimeList().open, 7);
+    time_.getTimeResp(Value::table());
+    EXPECT_EQ(time_.getServerTimeList().now, 1'704'085'200);
+}
+
+TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {
+    time_.gainObject(board_);
+    MessageHandler::getInstance().sendMsg(g_c_2_c_has_new_active{true});
+    play(0.2);
+    int opened = 0;
+    const auto windows = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [&](const g_c_2_c_show_dialog& event) { opened = event.dialog; });
+    engine::Node& holder = engine::widget<engine::Node>(board_, 2302);
+    ASSERT_EQ(holder.childCount(), 1u);
+    const engine::Point middle = holder.toScreen({22, 22});
+    engine::stage().touch(0, engine::Touch::Phase::began, middle);
+    engine::stage().touch(0, engine::Touch::Phase::ended, middle);
+    play(0.1);
+    EXPECT_EQ(opened, 84);
+}
+
+}  // namespace

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <string>
+
+#include "data/characters.h"
+#include "data/items.h"
+#include "data/patients.h"
+#include "data/rooms.h"
+#include "data/staff.h"
+#include "data/visitors.h"
+
+namespace {
+
+// What the tables name must have been drawn, or the player sees a plate with the name on it.
+class Drawn : public testing::Test {
+ protected:
+    static void SetUpTestSuite() { loadTables(std::filesystem::path(GAME_RESOURCES) / "data"); }
+
+    static void expectPicture(const std::string& name) {
+        EXPECT_TRUE(std::filesystem::exists(art / (name + ".png"))) << "no picture " << name;
+    }
+
+    static std::set<std::string> framesOf(std::string sheet) {
+        if (sheet.starts_with("res/")) sheet.erase(0, 4);
+        std::ifstream file(art / (sheet + ".sheet"));
+        EXPECT_TRUE(file) << "no sheet " << sheet;
+        std::set<std::string> frames;
+        for (std::string line; std::getline(file, line);) frames.insert(line.substr(0, line.find(' ')));
+        return frames;
+    }
+
+    static inline const std::filesystem::path art = GAME_ART;
+};
+
+TEST_F(Drawn, EverybodyMovesAsTheTableOfModelsCounts) {
+    for (const auto& model : vexa_table_model::get_all_data()) {
+        const std::string path(model.path);
+        const auto frames = framesOf(path + std::string(model.file));
+        const auto healed = framesOf(path + std::string(model.file_heal));
+        const auto expect = [](const std::set<std::string>& sheet, const std::string& prefix, int count) {
+            for (int i = 1; i <= count; ++i) {
+                const std::string number = std::to_string(i);
+                const std::string frame = prefix + "_" + std::string(4 - number.size(), '0') + number;
+                if (sheet.contains(frame)) continue;
+                ADD_FAILURE() << "no frame " << frame;
+                return;
+            }
+        };
+        const std::string stem = std::string(model.action_file) + "_";
+        const std::string healed_stem = std::string(model.action_file_heal) + "_";
+        for (const char* side : {"_a", "_b"}) {
+            const std::pair<const char*, int> actions[] = {
+                {"run", model.action_run},   {"idle", model.action_idle}, {"clear", model.action_clear},
+                {"work", model.action_work}, {"op", model.action_op},     {"drink", model.action_drink},
+                {"die", model.action_die},   {"sit", model.action_sit},   {"jiaohua", model.action_jiaohua}};
+            for (const auto& [action, count] : actions) {
+                expect(frames, stem + action + side, count);
+            }
+            expect(healed, healed_stem + "run" + side, model.action_run);
+            expect(healed, healed_stem + "idle" + side, model.action_idle);
+        }
+        expect(frames, stem + "cure", model.action_cure);
+    }
+}
+
+TEST_F(Drawn, WhatTheTablesNameHasAPicture) {
+    for (const auto& patient : vexa_table_patient::get_all_data()) {
+        expectPicture("model/image/patient_" + std::to_string(patient.image_id1));
+        expectPicture("model/image/patient_" + std::to_string(patient.image_feal));
+        expectPicture("handbook/handbook_" + std::to_string(patient.image_id1) + "_a");
+    }
+    constexpr const char* kinds[] = {"", "doctor", "nurse", "cleaner"};
+    for (const auto& member : vexa_table_employee::get_all_data()) {
+        expectPicture("model/image/" + std::string(kinds[member.tp]) + "_" + std::to_string(member.image_id));
+    }
+    for (const auto& room : vexa_table_build::get_all_data()) {
+        expectPicture("img/build_" + std::to_string(room.id));
+        expectPicture("store/store_" + std::to_string(room.id));
+    }
+    for (const auto& piece : vexa_table_equip::get_all_data()) {
+        expectPicture("img/equip_" + std::to_string(piece.id));
+    }
+    for (const auto& paper : vexa_table_wallpaper::get_all_data()) {
+        expectPicture("img/" + std::string(paper.wallpaper_img.substr(0, paper.wallpaper_img.find('.'))));
+        framesOf("ui/ui_building/wall/" + std::string(paper.wallpaper_pvr));
+    }
+    for (const auto& buff : vexa_table_event::get_all_data()) {
+        expectPicture("event/" + std::string(buff.image));
+    }
+}
+
+}  // namespace
