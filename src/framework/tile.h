@@ -56,6 +56,10 @@ TileRect tilesOf(const engine::MapObject& object, const engine::TileMap& map);
 // A way to walk, the tile to go to next in front.
 using TilePath = std::vector<Tile>;
 
+// The sides of a building, by the letters under which they travel: the front looks to the lower left of the
+// screen, right to the lower right, left to the upper left, the back to the upper right.
+enum class Side : char { none = 0, front = 'f', right = 'r', left = 'l', back = 'b' };
+
 // What is on a tile.
 enum class TileType : std::uint8_t {
     none = 0,  // no floor

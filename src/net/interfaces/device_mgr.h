@@ -27,6 +27,10 @@ class DeviceMgr {
     virtual bool breakOne(Tile tile, int radius) = 0;
     virtual DeviceStatistics statistics() = 0;
     virtual void enabledticker(bool enabled) = 0;
+    // A device is being placed: meanwhile no room is.
+    virtual bool isPlacing() = 0;
+    // Closes the buttons that a tapped device has around it.
+    virtual void hidePanel() = 0;
     virtual void setPosCached(const std::string& device_id, Tile start, bool clear) = 0;
 
     // What the layout editor needs, as for rooms.

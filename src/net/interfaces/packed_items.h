@@ -15,7 +15,7 @@ struct PackedRoom {
     std::string id;
     int type = 0;
     Tile start;
-    std::optional<int> door;  // the rescuer room has none
+    Side door = Side::none;  // the rescuer room has none
     int wallpaper = 0;
     int level = 0;
 };

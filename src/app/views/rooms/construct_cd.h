@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/node.h"
+
+// What a builder works on, by the numbers that travel.
+enum class CountdownKind { build = 2, upgrade = 7 };
+
+// The small panel over a room that is built or upgraded: what it will be, the time left, and after a tap the
+// buttons that end it early or cancel it. It decides nothing, but tells the room what the player wants, and
+// once a second that the time is up, until the room takes it away.
+class ConstructCD : public engine::Node {
+ public:
+    enum class Command { skip, cancel, finished };
+
+    ConstructCD(CountdownKind kind, int seconds, int room_type, int room_level,
+                std::function<void(Command)> callback);
+
+    // The seconds left, by the device's clock.
+    int GetCDTime() const;
+    void UpdateCD(int seconds);
+    // Whether more than the time is shown: a new countdown closes the buttons of all others.
+    void setPanelVisible(bool visible);
+    void setCancelEnabled(bool enabled);
+
+ protected:
+    void entered() override;
+
+ private:
+    void TickerUpdate();
+
+    const CountdownKind kind_;
+    const int room_type_;
+    int all_time_;
+    double end_time_;
+    std::function<void(Command)> callback_;
+};
