@@ -1,0 +1,141 @@
+// Who can be hired: three lists of candidates, which change every hour, and the officers of the gallery.
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/patients.h"
+#include "data/staff_rules.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+constexpr int candidates_in_list = 6;
+constexpr int seconds_between_lists = 3600;
+constexpr int new_lists_price = 20;
+
+// Better staff looks for work where a hospital has made a name for itself: of a hundred candidates so many
+// have the star, from this hospital level on. Everybody else has one.
+constexpr struct {
+    int star, from_level, of_hundred;
+} rare_candidates[] = {{4, 20, 5}, {3, 10, 15}, {2, 4, 30}};
+
+constexpr int officers_from_level = 4;
+
+int starOfNext(const Player& player) {
+    const auto level = held(player, Count::level);
+    int chance = player.world.random.between(1, 100);
+    for (const auto& [star, from_level, of_hundred] : rare_candidates) {
+        if (level < from_level) continue;
+        if (chance <= of_hundred) return star;
+        chance -= of_hundred;
+    }
+    return 1;
+}
+
+// Of all ordinary kinds with this profession and star, one that the list doesn't have yet.
+int nextCandidate(const Player& player, int profession, const std::vector<int>& listed) {
+    const int star = starOfNext(player);
+    std::vector<int> fitting;
+    for (const vexa_table_employee& kind : vexa_table_employee::get_all_data()) {
+        if (kind.id < 40000 && kind.tp == profession && kind.star == star &&
+            std::ranges::find(listed, kind.id) == listed.end()) {
+            fitting.push_back(kind.id);
+        }
+    }
+    return fitting.at(player.world.random.between(0, static_cast<int>(fitting.size()) - 1));
+}
+
+void deal(const Player& player) {
+    player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
+    for (const int profession : {1, 2, 3}) {
+        std::vector<int> listed;
+        while (listed.size() < candidates_in_list) {
+            listed.push_back(nextCandidate(player, profession, listed));
+            player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id,
+                                listed.back());
+        }
+    }
+    player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?)", player.id, player.now);
+}
+
+std::int64_t dealtAt(const Player& player) {
+    return player.database.first<std::int64_t>("SELECT dealt FROM recruiting WHERE player = ?", player.id)
+        .value_or(0);
+}
+
+void sendLists(const Player& player) {
+    struct Candidate {
+        int kind;
+        bool hired;
+    };
+    std::array<std::vector<Value>, 3> lists;
+    std::vector<Value> hired;
+    for (const Candidate& candidate : player.database.all<Candidate>(
+             "SELECT kind, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
+        lists[vexa_table_employee::get_data(candidate.kind)->tp - 1].push_back(candidate.kind);
+        if (candidate.hired) hired.push_back(std::to_string(candidate.kind));
+    }
+    player.send("get_recruitlist_resp", {{"d_rt", Value::list(lists[0])},
+                                         {"n_rt", Value::list(lists[1])},
+                                         {"c_rt", Value::list(lists[2])},
+                                         {"r_listed", Value::list(hired)},
+                                         {"time", dealtAt(player)},
+                                         {"cd", seconds_between_lists},
+                                         {"now", player.now}});
+}
+
+// The game asks when its own countdown is over, which may be a moment early.
+void refresh(Player& player, const Value&) {
+    constexpr int moment = 5;
+    if (player.now - dealtAt(player) >= seconds_between_lists - moment) deal(player);
+    sendLists(player);
+}
+
+void buyLists(Player& player, const Value&) {
+    if (!exchange(player, {{Count::gems, -new_lists_price}}, Reason::recruit_lists_bought))
+        return player.send("recruit_gold_resp");
+    deal(player);
+    sendLists(player);
+    player.send("recruit_gold_resp", {{"result", "1"}});
+}
+
+bool isForHire(const Player& player, const vexa_table_employee& kind) {
+    const int level = static_cast<int>(held(player, Count::level));
+    if (kind.type1) {
+        const bool in_gallery = kind.id < 45000 || (kind.id >= 50000 && kind.id != 50003 && kind.id != 50020);
+        return in_gallery && level >= officers_from_level && !employs(player, kind.id);
+    }
+    return staffSize(player) < vexa_table_queue::get_data(8000 + level)->maxstaff &&
+           *player.database.first<bool>(
+               "SELECT EXISTS (SELECT * FROM candidate WHERE player = ? AND kind = ? AND NOT hired)",
+               player.id, kind.id);
+}
+
+// A refusal has no answer: the game has made the same checks before it asked.
+void hire(Player& player, const Value& request) {
+    const auto* kind = vexa_table_employee::get_data(numberIn(request["id"], 0, 99999).value_or(0));
+    if (!kind || !isForHire(player, *kind)) return;
+    Price price = hiringPrice(*kind);
+    if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
+    if (!pay(player, price, kind->type1 ? Reason::officer_hired : Reason::staff_hired)) return;
+    player.database.run("UPDATE candidate SET hired = 1 WHERE player = ? AND kind = ?", player.id, kind->id);
+    addMember(player, *kind);
+}
+
+const Feature recruiting({
+    .name = "recruiting",
+    .tables = {"CREATE TABLE recruiting (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " dealt INTEGER NOT NULL);"
+               "CREATE TABLE candidate (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " kind INTEGER NOT NULL, hired INTEGER NOT NULL DEFAULT 0);"
+               "CREATE INDEX candidate_player ON candidate (player)"},
+    .handlers = {{"get_recruitlist", refresh}, {"recruit_gold", buyLists}, {"get_recruit", hire}},
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,159 @@
+#include "server/staff.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "data/staff_rules.h"
+#include "framework/serialize.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// The widest map there is, in tiles.
+constexpr int farthest = 999;
+
+const vexa_table_employee& kindOf(const Member& member) {
+    return *vexa_table_employee::get_data(member.kind);
+}
+
+// How many there are of a kind's profession, and how many of them were dismissed.
+struct Headcount {
+    Count employed, dismissed;
+};
+Headcount headcount(const vexa_table_employee& kind) {
+    if (kind.tp == 1) return {Count::doctors, Count::doctors_dismissed};
+    if (kind.tp == 2) return {Count::nurses, Count::nurses_dismissed};
+    return {Count::cleaners, Count::cleaners_dismissed};
+}
+
+// What a list of the staff and the news of a hire have in common.
+Value described(const Member& member) {
+    return {{"star", member.star},
+            {"exp", member.experience},
+            {"a1", member.energy},
+            {"a2", member.salary},
+            {"a3", member.morale}};
+}
+
+void sendStaff(Player& player, const Value&) {
+    std::vector<Value::Entry> list;
+    for (const Member& member : player.database.all<Member>(
+             "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member"
+             " WHERE player = ?",
+             player.id)) {
+        Value record = described(member);
+        record.set("id", member.kind);
+        record.set("room", std::to_string(member.room));
+        record.set("posx", member.x);
+        record.set("posy", member.y);
+        list.push_back({std::to_string(member.id), std::move(record)});
+    }
+    player.send("get_memberlist_resp", {{"rt", list.empty() ? Value("-1") : Value::table(std::move(list))}});
+}
+
+// --- What changes about a member.
+
+void raise(const Player& player, const Member& member) {
+    const int price = raisePrice(static_cast<int>(held(player, Count::level)));
+    const bool paid = exchange(player, {{Count::money, -price}}, Reason::salary_raised);
+    const std::int64_t salary = member.salary + (paid ? price : 0);
+    player.database.run("UPDATE member SET salary = ? WHERE id = ?", salary, member.id);
+    player.send("get_member_update_resp",
+                {{"mem_id", member.id}, {"salary", salary}, {"result", paid ? "1" : "-1"}});
+}
+
+// The game runs the hospital's day, and reports how its staff feels. No report makes anybody feel better than
+// they can.
+void setEnergy(const Player& player, const Member& member, const Value& energy) {
+    const int most = maxEnergy({kindOf(member), member.star}, 0);
+    if (const auto now = numberIn(energy, 0, most))
+        player.database.run("UPDATE member SET energy = ? WHERE id = ?", *now, member.id);
+}
+
+void setMorale(const Player& player, const Member& member, const Value& morale) {
+    const int most = maxMorale({kindOf(member), member.star}, 0);
+    if (const auto now = numberIn(morale, 0, most))
+        player.database.run("UPDATE member SET morale = ? WHERE id = ?", *now, member.id);
+}
+
+// One request for everything that can happen to a member: the fields tell which.
+void updateMember(Player& player, const Value& request) {
+    const auto member = findMember(player, request["mem_id"]);
+    if (!member) return;
+    if (request["salary"].exists()) return raise(player, *member);
+    if (request["a3"].exists()) setMorale(player, *member, request["a3"]);
+    if (const auto room = request["room_id"].optionalInteger())
+        player.database.run("UPDATE member SET room = ? WHERE id = ?", *room, member->id);
+    const auto x = numberIn(request["x"], 0, farthest), y = numberIn(request["y"], 0, farthest);
+    if (x && y) player.database.run("UPDATE member SET x = ?, y = ? WHERE id = ?", *x, *y, member->id);
+}
+
+void refreshMembers(Player& player, const Value& request) {
+    for (const auto& [key, report] : unserialize(request["r_t"])) {
+        const auto member = findMember(player, report["mem_id"]);
+        if (!member) continue;
+        setEnergy(player, *member, report["a1"]);
+        setMorale(player, *member, report["a3"]);
+    }
+}
+
+void dismiss(Player& player, const Value& request) {
+    const auto member = findMember(player, request["id"]);
+    if (member) {
+        player.database.run("DELETE FROM member WHERE id = ?", member->id);
+        const auto [employed, dismissed] = headcount(kindOf(*member));
+        exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
+    }
+    player.send("memberfire_resp", {{"result", member ? "1" : "-1"}, {"id", request["id"]}});
+}
+
+const Feature staff({
+    .name = "staff",
+    .tables =
+        {"CREATE TABLE member (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+         " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " kind INTEGER NOT NULL, star INTEGER NOT NULL, experience INTEGER NOT NULL DEFAULT 0,"
+         " energy INTEGER NOT NULL, morale INTEGER NOT NULL, salary INTEGER NOT NULL,"
+         " room INTEGER NOT NULL DEFAULT 0, x INTEGER NOT NULL DEFAULT 0, y INTEGER NOT NULL DEFAULT 0);"
+         "CREATE INDEX member_player ON member (player)"},
+    .handlers = {{"get_memberlist", sendStaff},
+                 {"member_place_update", updateMember},
+                 {"member_values", refreshMembers},
+                 {"memberfire", dismiss}},
+});
+
+}  // namespace
+
+std::optional<Member> findMember(const Player& player, const Value& id) {
+    return player.database.first<Member>(
+        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member"
+        " WHERE id = ? AND player = ?",
+        id.integer(), player.id);
+}
+
+int staffSize(const Player& player) {
+    return *player.database.first<int>("SELECT count(*) FROM member WHERE player = ?", player.id);
+}
+
+bool employs(const Player& player, int kind) {
+    return *player.database.first<bool>("SELECT EXISTS (SELECT * FROM member WHERE player = ? AND kind = ?)",
+                                        player.id, kind);
+}
+
+void addMember(const Player& player, const vexa_table_employee& kind) {
+    const auto id = *player.database.first<std::int64_t>(
+        "INSERT INTO member (player, kind, star, energy, morale, salary) VALUES (?, ?, ?, ?, ?, ?)"
+        " RETURNING id",
+        player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary);
+    exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
+    Value news = described(*findMember(player, id));
+    news.set("id", id);
+    news.set("tmp_id", kind.id);
+    player.send("get_recruit_resp", news);
+}
+
+}  // namespace server

@@ -1,0 +1,34 @@
+// The staff of a hospital.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "data/staff.h"
+#include "framework/value.h"
+#include "server/player.h"
+
+namespace server {
+
+struct Member {
+    std::int64_t id;
+    int kind;  // of vexa_table_employee
+    int star;
+    std::int64_t experience;
+    int energy;
+    int morale;
+    std::int64_t salary;
+    std::int64_t room;  // 0 for none
+    int x, y;           // where on the map the player has put it down
+};
+
+// A member of this player's own staff, or nobody, whatever id a request names.
+std::optional<Member> findMember(const Player& player, const Value& id);
+
+int staffSize(const Player& player);
+bool employs(const Player& player, int kind);
+
+// Somebody new: hired, won or received. The player is told.
+void addMember(const Player& player, const vexa_table_employee& kind);
+
+}  // namespace server

@@ -1,0 +1,114 @@
+#include "data/patients.h"
+#include "data/staff_rules.h"
+#include "test_server.h"
+
+namespace {
+
+class StaffTest : public testing::Test {
+ protected:
+    StaffTest() { game.logIn(); }
+
+    Value staff() { return unserialize(game.ask("get_memberlist", {}, "get_memberlist_resp")["rt"]); }
+    Value lists() { return game.ask("get_recruitlist", {}, "get_recruitlist_resp"); }
+    int firstNurse() { return static_cast<int>(unserialize(lists()["n_rt"])[1].integer()); }
+    std::int64_t money() { return game.record()["hm"].integer(); }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(StaffTest, ANewHospitalHiresItsFirstNurse) {
+    EXPECT_FALSE(staff().isTable());
+    const auto before = money();
+    const int kind = firstNurse();
+    const Value news = game.ask("get_recruit", {{"id", kind}}, "get_recruit_resp");
+    EXPECT_EQ(news["tmp_id"].integer(), kind);
+    EXPECT_EQ(money(), before - vexa_table_employee::get_data(kind)->salary);
+    EXPECT_EQ(game.record()["hnn"], Value("1"));
+    const Value all = staff();
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(all[news["id"].text()]["id"].integer(), kind);
+    EXPECT_EQ(unserialize(lists()["r_listed"])[1].text(), std::to_string(kind));
+
+    // The same one can't be hired twice, nor somebody who isn't on the lists.
+    game.send("get_recruit", {{"id", kind}});
+    game.send("get_recruit", {{"id", 34000}});
+    game.send("get_recruit", {{"id", 40000}});
+    EXPECT_FALSE(game.hears("get_recruit_resp"));
+    EXPECT_EQ(staff().size(), 1u);
+}
+
+TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
+    const Value first = lists();
+    for (const auto list : {"d_rt", "n_rt", "c_rt"}) EXPECT_EQ(unserialize(first[list]).size(), 6u);
+    server.pass(3000);
+    EXPECT_EQ(lists()["d_rt"], first["d_rt"]);
+    server.pass(599);
+    const Value second = lists();
+    EXPECT_NE(second["d_rt"], first["d_rt"]);
+    EXPECT_TRUE(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"].exists());
+    EXPECT_NE(game.wait("get_recruitlist_resp")["d_rt"], second["d_rt"]);
+    game.ask("recruit_gold", {}, "recruit_gold_resp");
+    EXPECT_FALSE(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"].exists());
+    EXPECT_EQ(game.record()["hg"], Value("10"));
+}
+
+TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
+    const Value all = lists();
+    std::vector<int> kinds;
+    for (const auto list : {"d_rt", "n_rt", "c_rt"}) {
+        for (const auto& [place, kind] : unserialize(all[list]))
+            kinds.push_back(static_cast<int>(kind.integer()));
+    }
+    for (int i = 0; i < 12; ++i) game.send("get_recruit", {{"id", kinds[i]}});
+    EXPECT_EQ(staff().size(), 11u);
+
+    // Make room, and spend the rest of the money.
+    const auto dismissOne = [&] { game.send("memberfire", {{"id", staff().begin()->key}}); };
+    int next = 11;
+    for (dismissOne(); money() >= vexa_table_employee::get_data(kinds[next])->salary; dismissOne())
+        game.send("get_recruit", {{"id", kinds[next++]}});
+    const auto left = money();
+    const std::size_t before = staff().size();
+    game.send("get_recruit", {{"id", kinds[next]}});
+    EXPECT_EQ(staff().size(), before);
+    game.send("get_recruit", {{"id", kinds[next]}, {"t", true}});
+    EXPECT_EQ(staff().size(), before + 1);
+    EXPECT_EQ(money(), 0);
+    const auto missing = vexa_table_employee::get_data(kinds[next])->salary - left;
+    EXPECT_EQ(game.record()["hg"].integer(), 50 - gemsForMoney(missing));
+}
+
+TEST_F(StaffTest, RaisesRoomsAndDismissals) {
+    const std::string id = game.ask("get_recruit", {{"id", firstNurse()}}, "get_recruit_resp")["id"].text();
+    const auto before = money();
+    const Value raise =
+        game.ask("member_place_update", {{"mem_id", id}, {"salary", 1}}, "get_member_update_resp");
+    EXPECT_EQ(raise["result"], Value("1"));
+    EXPECT_EQ(money(), before - raisePrice(1));
+    game.send("member_place_update", {{"mem_id", id}, {"room_id", "7"}});
+    game.send("member_place_update", {{"mem_id", id}, {"x", 31}, {"y", 40}});
+    game.send("member_place_update", {{"mem_id", id}, {"a3", 5000}});
+    game.send("member_values", {{"r_t", Value::list({{{"mem_id", id}, {"a1", 12}, {"a3", 34}}})}});
+    const Value member = staff()[id];
+    EXPECT_EQ(member["room"].text(), "7");
+    EXPECT_EQ(member["posx"].integer(), 31);
+    EXPECT_EQ(member["a1"].integer(), 12);
+    EXPECT_EQ(member["a3"].integer(), 34);
+    EXPECT_EQ(member["a2"], raise["salary"].number());
+
+    // Nobody touches the staff of others.
+    TestGame thief(server);
+    thief.logIn("the id of somebody else");
+    EXPECT_EQ(thief.ask("memberfire", {{"pid", game.player}, {"id", id}}, "memberfire_resp")["result"],
+              Value("-1"));
+    thief.send("member_place_update", {{"pid", game.player}, {"mem_id", id}, {"room_id", "0"}});
+    EXPECT_FALSE(thief.hears("get_member_update_resp"));
+    EXPECT_EQ(staff()[id]["room"].text(), "7");
+
+    EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("1"));
+    EXPECT_FALSE(staff().isTable());
+    EXPECT_EQ(game.record()["h_e_n_g_num"], Value("1"));
+}
+
+}  // namespace
