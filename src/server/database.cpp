@@ -1,40 +1,94 @@
 #include "server/database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace server {
 namespace {
 
-// Answers that were given survive the end of the process, however it ends: whatever is committed lies in the
-// log beside the file, and the next start reads it. One server at a time has the file.
+// Answers that were given survive the end of the process, however it ends: what is committed lies in the log
+// beside the file, and the next start reads it.
 constexpr const char* settings =
-    "PRAGMA locking_mode = EXCLUSIVE;"
     "PRAGMA journal_mode = WAL;"
     "PRAGMA synchronous = NORMAL;"
+    "PRAGMA wal_autocheckpoint = 0;"
     "PRAGMA foreign_keys = ON;"
-    "BEGIN IMMEDIATE;"
-    "CREATE TABLE IF NOT EXISTS feature (name TEXT PRIMARY KEY, version INTEGER NOT NULL) WITHOUT ROWID;"
-    "COMMIT;";
+    "CREATE TABLE IF NOT EXISTS feature (name TEXT PRIMARY KEY, version INTEGER NOT NULL) WITHOUT ROWID;";
+
+// In pages of 4 KB: when tidying is worth the while.
+constexpr int enough_pages = 1000;
+
+// A log that grows faster than it is tidied up must begin anew at some point, and then everybody waits a
+// moment.
+constexpr int longest_log = 65536;
+constexpr int longest_wait = 10'000;  // milliseconds
+
+sqlite3* connect(const std::string& name) {
+    sqlite3* database = nullptr;
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    sqlite3_open_v2(name.c_str(), &database, flags, nullptr);
+    sqlite3_busy_timeout(database, longest_wait);
+    return database;
+}
 
 }  // namespace
 
 Database::Database(const std::filesystem::path& file) {
-    const std::string name = file.empty() ? ":memory:" : file.string();
-    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     try {
-        if (sqlite3_open_v2(name.c_str(), &database_, flags, nullptr) != SQLITE_OK) fail("opening " + name);
-        const int result = sqlite3_exec(database_, settings, nullptr, nullptr, nullptr);
-        if (result == SQLITE_BUSY) throw DatabaseError(name + " is in use by another server");
-        if (result != SQLITE_OK) fail("opening " + name);
+        if (!file.empty()) lock(file.string() + ".lock");
+        open(file.empty() ? ":memory:" : file.string());
+        if (!file.empty()) tidying_ = connect(file.string());
     } catch (...) {
-        sqlite3_close(database_);
+        close();
         throw;
     }
 }
 
 Database::~Database() {
+    close();
+}
+
+void Database::lock(const std::string& name) {
+    lock_ = ::open(name.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock_ < 0) throw DatabaseError(name + " can't be written");
+    if (::flock(lock_, LOCK_EX | LOCK_NB) != 0)
+        throw DatabaseError("another server uses this folder: it holds " + name);
+}
+
+void Database::open(const std::string& name) {
+    database_ = connect(name);
+    execute(settings);
+    const auto count = [](void* self, sqlite3*, const char*, int logged) {
+        auto& database = *static_cast<Database*>(self);
+        // Shorter than before: it has begun anew.
+        const int before = logged < database.logged_pages_ ? 0 : database.logged_pages_;
+        database.new_pages_ += logged - before;
+        database.logged_pages_ = logged;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(database_, count, this);
+}
+
+void Database::close() {
     for (const auto& [words, statement] : statements_) sqlite3_finalize(statement);
+    sqlite3_close(tidying_);
     sqlite3_close(database_);
+    if (lock_ >= 0) ::close(lock_);
+}
+
+bool Database::isTidyingDue() {
+    if (new_pages_ < enough_pages) return false;
+    new_pages_ = 0;
+    return true;
+}
+
+void Database::tidy() {
+    int logged = 0;
+    sqlite3_wal_checkpoint_v2(tidying_, nullptr, SQLITE_CHECKPOINT_PASSIVE, &logged, nullptr);
+    if (logged >= longest_log)
+        sqlite3_wal_checkpoint_v2(tidying_, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
 }
 
 void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) {
@@ -118,22 +172,36 @@ std::string Database::Cell::text() const {
     return text ? std::string(text, sqlite3_column_bytes(statement_, column_)) : std::string();
 }
 
-Transaction::Transaction(Database& database) : database_(database) {
-    database_.run("SAVEPOINT step");
+// The outermost one takes the right to write at once: a transaction that has read can't wait for it any more.
+Transaction::Transaction(Database& database)
+    : database_(database), inside_(!sqlite3_get_autocommit(database.database_)) {
+    if (inside_) {
+        database_.run("SAVEPOINT step");
+    } else {
+        database_.run("BEGIN IMMEDIATE");
+    }
 }
 
 Transaction::~Transaction() {
     if (!open_) return;
     try {
-        database_.run("ROLLBACK TO step");
-        database_.run("RELEASE step");
+        if (inside_) {
+            database_.run("ROLLBACK TO step");
+            database_.run("RELEASE step");
+        } else {
+            database_.run("ROLLBACK");
+        }
     } catch (const DatabaseError&) {
         // The database has undone everything by itself: whoever commits around this scope hears of it.
     }
 }
 
 void Transaction::commit() {
-    database_.run("RELEASE step");
+    if (inside_) {
+        database_.run("RELEASE step");
+    } else {
+        database_.run("COMMIT");
+    }
     open_ = false;
 }
 

@@ -56,6 +56,11 @@ class Database {
     // Brings the tables of a feature to its newest version: runs the steps that this database hasn't seen.
     void prepare(std::string_view feature, const std::vector<Sql>& steps);
 
+    // What is committed lies in a log first, and must go into the file now and then. That waits for the disk:
+    // each time when it is due, let another thread call tidy() while this one goes on.
+    bool isTidyingDue();
+    void tidy();
+
  private:
     friend class Transaction;
 
@@ -152,7 +157,17 @@ class Database {
     void execute(const char* words);
     [[noreturn]] void fail(std::string_view doing) const;
 
+    void lock(const std::string& name);
+    void open(const std::string& name);
+    void close();
+
+    // Held for as long as the file is open.
+    int lock_ = -1;
     sqlite3* database_ = nullptr;
+    // The other thread's way to the same file.
+    sqlite3* tidying_ = nullptr;
+    // How long the log is, and how much of it is new since tidying was last due.
+    int logged_pages_ = 0, new_pages_ = 0;
     // By the address of the words: a literal never moves.
     std::unordered_map<const char*, sqlite3_stmt*> statements_;
 };
@@ -170,6 +185,7 @@ class Transaction {
 
  private:
     Database& database_;
+    const bool inside_;  // another one
     bool open_ = true;
 };
 

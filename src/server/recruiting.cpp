@@ -77,8 +77,8 @@ void sendLists(const Player& player) {
     std::vector<Value> hired;
     for (const Candidate& candidate : player.database.all<Candidate>(
              "SELECT kind, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
-        lists[vexa_table_employee::get_data(candidate.kind)->tp - 1].push_back(candidate.kind);
-        if (candidate.hired) hired.push_back(std::to_string(candidate.kind));
+        lists[vexa_table_employee::get_data(candidate.kind)->tp - 1].emplace_back(candidate.kind);
+        if (candidate.hired) hired.emplace_back(std::to_string(candidate.kind));
     }
     player.send("get_recruitlist_resp", {{"d_rt", Value::list(lists[0])},
                                          {"n_rt", Value::list(lists[1])},

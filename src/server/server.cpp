@@ -21,6 +21,9 @@ constexpr engine::SocketServer::Limits limits = {.connections = 10'000, .unsent 
 
 constexpr std::int64_t seconds_between_memories = 60;
 
+// Who asks for work that the server does for itself.
+constexpr ConnectionId nobody = 0;
+
 std::filesystem::path databaseIn(const std::filesystem::path& folder) {
     if (folder.empty()) return {};
     std::filesystem::create_directories(folder);
@@ -68,6 +71,12 @@ void Server::update(double date) {
     deliver();
     clear();
     if (world_.now >= lived_until_ + seconds_between_memories) remember();
+    if (world_.database.isTidyingDue()) {
+        aside_.start(nobody, [this]() -> Aside::Then {
+            world_.database.tidy();
+            return {};
+        });
+    }
 }
 
 void Server::wait(double seconds) const {

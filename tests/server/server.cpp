@@ -1,0 +1,92 @@
+#include "engine/digest.h"
+#include "fuzz.h"
+#include "log_lines.h"
+#include "temporary_folder.h"
+#include "test_server.h"
+
+namespace {
+
+TEST(Server, WhatWasAnsweredOutlivesIt) {
+    TemporaryFolder folder, copy;
+    std::string hospital, money;
+    {
+        TestServer server(folder.path);
+        TestGame game(server);
+        game.logIn();
+        hospital = game.player;
+        game.ask("recruit_gold", {}, "recruit_gold_resp");
+        // As it lies on the disk when the process is killed now.
+        std::filesystem::copy(folder.path, copy.path, std::filesystem::copy_options::recursive);
+        EXPECT_THROW(TestServer second(folder.path), server::DatabaseError);
+        server.pass(30);
+    }
+    EXPECT_EQ(TestServer(folder.path).running.livedUntil(), 1'700'000'030);
+    for (const auto& left : {folder.path, copy.path}) {
+        TestServer server(left);
+        TestGame game(server);
+        game.logIn();
+        EXPECT_EQ(game.player, hospital);
+        EXPECT_EQ(game.record()["hg"], Value("30"));
+    }
+}
+
+TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
+    TestServer server;
+    TestGame game(server), stranger(server);
+    game.logIn();
+    stranger.send("home_main", {{"hr", 1}, {"pid", game.player}});
+    EXPECT_FALSE(stranger.hears("home_main_info"));
+}
+
+TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
+    TestServer server;
+    TestGame silent(server), greedy(server), game(server);
+    game.logIn();
+    for (int second = 0; second < 200; ++second) {
+        server.pass(1);
+        if (second % 15) continue;
+        greedy.send("heartbeat");
+        game.send("heartbeat");
+    }
+    silent.wait("cypher_verify_resp");
+    while (!silent.closed()) silent.listen();
+    // Hours in which the server slept are nobody's silence.
+    server.pass(10'000);
+    for (int i = 0; i < 1000; ++i) greedy.send("get_time");
+    while (!greedy.closed()) greedy.listen();
+    EXPECT_EQ(game.record()["hl"], Value("1"));
+}
+
+// Whatever a player sends, the others play on.
+TEST(Server, SurvivesAnyRequest) {
+    TestServer server;
+    TestGame game(server), bad(server);
+    game.logIn();
+    bad.logIn("somebody with bad intentions");
+    const Schema& requests = TestServer::protocol().c2s;
+    std::vector<std::string> seeds;
+    for (const auto& [name, fields] : std::initializer_list<std::pair<std::string, Value>>{
+             {"login", {{"id", "somebody with another id"}, {"mac", "somebody with bad intentions"}}},
+             {"bind_account", {{"bind_id", game.player}}},
+             {"exchange_account", {{"wanted", game.player}}},
+             {"home_main", {{"hr", 1}}},
+             {"get_recruit", {{"id", 11000}, {"t", true}}},
+             {"member_place_update", {{"mem_id", "1"}, {"x", 1}, {"y", 1}, {"a3", 70}, {"salary", 100}}},
+             {"member_values", {{"r_t", Value::list({{{"mem_id", "1"}, {"a1", 12}, {"a3", 34}}})}}},
+             {"memberfire", {{"id", "1"}}}}) {
+        seeds.push_back(requests.encode(name, fields, 3).value());
+    }
+    ErrorLines errors;
+    fuzz(seeds, 1000, [&](const std::string& packed) {
+        if (bad.closed()) {
+            bad.connect();
+            bad.logIn("somebody with bad intentions");
+        }
+        if (const auto framed = frame(Sender::game, packed)) bad.socket.send(*framed);
+        bad.listen();
+    });
+    for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
+    EXPECT_EQ(game.record()["hm"], Value("40000"));
+}
+
+}  // namespace
