@@ -95,7 +95,7 @@ def ribbon(text):
 
 def emblem():
     """Stands over the name that bounces, or alone."""
-    return sun(254, 52, 26) + hospital(180, 122, .62) + ribbon('SUNNY HOSPITAL')
+    return sun(262, 44, 22) + hospital(190, 118, .44) + ribbon('SUNNY HOSPITAL')
 
 
 def quarter(scene, i):

@@ -176,13 +176,34 @@ def scene(w, h, colour, sign, state):
             + plate(3, 3, w - 6, h - 6, 16, 'none', width=2.4))
 
 
+def landscape(w, h, colour, sign, state):
+    """Hills from side to side, to lay a way of stages on."""
+    from studio import green
+    land = ground.SCENES[int(colour)]
+    hills = ''.join(path(f'M0,{y} Q{w * .2},{y - 70} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(land['grass'], tone), width=2) for y, tone in ((190, 1.35), (300, 1.18), (430, 1), (560, .93)))
+    trees = ''.join(green.at(x, y, green.broad_tree(land['trees'][i % 4]), .9) for i, (x, y) in enumerate(((90, 180), (330, 150), (640, 176), (1010, 160), (1320, 182), (200, 296), (860, 288), (1200, 300), (60, 420), (1380, 424), (480, 640), (980, 636))))
+    return f'<rect width="{w}" height="{h}" fill="#a9def7"/>' + hills + trees
+
+
+def egg(w, h, colour, sign, state):
+    d = 'M22,3 C34,3 41,20 41,32 C41,44 33,50 22,50 C11,50 3,44 3,32 C3,20 10,3 22,3Z'
+    bands = path('M4,28 l6,-5 l6,5 l6,-5 l6,5 l6,-5 l6,5', stroke='#ffffff', width=3) + ''.join(disc(x, 38, 2.4, '#fff3b0', 'none', 0) for x in (11, 22, 33))
+    return f'<g transform="scale({w / 44:.3f})">' + path(d, colour, 'none', 0) + f'<clipPath id="e"><path d="{d}"/></clipPath><g clip-path="url(#e)">{bands}</g>' + path(d, width=2) + path('M12,16 Q14,9 20,8', stroke='#ffffff', width=3) + '</g>'
+
+
+def floor_arrow(w, h, colour, sign, state):
+    """Lies on the ground and points to the lower left, or to the upper left."""
+    d = 'M10,28 L14,8 L21,13 L46,4 L50,14 L27,22 L32,30Z'
+    return f'<g transform="{"translate(0,36) scale(1,-1)" if sign else ""}">' + path(d, shade(colour, .7), width=2, transform='translate(0,2)') + path(d, colour, width=2) + '</g>'
+
+
 def person(w, h, colour, sign, state):
     return f'<g transform="translate({w / 2},{h - 10}) scale({(h - 22) / 76:.2f})">{figure(look_of(int(colour)), Pose())}</g>'
 
 
 PATTERNS = {
     'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'window': window, 'panel': panel, 'row': row, 'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'track': track, 'fill': filled, 'label': label, 'stamp': stamp,
-    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'status': status, 'scene': scene, 'person': person,
+    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'status': status, 'scene': scene, 'person': person, 'landscape': landscape, 'egg': egg, 'floor arrow': floor_arrow,
     'icon': lambda w, h, c, g, s: glyph(g, w / 2, h / 2, round(min(w, h) * .8)),
     'faint': lambda w, h, c, g, s: f'<g opacity=".32">{glyph(g, w / 2, h / 2, round(min(w, h) * .74))}</g>',
     'kit': lambda w, h, c, g, s: kit_icon(g, min(w, h)),

@@ -1,0 +1,67 @@
+"""The dormitory: a house with five bays of two bunks each, and the pieces that open one bay after the other.
+
+Coordinates as the game has them: points from the lower left corner of the house's picture, which measures 450 by 320.
+"""
+from studio.easel import picture
+from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, disc, glyph, path, plate, polygon, shade
+
+WIDE, HIGH = 450, 320
+BAY, SLOPE, TALL = 50, .52, 128             # a bay along the front, how the front rises, the height of the walls
+ROOMS = (7, 41), (62, 126)                  # where the upper and the lower room of a bay begin and end, from the top of the wall
+FIRST = 315, 220                            # where the game puts the pieces of the first bay; the next stand 50 left and 26 down
+COLOURS = (BLUE, PINK, GOLD, TEAL, VIOLET)
+
+
+def ground(x):
+    return 36 + (x - 120) * SLOPE
+
+
+def on_front(x, drawing, flip=HIGH):
+    """Drawn flat, from the top of the wall above x."""
+    return f'<g transform="matrix(1,{-SLOPE},0,1,{x},{flip - ground(x) - TALL:.1f})">{drawing}</g>'
+
+
+def shutters(colour):
+    return ''.join(plate(4, top, 42, bottom - top, 4, shade(colour, 1.2), width=1.8) + path(f'M25,{top} V{bottom}', width=1.6) + ''.join(path(f'M9,{y} h12 M29,{y} h12', stroke=shade(colour, .8), width=2) for y in range(top + 9, bottom - 5, 9)) for top, bottom in ROOMS)
+
+
+def bunks():
+    """Two small rooms, one above the other, with the lamp on."""
+    return ''.join(plate(3, top, 44, bottom - top, 4, '#5a5486', width=1.8) + plate(6, top + 3, 38, bottom - top - 16, 3, '#7d76ad', 'none', 0) + disc(lamp, top + 9, 5, '#fff3b0', 'none', 0, fill_opacity=.8)
+                   + plate(5, bottom - 17, 40, 15, 3, '#c98d55', width=1.5) + plate(pillow, bottom - 23, 20, 9, 4, '#ffffff', width=1.3) for (top, bottom), lamp, pillow in zip(ROOMS, (36, 14), (6, 24)))
+
+
+def blankets(colour):
+    """They cover all of a sleeper but the head, which lies left above and right below."""
+    return ''.join(path(f'M{x},{bottom - 24} Q{x + 12},{bottom - 30} {x + 24},{bottom - 24} V{bottom - 3} H{x}Z', shade(colour, 1.15), width=1.6) + path(f'M{x + 2},{bottom - 18} h20', stroke='#ffffff', width=3)
+                   + plate(3, top, 44, bottom - top, 4, 'none', '#ffffff', 3.4) + plate(1.4, top - 1.6, 47.2, bottom - top + 3.2, 5, 'none', width=1.6) for (top, bottom), x in zip(ROOMS, (22, 4)))
+
+
+def house(open_):
+    left, right = 105, 375
+    corner = lambda x, up, deep=0: (x - deep, HIGH - ground(x) - up - deep * .5)
+    deep = 44
+    lawn = polygon([(62, HIGH - 35), (125, HIGH - 1), (449, HIGH - 150), (372, HIGH - 196), (2, HIGH - 92)], '#efe3cc', width=2)
+    side = polygon([corner(left, 0), corner(left, TALL), corner(left, TALL, deep), corner(left, 0, deep)], shade(CREAM, .78), width=2)
+    front = polygon([corner(left, 0), corner(right, 0), corner(right, TALL), corner(left, TALL)], CREAM, width=2)
+    roof = ''
+    for i, colour in enumerate(COLOURS):
+        a, b = right - (i + 1) * (right - left) / 5, right - i * (right - left) / 5
+        roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon([corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
+    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour)) for i, colour in enumerate(COLOURS))
+    windows = ''.join(polygon([corner(left, z, d), corner(left, z + 34, d), corner(left, z + 34, d + 24), corner(left, z, d + 24)], '#bfe6f5', width=1.7) for z in (18, 84) for d in (9,))
+    sign = disc(66, 92, 25, '#fffdf8', width=2.4) + glyph('🌙' if open_ else '🔒', 66, 92, 31)
+    return polygon([(52, HIGH - 30), (128, HIGH), (449, HIGH - 146), (360, HIGH - 190), (0, HIGH - 88)], SHADOW, 'none', 0, fill_opacity=.12) + lawn + side + windows + front + bays + roof + sign
+
+
+picture('rest_space/restspace_lock', WIDE, HIGH, lambda: house(False))
+picture('rest_space/restspace_unlock', WIDE, HIGH, lambda: house(True))
+
+
+def piece(drawing):
+    """130 by 200 points around the place of the first bay."""
+    return f'<g transform="translate({65 - FIRST[0]},{100 - (HIGH - FIRST[1])})">{on_front(FIRST[0], drawing)}</g>'
+
+
+picture('rest_space/restspace_room_base', 130, 200, lambda: piece(plate(0, 4, 50, TALL - 4, 0, CREAM, 'none', 0) + bunks()))
+picture('rest_space/restspace_room_cover', 130, 200, lambda: piece(blankets(AMBER)))
