@@ -82,7 +82,7 @@ Files::Files(std::vector<fs::path> searchPaths, fs::path writable)
 
 std::string Files::find(const std::string& name) const {
     if (!staysInside(name)) return {};
-    const auto names = spellings(name);
+    const auto names = spellings(name.starts_with("res/") ? name.substr(4) : name);
     for (const auto& folder : searchPaths_) {
         for (const auto& spelling : names) {
             std::error_code error;

@@ -16,8 +16,8 @@ class Files {
     explicit Files(std::vector<std::filesystem::path> searchPaths, std::filesystem::path writable = {});
 
     // Reading. The search paths are looked through from front to back. In each, a name stands for any ending
-    // of its kind: "img/gift.png" may lie there as gift.svg, "sound/door.mp3" as door.ogg. Gives the full
-    // path, or an empty text when there is none.
+    // of its kind: "img/gift.png" may lie there as gift.svg, "sound/door.mp3" as door.ogg. "res/" in front
+    // says nothing. Gives the full path, or an empty text when there is none.
     std::string find(const std::string& name) const;
     bool exists(const std::string& name) const { return !find(name).empty(); }
     std::optional<std::string> read(const std::string& name) const;

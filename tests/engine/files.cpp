@@ -26,6 +26,7 @@ TEST(Files, FindsAnyEndingOfAKindAndDownloadedContentFirst) {
     EXPECT_EQ(files.read("sound/door.mp3"), "packaged/sound/door.ogg");
     EXPECT_EQ(files.read("ui/shop.json"), "packaged/ui/shop.layout");
     EXPECT_EQ(files.read("effect/walk.plist"), "packaged/effect/walk.sheet");
+    EXPECT_EQ(files.read("res/effect/walk.plist"), "packaged/effect/walk.sheet");
     EXPECT_FALSE(files.exists("img/bed.mp3"));
     EXPECT_FALSE(files.exists("img"));
 }
