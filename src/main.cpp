@@ -68,7 +68,10 @@ int play(const Options& options) {
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;
     run.picture = options.picture;
     run.script = script ? &*script : nullptr;
-    if (game) run.beside = [&game] { game->update(); };
+    if (game) {
+        run.beside = [&game] { game->update(); };
+        run.waits = [&game] { return game->busy(); };
+    }
     run.realTime = [&options] { return !options.server.empty(); };
     return engine::run(engine, run) ? 0 : 1;
 }

@@ -93,6 +93,10 @@ Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
 
 Game::~Game() = default;
 
+bool Game::busy() const {
+    return parts_->server && parts_->server->busy();
+}
+
 void Game::update() {
     if (parts_->server) parts_->server->update(engine::clock().date());
 }

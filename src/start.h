@@ -15,6 +15,8 @@ class Game {
 
     // Once a frame.
     void update();
+    // Its server is at work on something that takes as long as it takes.
+    bool busy() const;
 
  private:
     struct Parts;

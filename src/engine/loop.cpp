@@ -68,7 +68,8 @@ class Loop {
         const bool realTime = window_ || (settings_.realTime && settings_.realTime());
         if (!realTime) {
             // Servers of the outside take their time whatever our clock says.
-            if (!http().busy() && !resolver().busy()) return frameSeconds / settings_.speed;
+            const bool waits = settings_.waits && settings_.waits();
+            if (!waits && !http().busy() && !resolver().busy()) return frameSeconds / settings_.speed;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             return 0;
         }

@@ -27,6 +27,8 @@ struct RunSettings {
     std::function<void()> beside;
     // Whether the clock must keep to real time now: it does anyway while a web server is being asked.
     std::function<bool()> realTime;
+    // Something that no clock can hurry is under way: the turned clock waits for it.
+    std::function<bool()> waits;
 };
 
 // Returns whether everything went as it should; it has said otherwise what did not.

@@ -47,6 +47,8 @@ class Server {
     void update(double date);
     // Returns as soon as there is something to answer.
     void wait(double seconds) const;
+    // Something is under way that takes its time whatever the clock says.
+    bool busy() const { return aside_.busy(); }
 
  private:
     void take(const Feature& feature);

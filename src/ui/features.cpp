@@ -1,7 +1,6 @@
 #include "ui/features.h"
 
 void features::registerAll(DialogManager& dialogs) {
-#define REGISTER(name) name(dialogs);
-    UI_FEATURES(REGISTER)
-#undef REGISTER
+    account(dialogs);
+    shell(dialogs);
 }

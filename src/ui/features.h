@@ -2,14 +2,13 @@
 
 class DialogManager;
 
-// Every feature that has windows, in the order of the alphabet. Each defines a function of this name that
-// registers them with DialogManager::add.
-#define UI_FEATURES(feature) feature(shell)
-
+// The features that have windows, in the order of the alphabet. Each registers them with DialogManager::add,
+// in a function of its own, which features.cpp calls.
 namespace features {
-#define DECLARE(name) void name(DialogManager& dialogs);
-UI_FEATURES(DECLARE)
-#undef DECLARE
+
+void account(DialogManager& dialogs);
+void shell(DialogManager& dialogs);
 
 void registerAll(DialogManager& dialogs);
+
 }  // namespace features

@@ -85,7 +85,7 @@ constexpr DialogType dialogs[] = {
     {DialogId::Achievement, "achievement_ui.json", 12300},
     {DialogId::Avatar, "avatar_ui.json", 12400},
     {DialogId::Christmas2017, "christmas_2017_ui.json", 12700},
-    {DialogId::ACCOUNTLIST, ""},
+    {DialogId::ACCOUNTLIST, "account_list.json"},
     {DialogId::GUIDE, "guideimg_ui.json", 12900},
     {DialogId::COMPETION, "jjc_ui.json", 12700},
     {DialogId::ACCELERATE, "killcd_ui.json", 13300},

@@ -14,9 +14,9 @@
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
-#include "framework/pending.h"
 #include "shell/shell.h"
 #include "ui/session/loading_frame.h"
+#include "ui/session/login_frame.h"
 #include "ui/session/server_notices.h"
 
 namespace {
@@ -53,7 +53,9 @@ void GameScene::buildLayers() {
 
 void GameScene::connect() {
     const std::string platform = shell().platform();
-    if (platform != "android" && platform != "ios") return pending("LoginFrame::Init");
+    if (platform != "android" && platform != "ios") {
+        return LoginFrame::getInstance().Init(*UILayerInit::getInstance().GetUILayer(loading_effect_layer));
+    }
     if (app().resetgame) {
         once(reset_pause, [] { net_sock::getInstance().connect(); });
     } else {

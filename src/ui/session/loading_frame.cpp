@@ -20,6 +20,7 @@
 #include "framework/pending.h"
 #include "net/protoagent.h"
 #include "shell/shell.h"
+#include "ui/account/account_list.h"
 #include "ui/session/loading_steps.h"
 
 using engine::Panel;
@@ -89,6 +90,7 @@ void LoadingFrame::Init(engine::Node& layer) {
     const int tip = engine::random().between(first_tip, last_tip);
     widget<engine::Label>(screen, "tip").setText(std::string(getlang(tip)));
     showProgress();
+    if (!isPhone()) return;
     answer_ = protoagent::getInstance().RegisterCallbackByName(
         "login_response", [this](const Value& answer) { request_login_response(answer); });
 }
@@ -112,7 +114,9 @@ void LoadingFrame::request_login_response(const Value& answer) {
     const std::string state = answer["login_state"].text();
     if (state == "90006") return refuse(answer["account_list"].text());
     // The account was last bound to another one: only the first session of a run asks which to keep.
-    if (state == "90004" && !app().reload) return pending("BindAccountView");
+    if (state == "90004" && !app().reload && layer_) {
+        return BindAccountView::getInstance().init(*layer_, readHospitals(answer["account_list"]));
+    }
     if (state != "90005" && state != "90004") return;
     if (std::exchange(app().login, true)) return;
     StartProcess();

@@ -12,11 +12,11 @@
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
 #include "net/interfaces.h"
-#include "net/interfaces/account_list.h"
 #include "net/interfaces/login_data.h"
 #include "net/interfaces/recall.h"
 #include "net/interfaces/stage_target.h"
 #include "shell/shell.h"
+#include "ui/account/account_list.h"
 #include "ui/shell/dialog_manager.h"
 
 namespace {
@@ -124,7 +124,7 @@ std::span<const LoadingAction> loadingActions() {
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", {}},
         {45, "LoginData::updateRecordList", rememberOnServerList},
-        {45, "accountList::requestInfo", ask(&interfaces::accountList::requestInfo)},
+        {45, "accountList::requestInfo", [] { accountList::getInstance().requestInfo(); }},
         {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
         {100, "recalldata::init", ask(&interfaces::recalldata::init)},
     };

@@ -1,0 +1,158 @@
+#include "ui/account/account_list.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+#include "ui/features.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int level_text = 609155, found_one = 609157, nameless = 609158, binding_failed = 670012;
+
+void show(int dialog, bool open) {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
+}
+
+// The game loads anew, without a question.
+void startAgain() {
+    app().is_open_network_tips = false;
+    net_sock::getInstance().netBroken();
+}
+
+// Rows of a list, of which one is chosen: it shows its other picture.
+void markChosen(const std::vector<engine::Handle<>>& rows, std::size_t chosen) {
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        if (auto* row = dynamic_cast<Button*>(rows[i].get())) row->setEnabled(i != chosen);
+    }
+}
+
+Button& addRow(engine::List& list, const char* layout, std::vector<engine::Handle<>>& rows) {
+    auto& row = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "hospital")));
+    rows.emplace_back(row);
+    return row;
+}
+
+}  // namespace
+
+std::vector<AccountHospital> readHospitals(const Value& list) {
+    std::vector<AccountHospital> hospitals;
+    for (const auto& [key, entry] : unserialize(list)) {
+        hospitals.push_back({entry["pid"].text(), entry["name"].text(),
+                             static_cast<int>(entry["level"].integer()),
+                             entry["new_account"].integer() != 0});
+    }
+    return hospitals;
+}
+
+std::vector<AccountHospital> accountList::hospitals() const {
+    if (!hospitals_.empty()) return hospitals_;
+    auto& own = HospitalInfo::getInstance();
+    return {{app().player_id, own.GetName(), own.GetLevel()}};
+}
+
+void accountList::requestInfo() {
+    auto& server = protoagent::getInstance();
+    listening_.push_back(server.RegisterCallbackByName("resp_multi_account", [this](const Value& answer) {
+        auto hospitals = readHospitals(answer["list"]);
+        if (hospitals.size() > 1) hospitals_ = std::move(hospitals);
+    }));
+    listening_.push_back(server.RegisterCallbackByName("resp_exchange_account", [](const Value& answer) {
+        if (answer["ret"].exists() && answer["ret"].integer() == 0) startAgain();
+    }));
+    net_sock::getInstance().send("multi_account", {{"account", app().account}});
+}
+
+void accountList::exchange(const std::string& pid) {
+    net_sock::getInstance().send("exchange_account", {{"account", app().account}, {"wanted", pid}});
+}
+
+AccountListView::AccountListView(engine::Panel& window) : chosen_(app().player_id) {
+    auto& list = widget<engine::List>(window, "hospitals");
+    const auto hospitals = accountList::getInstance().hospitals();
+    for (std::size_t i = 0; i < hospitals.size(); ++i) {
+        Button& row = addRow(list, "ui/ui/account_list.json", rows_);
+        widget<Label>(row, "name").setText(hospitals[i].name);
+        widget<Label>(row, "level").setText(std::to_string(hospitals[i].level));
+        row.onClick([this, i] { choose(i); });
+        if (hospitals[i].pid == chosen_) row.setEnabled(false);
+    }
+    list.arrange();
+    widget<Button>(window, "close").onClick([] { show(DialogId::ACCOUNTLIST, false); });
+    widget<Button>(window, "back").onClick([] {
+        show(DialogId::ACCOUNTLIST, false);
+        show(DialogId::SETTING, true);
+    });
+    widget<Button>(window, "confirm").onClick([this] {
+        if (chosen_ != app().player_id) accountList::getInstance().exchange(chosen_);
+    });
+}
+
+void AccountListView::choose(std::size_t row) {
+    markChosen(rows_, row);
+    chosen_ = accountList::getInstance().hospitals()[row].pid;
+}
+
+void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {
+    hospitals_ = std::move(hospitals);
+    const engine::Size screen = engine::stage().size();
+    auto& veil = layer.add<engine::ColorLayer>(engine::Color{0, 0, 0, 127}, screen);
+    veil.setTouchEnabled(true);
+    veil.setZ(10);
+    engine::Panel& panel = engine::loadLayout(veil, "ui/ui/bind_account.json");
+    panel.setPosition({screen.width / 2, screen.height / 2});
+    panel_ = panel;
+
+    auto& list = widget<engine::List>(panel, "hospitals");
+    for (std::size_t i = 0; i < hospitals_.size(); ++i) {
+        Button& row = addRow(list, "ui/ui/bind_account.json", rows_);
+        const AccountHospital& hospital = hospitals_[i];
+        const bool blank = hospital.name.find_first_not_of(' ') == std::string::npos;
+        const std::string name = blank ? std::string(getlang(nameless)) : hospital.name;
+        widget<Label>(row, "name").setText(hospital.new_account ? std::string(getlang(found_one)) : name);
+        widget<Label>(row, "level").setText(fillText(level_text, hospital.level));
+        row.onClick([this, i] { choose(i); });
+    }
+    list.arrange();
+
+    answer_ = protoagent::getInstance().RegisterCallbackByName(
+        "bind_account_resp", [this](const Value& answer) { bind_account_resp(answer); });
+    widget<Button>(panel, "bind").onClick([this] {
+        net_sock::getInstance().send("bind_account", {{"bind_id", chosen_}});
+    });
+}
+
+void BindAccountView::choose(std::size_t row) {
+    markChosen(rows_, row);
+    chosen_ = hospitals_[row].pid;
+    widget<Button>(*panel_, "bind").setEnabled(true);
+}
+
+void BindAccountView::bind_account_resp(const Value& answer) {
+    if (!answer["ret"].boolean()) return ToastTips::getInstance().AddItem(getlang(binding_failed));
+    app().account = answer["account"].text();
+    if (panel_) panel_->parent()->remove();
+    app().resetgame = true;
+    startAgain();
+}
+
+void features::account(DialogManager& dialogs) {
+    dialogs.add(DialogId::ACCOUNTLIST, screen<AccountListView>());
+}

@@ -1,0 +1,160 @@
+#include "ui/session/login_frame.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/digest.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "net/protoagent.h"
+#include "ui/session/loading_frame.h"
+
+using engine::Button;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+constexpr int login_refused = 609425, wrong_password = 670004, no_such_account = 670005,
+              account_taken = 670006;
+
+// The servers for those who try out the game. Without a host of its own, one leads to the server that the
+// game was started with.
+struct ServerChoice {
+    const char* widget;
+    int name;
+    const char* host;
+};
+constexpr std::array<ServerChoice, 3> choices{
+    {{"server1", 670007, ""}, {"server2", 670008, ""}, {"server3", 670009, ""}}};
+
+bool isLetterOrDigit(char c) {
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+}
+
+bool JudgeEnglishFigure(std::string_view text) {
+    return std::all_of(text.begin(), text.end(), isLetterOrDigit);
+}
+
+std::string trimmed(const std::string& text) {
+    const auto begin = text.find_first_not_of(" \t\r\n"), end = text.find_last_not_of(" \t\r\n");
+    return begin == std::string::npos ? std::string() : text.substr(begin, end - begin + 1);
+}
+
+std::string read(engine::Panel& form, const char* field) {
+    return trimmed(widget<TextField>(form, field).text());
+}
+
+void toast(int text) {
+    ToastTips::getInstance().AddItem(getlang(text));
+}
+
+}  // namespace
+
+std::string emailEncode(std::string_view email) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    std::string encoded;
+    for (const char c : email) {
+        if (isLetterOrDigit(c) || c == '_' || c == '@' || c == '.') {
+            encoded += c;
+        } else {
+            const auto byte = static_cast<unsigned char>(c);
+            encoded += {'%', digits[byte >> 4], digits[byte & 15]};
+        }
+    }
+    return encoded;
+}
+
+void LoginFrame::Init(engine::Node& layer) {
+    engine::Panel& form = engine::loadLayout(layer, "ui/ui/hd_loginui_1.json");
+    form_ = form;
+    for (const auto& choice : choices) {
+        widget<Button>(form, choice.widget).onClick([this, choice] {
+            chooseServer(getlang(choice.name), choice.host);
+        });
+    }
+    widget<Button>(form, "log_in").onClick([this] { LoginAccount(); });
+    widget<Button>(form, "register").onClick([this] { onRegister(); });
+    widget<Button>(form, "to_register").onClick([this] { show(true); });
+    widget<Button>(form, "to_login").onClick([this] { show(false); });
+    for (const char* field : {"account", "password", "new_account", "new_password", "email"}) {
+        widget<TextField>(form, field).onEvent([this](TextField::Event) { checkInput(); });
+    }
+    checkInput();
+
+    auto& server = protoagent::getInstance();
+    listening_.push_back(server.RegisterCallbackByName(
+        "signup_response", [this](const Value& answer) { request_signup_response(answer); }));
+    listening_.push_back(server.RegisterCallbackByName(
+        "login_response", [this](const Value& answer) { request_login_response(answer); }));
+}
+
+void LoginFrame::chooseServer(std::string_view name, const std::string& host) {
+    if (!host.empty()) app().server_ip = host;
+    form_->find("servers")->setVisible(false);
+    widget<engine::Label>(*form_, "server").setText(std::string(getlang(670010)) + std::string(name));
+    show(false);
+    net_sock::getInstance().connect();
+}
+
+void LoginFrame::show(bool registering) {
+    for (const char* field : {"account", "password", "new_account", "new_password", "email"}) {
+        widget<TextField>(*form_, field).setText("");
+    }
+    form_->find("register_panel")->setVisible(registering);
+    form_->find("login_panel")->setVisible(!registering);
+    checkInput();
+}
+
+// What can't be sent can't be pressed.
+void LoginFrame::checkInput() {
+    const auto filled = [this](const char* field) { return !read(*form_, field).empty(); };
+    const auto plain = [this](const char* field) { return JudgeEnglishFigure(read(*form_, field)); };
+    widget<Button>(*form_, "log_in").setEnabled(filled("account") && filled("password"));
+    widget<Button>(*form_, "register")
+        .setEnabled(filled("new_account") && filled("new_password") && filled("email") &&
+                    plain("new_account") && plain("new_password"));
+}
+
+void LoginFrame::LoginAccount() {
+    app().account = read(*form_, "account");
+    net_sock::getInstance().send("login_account", {{"login_account", app().account},
+                                                   {"login_pwd", engine::md5(read(*form_, "password"))}});
+}
+
+void LoginFrame::onRegister() {
+    net_sock::getInstance().send("signup", {{"account", read(*form_, "new_account")},
+                                            {"pwd", engine::md5(read(*form_, "new_password"))},
+                                            {"email", emailEncode(read(*form_, "email"))}});
+}
+
+void LoginFrame::request_signup_response(const Value& answer) {
+    const std::string state = answer["signup_state"].text();
+    if (state == "90001") toast(account_taken);
+    if (state == "90002") show(false);
+}
+
+void LoginFrame::request_login_response(const Value& answer) {
+    app().player_id = answer["login_pid"].text();
+    const std::string state = answer["login_state"].text();
+    if (state == "90003") return toast(no_such_account);
+    if (state == "90004") {
+        widget<TextField>(*form_, "password").setText("");
+        return toast(wrong_password);
+    }
+    if (state == "90006") {
+        app().isShowExitApp = true;
+        ConfirmBox::show(*form_->parent(),
+                         {.text = fillText(login_refused, answer["account_list"].text()), .closes = false});
+    }
+    if (state != "90005" || std::exchange(app().login, true)) return;
+    form_->setVisible(false);
+    LoadingFrame::getInstance().StartProcess();
+}

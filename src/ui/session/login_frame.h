@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+namespace engine {
+class Panel;
+}
+
+// The desktop's way in: choose a server, then log in with a name and a password, or register.
+class LoginFrame : public SessionModule<LoginFrame> {
+ public:
+    void Init(engine::Node& layer);
+
+ private:
+    void chooseServer(std::string_view name, const std::string& host);
+    void LoginAccount();
+    void onRegister();
+    void show(bool registering);
+    void checkInput();
+    void request_signup_response(const Value& answer);
+    void request_login_response(const Value& answer);
+
+    engine::Handle<engine::Panel> form_;
+    std::vector<engine::Registration> listening_;
+};
+
+// Everything but letters, digits, "_", "@" and "." as "%" and two hexadecimal digits for each byte.
+std::string emailEncode(std::string_view email);
