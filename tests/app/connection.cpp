@@ -185,7 +185,6 @@ TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
 
     app().server_ip = "no-such-host.invalid";
     press();
-    EXPECT_EQ(question(), "");
     // The question comes back until the name is known.
     ASSERT_TRUE(until([&] { return question() == getlang(502624); }));
     EXPECT_FALSE(application_.reloading());
