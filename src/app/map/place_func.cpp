@@ -2,9 +2,6 @@
 
 #include "app/map/tile_mgr.h"
 #include "data/map/placement.h"
-#include "net/interfaces.h"
-
-PlaceFunc::PlaceFunc() : registration_(EventDelegate::registerInterface<interfaces::PlaceFunc>(*this)) {}
 
 bool PlaceFunc::IfCanPlaced(engine::Point position, Tile size) {
     const TileMgr& map = TileMgr::getInstance();

@@ -1,18 +1,13 @@
 #pragma once
 
-#include "engine/registration.h"
-#include "framework/session.h"
-#include "net/interfaces/place_func.h"
+#include "engine/geometry.h"
+#include "framework/tile.h"
 
-// Tells rooms and devices whether they may stand where they are dragged, and whether they may be lifted. The
-// rules stand in data/map/placement.h.
-class PlaceFunc final : public SessionModule<PlaceFunc>, public interfaces::PlaceFunc {
- public:
-    PlaceFunc();
-
-    bool IfCanPlaced(engine::Point position, Tile size) override;
-    bool IfRemovable(Tile start, Tile size) override;
-
- private:
-    engine::Registration registration_;
+// Tells a room or a device on the map what the rules of data/map/placement.h say of the place where it is.
+struct PlaceFunc {
+    // True when it cannot stand there. The position is that of the thing that is dragged over the map: the
+    // lowest corner of its first tile.
+    static bool IfCanPlaced(engine::Point position, Tile size);
+    // Whether it may be lifted.
+    static bool IfRemovable(Tile start, Tile size);
 };

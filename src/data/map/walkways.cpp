@@ -73,6 +73,9 @@ constexpr int crossings[] = {14, 15};
 constexpr int up_to_dormitories = 16;
 constexpr int dormitory_rows[] = {17, 18, 19};
 
+// Here people don't set out in one row: every lane begins a tile after the one before it.
+constexpr int staggered[] = {1, 13, 17, 18, 19};
+
 constexpr int last_walkway = 19;
 
 struct Walkway {
@@ -96,7 +99,6 @@ Lanes lanesOf(const TileRect& area, bool along_y) {
     return lanes;
 }
 
-// Every lane begins a tile after the one before it: so people don't set out in one row.
 void stagger(Lanes& lanes) {
     for (std::size_t lane = 0; lane < lanes.size(); ++lane) {
         TilePath& path = lanes[lane];
@@ -107,8 +109,9 @@ void stagger(Lanes& lanes) {
 std::optional<Walkway> readWalkway(const engine::TileMap& map, const engine::MapObject& object, int number) {
     Walkway walkway = {object.type == "1", tilesOf(object, map), {}};
     walkway.lanes = lanesOf(walkway.area, walkway.along_y);
+    // Before a dormitory there is room for one lane only, which all four share.
     if (std::ranges::count(dormitory_rows, number)) walkway.lanes.fill(walkway.lanes.front());
-    if (number == 1 || number == 13 || std::ranges::count(dormitory_rows, number)) stagger(walkway.lanes);
+    if (std::ranges::count(staggered, number)) stagger(walkway.lanes);
     const bool whole = std::ranges::none_of(walkway.lanes, &TilePath::empty);
     return whole && !object.type.empty() ? std::optional(std::move(walkway)) : std::nullopt;
 }

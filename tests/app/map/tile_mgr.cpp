@@ -7,7 +7,6 @@
 #include "engine/random.h"
 #include "engine/tilemap.h"
 #include "log_lines.h"
-#include "net/interfaces.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -106,15 +105,12 @@ TEST_F(TileMgrTest, ALockSaysWhatItTakes) {
 
 TEST_F(TileMgrTest, ARoomFitsWhereItIsDragged) {
     answer({{"z1", 1}});
-    PlaceFunc::getInstance();
-    auto* place = EventDelegate::get<interfaces::PlaceFunc>();
-    ASSERT_TRUE(place);
     // A room hangs on the lowest corner of its first tile.
     const auto at = [&](Tile tile) { return ground.TileToPix(tile) - engine::Point{0, 8}; };
-    EXPECT_FALSE(place->IfCanPlaced(at({17, 21}), {10, 10}));
-    EXPECT_TRUE(place->IfCanPlaced(at({15, 21}), {10, 10})) << "outside the land";
-    EXPECT_TRUE(place->IfCanPlaced(at({17, 6}), {10, 10})) << "on a locked land";
-    EXPECT_TRUE(place->IfRemovable({17, 21}, {10, 10}));
+    EXPECT_FALSE(PlaceFunc::IfCanPlaced(at({17, 21}), {10, 10}));
+    EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({15, 21}), {10, 10})) << "outside the land";
+    EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({17, 6}), {10, 10})) << "on a locked land";
+    EXPECT_TRUE(PlaceFunc::IfRemovable({17, 21}, {10, 10}));
 }
 
 }  // namespace
