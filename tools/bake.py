@@ -22,8 +22,7 @@ import paint
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 ART = os.path.join(ROOT, 'res', 'art')
-# Outside res/art, read by recipes.
-SOURCES = ('tools/map/plan.py', *(f'res/data/{name}.tsv' for name in ('disease', 'employee', 'equip', 'model', 'patient', 'vehicle')))
+PLAN = os.path.join(ROOT, 'tools', 'map', 'plan.py')      # the ground and the buildings follow it
 
 
 def main(out, *wish):
@@ -44,13 +43,22 @@ def main(out, *wish):
 # --- what has changed ---
 
 def source_files():
+    """All of res/art, the tables that its recipes name, and the tool itself."""
+    tables = set()
     for folder, inner, files in os.walk(ART):
         inner[:] = sorted(name for name in inner if name != '__pycache__')
         for name in sorted(files):
-            yield os.path.join(folder, name)
-    for name in SOURCES:
-        yield os.path.join(ROOT, name)
-    yield from (os.path.abspath(__file__), paint.__file__)
+            path = os.path.join(folder, name)
+            if name.endswith('.py'):
+                tables |= tables_of(path)
+            if not name.endswith('.tsv'):
+                yield path
+    yield from sorted(tables)
+    yield from (PLAN, os.path.abspath(__file__), paint.__file__)
+
+
+def tables_of(recipe):
+    return {os.path.join(ROOT, name) for name in re.findall(r"'(res/[\w/]+\.tsv)'", read(recipe))}
 
 
 def stamp_of_sources():
@@ -84,7 +92,7 @@ def replace(path, data):
 # --- drawing what has changed ---
 
 def collect():
-    """Runs every recipe. Each work depends on its own, on those that this one imports, on the studio and on the tables."""
+    """Runs every recipe. Each work depends on its own, on the recipes and tables that this one names, and on the studio."""
     sys.dont_write_bytecode = True
     sys.path.insert(0, ART)
     from studio import easel
@@ -96,7 +104,7 @@ def collect():
             easel.works[inside[:-4]].source = digest(read(path).encode())
         elif inside.endswith('.py') and os.sep not in inside:
             recipes.append(path)
-        else:
+        elif not inside.endswith('.tsv'):
             shared.update(read(path).encode())
     for path in recipes:
         __import__(os.path.basename(path)[:-3])
@@ -107,8 +115,8 @@ def collect():
 
 
 def used_by(recipe, known=()):
-    """A recipe and those that it imports."""
-    found = {recipe, *known}
+    """A recipe, its tables, and the same of those that it imports."""
+    found = {recipe, *known} | tables_of(recipe)
     for name in re.findall(r'^(?:from|import) (\w+)', read(recipe), re.MULTILINE):
         path = os.path.join(ART, name + '.py')
         if path not in found and os.path.exists(path):
@@ -121,15 +129,26 @@ def bake(out):
     global works, folder
     works, folder = collect(), out
     index = json.loads(read(os.path.join(out, 'index')) or '{}')
-    tasks = [(name, index.get(name)) for name, work in works.items()
+    looks = {work.source: {} for work in works.values()}
+    for source in looks:
+        looks[source] = json.loads(read(os.path.join(CACHE, source)) or '{}')
+    tasks = [(name, index.get(name), looks[work.source].get(name)) for name, work in works.items()
              if name not in index or index[name]['source'] != work.source or not stored(out, index[name])]
     kept = {name: index[name] for name in works if name in index}
     jobs = int(os.environ.get('JOBS') or os.cpu_count())
     tasks.sort(key=lambda task: works[task[0]].kind != 'sheet')     # the long ones first
     if tasks:
         with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks)), paint.start) as pool:
-            for name, entry in pool.imap_unordered(draw, tasks, 4):
-                kept[name] = entry
+            try:
+                for name, entry in pool.imap_unordered(draw, tasks, 4):
+                    kept[name] = entry
+            except RuntimeError:
+                write_index(out, index | kept)
+                raise
+        for source, known in looks.items():
+            drawn = {name: entry['look'] for name, entry in kept.items() if entry['source'] == source}
+            if drawn != known:
+                replace(os.path.join(CACHE, source), json.dumps(drawn).encode())
         forget()
     wanted = {file for entry in kept.values() for file in entry['files']}
     for entry in index.values():
@@ -139,7 +158,11 @@ def bake(out):
     from studio import easel
     lines = (f'{name}.png {" ".join(map(str, sides))}\n' for name, sides in sorted(easel.borders.items()))
     replace(os.path.join(out, 'kit/borders.txt'), ''.join(lines).encode())
-    replace(os.path.join(out, 'index'), json.dumps(kept, indent=0, sort_keys=True).encode())
+    write_index(out, kept)
+
+
+def write_index(out, entries):
+    replace(os.path.join(out, 'index'), json.dumps(entries, indent=0, sort_keys=True).encode())
 
 
 def stored(out, entry):
@@ -147,16 +170,16 @@ def stored(out, entry):
 
 
 def draw(task):
-    name, known = task
-    work = works[name]
+    """`look` is what the same sources have led to before, here or in another checkout."""
+    name, known, look = task
+    work, content = works[name], None
     try:
-        content = work.content()
-        look = digest(repr((work.kind, work.name, work.size, content, read(paint.__file__))).encode())
-        if known and known['look'] == look and stored(folder, known):
-            return name, known | {'source': work.source}
-        files = recall(look)
+        if not look:
+            content = work.content()
+            look = digest(repr((work.kind, work.name, work.size, content, read(paint.__file__))).encode())
+        files = known['files'] if known and known['look'] == look and stored(folder, known) else recall(look)
         if not files:
-            files = [store(name, data) for name, data in paint.KINDS[work.kind](work, content)]
+            files = [store(name, data) for name, data in paint.KINDS[work.kind](work, content or work.content())]
             remember(look, files)
     except Exception as error:
         raise RuntimeError(f'{name}: {error}') from error
@@ -168,7 +191,7 @@ def store(name, data):
     return name
 
 
-# --- what other checkouts have drawn: a folder for each drawing, named for its content ---
+# --- what other checkouts have drawn: a folder for each drawing, named for its content; a list of them for each recipe ---
 
 CACHE = os.path.join(os.environ.get('XDG_CACHE_HOME') or os.path.expanduser('~/.cache'), 'hospital-art')
 
@@ -210,7 +233,7 @@ def forget(days=7):
     oldest = time.time() - days * 86400
     for entry in os.scandir(CACHE) if os.path.isdir(CACHE) else ():
         if entry.stat().st_mtime < oldest:
-            shutil.rmtree(entry.path, ignore_errors=True)
+            (shutil.rmtree if entry.is_dir() else os.remove)(entry.path)
 
 
 # --- looking at it ---
@@ -249,11 +272,19 @@ def show(out, pattern, path, zoom='1'):
 
 
 def missing(out):
-    drawn = json.loads(read(os.path.join(out, 'index')))
-    for line in read(os.path.join(ART, 'names.tsv')).splitlines():
-        kind, name = line.split('\t')[:2]
-        if name.rsplit('.', 1)[0] not in drawn:
-            yield f'{kind}\t{name}'
+    """Whole names only: one that the code puts together shows itself in the game, as a plate with the name."""
+    drawn = set()
+    for name in json.loads(read(os.path.join(out, 'index'))):
+        drawn.add(name.removesuffix('.sheet'))
+        if name.endswith('.sheet'):
+            drawn.update(line.split(' ')[0] for line in read(os.path.join(out, name)).splitlines())
+    named = re.compile(r'"(?:res/)?([\w/-]+/[\w-]+)\.(?:png|jpg|plist|mp3|pvr\.ccz)"|\b(?:image|sheet)=([\w/-]+)')
+    for top in ('src/app', 'src/framework', 'src/ui', 'res'):
+        for folder, _, files in os.walk(os.path.join(ROOT, top)):
+            for file in sorted(files):
+                if file.endswith(('.cpp', '.h', '.layout')):
+                    names = {one or other for one, other in named.findall(read(os.path.join(folder, file)))}
+                    yield from (f'{os.path.relpath(os.path.join(folder, file), ROOT)}: {name}' for name in sorted(names - drawn))
 
 
 if __name__ == '__main__':

@@ -115,16 +115,6 @@ for image, character in GEAR.items():
     picture(f'exclusive_equip/ex_icon_{image}', 72, 72, polygon(star_points(36, 37, 34, .86, 10), shade(GOLD, .75), width=2) + polygon(star_points(36, 35, 34, .86, 10), GOLD, width=2) + disc(36, 35, 24, '#fffdf8', shade(GOLD, .75), 1.5) + glyph(character, 36, 35, 33))
 
 
-# --- officers: whole figures, names, skills ---
-
-SKILLS = '⏰🌀💰🧹😁👓🌙🍵🔔❤🥼🔍🔋🤗🪡🌹🏮💨✨🎀🍪👽🍶🛫🎧☀🍬'
-for row in table('res/data/employee.tsv'):
-    if int(row['id']) >= 40000 or row['type1'] == '1':
-        picture(f'officer/staff_{row["id"]}_img', 200, 240, lambda row=row: f'<g transform="translate(100,214) scale(2.5)">{oval(0, 0, 22, 8, SHADOW, fill_opacity=.2)}{figure(look_of(int(row["image_id"])), Pose(hands=((2, 6), (0, 0)), mood="happy"))}</g>')
-for code, character in enumerate(SKILLS, 1):
-    picture(f'officer/staff_{code}_skill', 56, 56, disc(28, 29.4, 25, shade(VIOLET, .72), width=2) + disc(28, 27, 25, VIOLET, width=2) + disc(28, 27, 18.6, '#fffdf8', 'none', 0) + glyph(character, 28, 27, 26))
-
-
 # --- rooms: their step on a patient's way, their reward, their level ---
 
 for room in ROOMS:

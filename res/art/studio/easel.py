@@ -55,7 +55,7 @@ def sound(name, draw):
 
 
 def table(path):
-    """The rows of a tab-separated file with a header line, as dictionaries of texts; lines with a # are remarks. What lies outside res/art must be named in SOURCES of tools/bake.py."""
+    """The rows of a tab-separated file with a header line, as dictionaries of texts; lines with a # are remarks. Write the path whole: tools/bake.py finds there what a recipe depends on."""
     with open(os.path.join(ROOT, path)) as file:
         names, *rows = (line.rstrip('\n').split('\t') for line in file if not line.startswith('#'))
     return [dict(zip(names, row)) for row in rows]
