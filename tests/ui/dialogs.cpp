@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/views/message_box_request.h"
+#include "app/views/ui_layers.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "framework/session.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/shell/dialog_manager.h"
+#include "ui/shell/message_box.h"
+
+namespace {
+
+class Window final : public DialogScreen {
+ public:
+    Window(std::string& log, std::string name) : log_(log), name_(std::move(name)) { log_ += "+" + name_; }
+    ~Window() override { log_ += "-" + name_; }
+    void shown() override { log_ += "^" + name_; }
+    void hidden() override { log_ += "_" + name_; }
+
+ private:
+    std::string& log_;
+    std::string name_;
+};
+
+class Dialogs : public testing::Test {
+ protected:
+    Dialogs() {
+        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        add(DialogId::SETTING, "setting");
+        add(DialogId::BAG, "bag");
+        add(DialogId::RECRUIT, "recruit");
+        add(DialogId::HOSPITALBROKE, "broke");
+    }
+    void add(int dialog, const std::string& name) {
+        dialogs().add(dialog, [this, name](engine::Panel&) { return std::make_unique<Window>(log_, name); });
+    }
+    static DialogManager& dialogs() { return DialogManager::getInstance(); }
+    void show(int dialog, bool open, std::any extra = {}) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open, std::move(extra)});
+        frames(2);
+    }
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) engine_.frame(1.0 / 60);
+    }
+    std::string logged() { return std::exchange(log_, {}); }
+
+    std::string log_;
+    engine::Engine engine_{{.resources = {GAME_RESOURCES, GAME_ART}}};
+    GameSession session_;
+};
+
+TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
+    show(DialogId::HOSPITALBROKE, true);
+    show(DialogId::SETTING, true);
+    show(DialogId::SETTING, true);
+    EXPECT_EQ(logged(), "+broke+setting");
+    show(DialogId::BAG, true);
+    EXPECT_EQ(logged(), "-setting+bag");
+    EXPECT_TRUE(dialogs().isOpen(DialogId::HOSPITALBROKE));
+    // A button that would open a window only closes the one that is open.
+    EXPECT_TRUE(dialogs().GetDialogVisible());
+    EXPECT_FALSE(dialogs().GetDialogVisible());
+    EXPECT_EQ(logged(), "-bag");
+}
+
+TEST_F(Dialogs, SomeAreKeptAndOnlyHidden) {
+    show(DialogId::RECRUIT, true);
+    show(DialogId::RECRUIT, false);
+    show(DialogId::RECRUIT, true);
+    show(-1, false);
+    EXPECT_EQ(logged(), "+recruit_recruit^recruit_recruit");
+}
+
+TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {
+    dialogs().SetDialogVisible(DialogId::RECRUIT, true);
+    int outside = 0;
+    const auto listening = dialogs().touchedOutside.listen([&] { ++outside; });
+    // The veil behind a window keeps touches to itself.
+    engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
+    EXPECT_TRUE(dialogs().isOpen(DialogId::RECRUIT));
+    dialogs().hideDialog();
+    engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
+    EXPECT_EQ(outside, 1);
+}
+
+TEST_F(Dialogs, TheMessageBoxTakesTheNewestQuestionAndAnswersItOnce) {
+    std::string answers;
+    const auto ask = [&](const char* name) {
+        show(DialogId::MESSAGEBOX, true,
+             MessageBoxRequest{
+                 .title = name, .content = "?", .callBack = [&answers, name] { answers += name; }});
+    };
+    ask("first");
+    ask("second");
+    engine::Node* window = engine::stage().scene().find("confirm")->parent();
+    EXPECT_EQ(engine::widget<engine::Label>(*window, "title").text(), "second");
+    engine::widget<engine::Button>(*window, "confirm").click();
+    frames(2);
+    EXPECT_EQ(answers, "second");
+    EXPECT_FALSE(dialogs().isOpen(DialogId::MESSAGEBOX));
+}
+
+}  // namespace
