@@ -1,15 +1,9 @@
-#include <memory>
-#include <vector>
-
-#include "app/net_sock.h"
-#include "app/views/common_tips.h"
+#include "connected_game.h"
 #include "engine/layout.h"
 #include "engine/resolver.h"
-#include "engine/socket.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "game.h"
 #include "log_lines.h"
 #include "net/interfaces.h"
 #include "net/interfaces/dialog_manager.h"
@@ -17,41 +11,14 @@
 
 namespace {
 
-using engine::SocketServer;
-
 // The windows of a game session.
 struct Windows final : interfaces::DialogManager {
     void closeDirectly(int) override {}
     engine::Registration registration = EventDelegate::registerInterface<interfaces::DialogManager>(*this);
 };
 
-class ConnectionTest : public GameTest {
+class ConnectionTest : public ConnectedGameTest {
  protected:
-    ConnectionTest() { start(0); }
-
-    void start(std::uint16_t port) {
-        server_ = std::make_unique<SocketServer>(SocketServer::Events{
-            .connected = [this](auto id,
-                                const std::string&) { game_ = id, incoming_ = FrameReader(Sender::game); },
-            .received =
-                [this](auto, std::string_view bytes) {
-                    incoming_.add(bytes);
-                    while (const auto message = incoming_.next()) {
-                        requests_.push_back(*application_.messages().c2s.decode(*message));
-                    }
-                },
-            .closed = [this](auto) { game_ = 0; },
-        });
-        ASSERT_TRUE(server_->listen(port));
-        app().server_ip = "127.0.0.1";
-        app().server_port = server_->port();
-    }
-    bool until(const std::function<bool()>& reached) {
-        return GameTest::until([&] {
-            if (server_) server_->update(0);
-            return reached();
-        });
-    }
     // What the box says that the player sees, or nothing.
     std::string question() {
         auto* message = dynamic_cast<engine::Label*>(engine::stage().scene().find("message"));
@@ -61,26 +28,6 @@ class ConnectionTest : public GameTest {
         engine::widget<engine::Button>(engine::stage().scene(), "ok").click();
         play(0.2);
     }
-    void connect() {
-        CommonTips::getInstance().initScene(engine::stage().scene());
-        net_sock::getInstance().connect();
-        ASSERT_TRUE(until([&] { return game_ != 0 && net_sock::getInstance().connected(); }));
-    }
-    std::string message(std::string_view name, const Value& fields = Value::table()) {
-        return *frame(Sender::server, *application_.messages().s2c.encode(name, fields));
-    }
-    // What came in since the last call.
-    std::string requests() {
-        std::string names;
-        for (const auto& request : requests_) names += request.message->name + " ";
-        requests_.clear();
-        return names;
-    }
-
-    std::unique_ptr<SocketServer> server_;
-    SocketServer::Id game_ = 0;
-    FrameReader incoming_{Sender::game};
-    std::vector<Schema::Received> requests_;
 };
 
 TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {

@@ -111,6 +111,7 @@ void ProgressTimer::report(int left, int total) {
 }
 
 void ProgressTimer::skip() {
+    if (!stage()) return;
     if (!std::exchange(armed_, true)) return ToastTips::getInstance().AddItem(getlang(tap_again));
     const int price = skipPrice(kind_.price, left_);
     auto* hospital = EventDelegate::get<interfaces::HospitalInfo>();
@@ -124,7 +125,6 @@ void ProgressTimer::skip() {
 }
 
 void ProgressTimer::end() {
-    // Its marker has gone already: it has ended.
     if (!stage()) return;
     rescues().erase(room_id_);
     // The treatment ends with the next second.

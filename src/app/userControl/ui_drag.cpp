@@ -96,6 +96,7 @@ void UIDrag::removeDragAll() {
     for (const Place& place : places_) place->setDragObj(nullptr);
     places_.clear();
     from_ = nullptr;
+    dragged_ = {};
     removeChildren();
 }
 

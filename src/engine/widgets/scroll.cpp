@@ -40,12 +40,12 @@ void ScrollArea::entered() {
 
 void ScrollArea::setSize(Size size) {
     Node::setSize(size);
-    moveTo(scrolled_);
+    moveTo(inReach(scrolled_));
 }
 
 void ScrollArea::arrange() {
     content_->arrange();
-    moveTo(scrolled_);
+    moveTo(inReach(scrolled_));
 }
 
 Point ScrollArea::reach() const {

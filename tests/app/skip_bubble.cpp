@@ -1,0 +1,112 @@
+#include "app/dataModel/hospital_info.h"
+#include "app/userControl/progress_timer.h"
+#include "connected_game.h"
+#include "data/table.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+class SkipBubbleTest : public ConnectedGameTest {
+ protected:
+    SkipBubbleTest() {
+        HospitalInfo::getInstance().InitSocketListener();
+        over_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_handle_progress_over>(
+            [this](const g_c2c_handle_progress_over& event) { freed_ += event.room_id + " "; });
+        asked_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+            [this](const g_c_2_c_show_dialog&) { ++questions_; });
+        app().player_id = "42";
+        connect();
+    }
+
+    static void owns(const char* gems) {
+        const Value record = {{"hl", "3"}, {"hg", gems}};
+        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+    }
+    engine::Node& marker() { return engine::stage().scene().add<engine::Node>(); }
+    void tap(engine::Node& bubble) {
+        engine::widget<engine::Button>(bubble, "skip").click();
+        engine_.frame(0);
+    }
+
+    std::string freed_;
+    int questions_ = 0;
+    engine::Registration over_, asked_;
+};
+
+TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
+    owns("5");
+    const engine::Handle<> place = marker();
+    auto& bubble = ProgressTimer::showRescue(*place, "room", 300000, 903);
+    ProgressTimer::showInfo("room");
+    tap(bubble);
+    play(5);
+    EXPECT_TRUE(place) << "the first tap only asks";
+
+    auto& button = engine::widget<engine::Button>(bubble, "skip");
+    button.click();
+    button.click();
+    play(0.3);
+    EXPECT_FALSE(place);
+    ASSERT_TRUE(until([&] { return !requests_.empty(); }));
+    EXPECT_EQ(requests_[0].fields, (Value{{"tp", "4"}, {"pid", "42"}, {"num", "3"}}));
+    EXPECT_EQ(requests(), "use_gem ");
+    EXPECT_EQ(freed_, "room ");
+    EXPECT_TRUE(app().record<zhengjiuzheTimeLst>().rooms.empty());
+}
+
+TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
+    owns("0");
+    const engine::Handle<> place = marker();
+    auto& bubble = ProgressTimer::showRoom(*place, "room", 10);
+    tap(bubble);
+    tap(bubble);
+    play(0.3);
+    EXPECT_EQ(questions_, 1);
+    EXPECT_TRUE(place);
+    play(11);
+    EXPECT_FALSE(place);
+    EXPECT_EQ(freed_, "room ");
+}
+
+TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWhenPaid) {
+    owns("5");
+    auto& scene = engine::stage().scene();
+    auto& bar = scene.add<Progress>();
+    auto& countdown = scene.add<CountDownNode>(900);
+    countdown.setLineType(CountDownNode::LineType::online);
+    countdown.startTicker(true);
+    bar.setCd(900);
+
+    ProgressTimer::showPatient(marker(), 300000, 900, bar, countdown);
+    EXPECT_FALSE(bar.visible());
+    ProgressTimer::hideInfo();
+    EXPECT_TRUE(bar.visible());
+    play(2);
+    EXPECT_GT(countdown.secondLeft(), 890);
+
+    auto& bubble = ProgressTimer::showPatient(marker(), 300000, 898, bar, countdown);
+    tap(bubble);
+    tap(bubble);
+    play(1.1);
+    EXPECT_EQ(countdown.secondLeft(), 0);
+    ASSERT_TRUE(until([&] { return !requests_.empty(); }));
+    EXPECT_EQ(requests_[0].fields["num"].text(), "1") << "what the button said";
+}
+
+TEST_F(SkipBubbleTest, ARescueOutlivesItsGameSession) {
+    ProgressTimer::showRescue(marker(), "room", 300000, 1000);
+    play(10.1);
+    application_.replaceScene();
+    play(1);
+    const auto& rooms = app().record<zhengjiuzheTimeLst>().rooms;
+    ASSERT_EQ(rooms.size(), 1u);
+    EXPECT_EQ(rooms.at("room").cd, 990);
+    EXPECT_FALSE(rooms.at("room").item);
+    ProgressTimer::showInfo("room");
+}
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using namespace engine;
+
+namespace {
+
+class CardsTest : public testing::Test {
+ protected:
+    CardsTest() {
+        cards_.setSize({500, 300});
+        cards_.setAnchor({0, 0});
+        cards_.onCard([this](Node&, int place) { tapped_ += std::to_string(place); });
+        fill(5);
+    }
+    void fill(int count) {
+        cards_.removeAllItems();
+        for (int i = 0; i < count; ++i) {
+            auto card = make<Node>();
+            card->setSize({200, 300});
+            cards_.addItem(std::move(card));
+        }
+        cards_.reload();
+        play(1);
+    }
+    void play(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) engine_.frame(0.05);
+    }
+    void drag(Point from, Point to) {
+        stage().touch(0, Touch::Phase::began, from);
+        stage().touch(0, Touch::Phase::moved, to);
+        dragged_ = cards_.scrolled().x;
+        stage().touch(0, Touch::Phase::ended, to);
+        play(2);
+    }
+
+    Engine engine_{{}};
+    UIPageView& cards_ = stage().scene().add<UIPageView>();
+    std::string tapped_;
+    float dragged_ = 0;
+};
+
+TEST_F(CardsTest, ATapTellsTheCardUnlessSomethingOnItTookIt) {
+    drag({250, 100}, {255, 100});
+    EXPECT_EQ(tapped_, "1");
+    drag({450, 100}, {150, 100});
+    EXPECT_EQ(tapped_, "1");
+    drag({250, 100}, {250, 100});
+    EXPECT_EQ(tapped_.size(), 2u);
+
+    int clicks = 0;
+    auto& button = cards_.content().children()[0]->add<Button>();
+    button.setAnchor({0, 0});
+    button.setSize({200, 300});
+    button.onClick([&] { ++clicks; });
+    cards_.scrollTo({});
+    drag({50, 100}, {50, 100});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(tapped_.size(), 2u);
+}
+
+TEST_F(CardsTest, IsPulledAQuarterPastItsEndsAndSpringsBack) {
+    drag({50, 100}, {450, 100});
+    EXPECT_EQ(dragged_, -125);
+    EXPECT_EQ(cards_.scrolled().x, 0);
+    cards_.scrollTo({500, 0});
+    drag({450, 100}, {50, 100});
+    EXPECT_EQ(dragged_, 625);
+    EXPECT_EQ(cards_.scrolled().x, 500);
+
+    fill(1);
+    drag({150, 100}, {100, 100});
+    EXPECT_EQ(dragged_, 50);
+    EXPECT_EQ(cards_.scrolled().x, 0);
+}
+
+}  // namespace
