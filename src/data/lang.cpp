@@ -72,11 +72,13 @@ bool hasWrongPercent(std::string_view text) {
 
 class Loader {
  public:
-    explicit Loader(const std::filesystem::path& folder) : folder_(folder) {}
+    Loader(const std::filesystem::path& folder, const std::vector<std::filesystem::path>& in_front)
+        : folder_(folder), in_front_(in_front) {}
 
     std::vector<std::string> load() {
         for (std::size_t index = 0; index < std::size(codes); ++index) {
-            languages[index] = {(folder_ / codes[index]).string() + ".tsv", {}, {}};
+            const std::string name = std::string(codes[index]) + ".tsv";
+            languages[index] = {dataFile(name, folder_, in_front_).string(), {}, {}};
             read(languages[index]);
         }
         if (languages[english].texts.empty()) report(languages[english], 1, "the English texts, found none");
@@ -161,13 +163,24 @@ class Loader {
     }
 
     std::filesystem::path folder_;
+    std::vector<std::filesystem::path> in_front_;
     std::vector<std::string> findings_;
 };
 
 }  // namespace
 
-std::vector<std::string> loadTexts(const std::filesystem::path& folder) {
-    return Loader(folder).load();
+std::vector<std::string> loadTexts(const std::filesystem::path& folder,
+                                   const std::vector<std::filesystem::path>& in_front) {
+    return Loader(folder, in_front).load();
+}
+
+std::filesystem::path dataFile(const std::string& name, const std::filesystem::path& folder,
+                               const std::vector<std::filesystem::path>& in_front) {
+    for (const auto& other : in_front) {
+        std::error_code error;
+        if (std::filesystem::is_regular_file(other / name, error)) return other / name;
+    }
+    return folder / name;
 }
 
 void selectLanguage(std::string_view code) {

@@ -13,8 +13,14 @@
 #include <vector>
 
 // Loads the language files of a folder, in place of those loaded before, and returns what is wrong with them,
-// a line for each finding. A language without a file shows the English texts.
-std::vector<std::string> loadTexts(const std::filesystem::path& folder);
+// a line for each finding. A language without a file shows the English texts. `in_front` is as for the
+// tables.
+std::vector<std::string> loadTexts(const std::filesystem::path& folder,
+                                   const std::vector<std::filesystem::path>& in_front = {});
+
+// Where a file lies: in the first of the folders in front that has it, else in the last one.
+std::filesystem::path dataFile(const std::string& name, const std::filesystem::path& folder,
+                               const std::vector<std::filesystem::path>& in_front);
 
 // The language of the texts from now on, by its code ("en", "cn", "tr"). Screens that are open set theirs
 // again.

@@ -113,10 +113,13 @@ std::string quoted(std::string_view text) {
 
 class Loader {
  public:
-    explicit Loader(const std::filesystem::path& folder) : folder_(folder) {}
+    Loader(const std::filesystem::path& folder, const std::vector<std::filesystem::path>& in_front)
+        : folder_(folder), in_front_(in_front) {}
 
     std::vector<std::string> load(const std::vector<TableBase*>& tables) {
-        findings_ = loadTexts(folder_ / "lang");
+        std::vector<std::filesystem::path> texts_in_front;
+        for (const auto& folder : in_front_) texts_in_front.push_back(folder / "lang");
+        findings_ = loadTexts(folder_ / "lang", texts_in_front);
         for (TableBase* table : tables) readTable(*table);
         for (const Pointer& pointer : pointers_) checkPointer(pointer, tables);
         return std::move(findings_);
@@ -145,7 +148,7 @@ class Loader {
     }
 
     std::filesystem::path fileOf(std::string_view name) const {
-        return folder_ / (std::string(name) + ".tsv");
+        return dataFile(std::string(name) + ".tsv", folder_, in_front_);
     }
 
     static bool readFile(const std::filesystem::path& path, std::string& text) {
@@ -250,6 +253,7 @@ class Loader {
     }
 
     std::filesystem::path folder_;
+    std::vector<std::filesystem::path> in_front_;
     std::vector<std::string> findings_;
     std::vector<Pointer> pointers_;
 };
@@ -265,6 +269,7 @@ const std::vector<TableBase*>& allTables() {
     return registry();
 }
 
-std::vector<std::string> loadTables(const std::filesystem::path& folder) {
-    return Loader(folder).load(allTables());
+std::vector<std::string> loadTables(const std::filesystem::path& folder,
+                                    const std::vector<std::filesystem::path>& in_front) {
+    return Loader(folder, in_front).load(allTables());
 }

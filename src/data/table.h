@@ -43,8 +43,10 @@
 
 // Loads every table of the program from a folder, and the texts from the folder "lang" in it, in place of
 // what was loaded before. Returns what is wrong with the files: a line for each finding, with file, line,
-// column and what was expected. A faulty cell stays empty.
-std::vector<std::string> loadTables(const std::filesystem::path& folder);
+// column and what was expected. A faulty cell stays empty. A file in one of the folders `in_front` goes ahead
+// of that with the same name, the first of them ahead of all.
+std::vector<std::string> loadTables(const std::filesystem::path& folder,
+                                    const std::vector<std::filesystem::path>& in_front = {});
 
 // The tables in which a number must have its row. 0 and -1 stand for "none" everywhere.
 struct IdOf {

@@ -98,6 +98,13 @@ void Engine::resize(Size size, float scale) {
     resized();
 }
 
+void Engine::addContent(const std::filesystem::path& folder) {
+    parts_->files.addInFront(folder);
+    parts_->images.dropAll();
+    parts_->spriteFrames.dropAll();
+    parts_->kit.readAnew();
+}
+
 Engine& engine() {
     if (!current) throw std::logic_error("no engine runs");
     return *current;

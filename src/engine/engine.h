@@ -55,6 +55,8 @@ class Engine {
     void frame(double seconds);
     void draw(Canvas& canvas);
     void resize(Size size, float scale);
+    // From now on the files of this folder go ahead of others with their names, whatever was read before.
+    void addContent(const std::filesystem::path& folder);
 
     void setPaused(bool paused) { paused_ = paused; }
     bool paused() const { return paused_; }

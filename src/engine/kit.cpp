@@ -9,6 +9,8 @@ namespace engine {
 
 void Kit::load() {
     if (std::exchange(loaded_, true)) return;
+    layout_ = {};
+    borders_.clear();
     if (const auto text = files_.read("kit.layout")) {
         layout_ = LayoutFile::read(*text, nullptr, [](int line, const std::string& what) {
             logError("kit.layout:" + std::to_string(line) + ": " + what);

@@ -19,6 +19,7 @@ class Kit {
     // All 0 for a picture that doesn't stretch.
     Borders borders(const std::string& image);
     bool stretches(const std::string& image);
+    void readAnew() { loaded_ = false; }
 
  private:
     void load();

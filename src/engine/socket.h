@@ -82,6 +82,9 @@ class SocketServer {
 
     // A connection that is gone takes nothing.
     void send(Id id, std::string_view bytes);
+    // How much of it the peer hasn't taken yet: whoever sends a lot sends the next piece when this is little.
+    // Endlessly much for a connection that is gone.
+    std::size_t unsent(Id id) const;
     // Nothing is received any more. What was sent still goes out, if the peer fetches it within a few
     // seconds.
     void close(Id id);

@@ -97,6 +97,8 @@ struct SocketServer::Network {
     struct Connection {
         Socket socket;
         bool closing = false, watchesSending = false;
+
+        std::size_t unsent() const { return socket.outgoing_.size() - socket.sent_; }
     };
 
     Network(Events events, Limits limits) : events(std::move(events)), limits(limits) {}
@@ -115,7 +117,7 @@ struct SocketServer::Network {
     // After a change to what a connection still has to send.
     void look(Id id, Connection& connection) {
         auto& socket = connection.socket;
-        const auto unsent = socket.outgoing_.size() - socket.sent_;
+        const auto unsent = connection.unsent();
         if (unsent > limits.unsent) socket.drop();
         if (socket.state() == Socket::State::closed) {
             gone.push_back(id);
@@ -244,6 +246,12 @@ void SocketServer::send(Id id, std::string_view bytes) {
     if (found == network_->all.end() || found->second.closing) return;
     found->second.socket.send(bytes);
     network_->look(id, found->second);
+}
+
+std::size_t SocketServer::unsent(Id id) const {
+    const auto found = network_->all.find(id);
+    const bool gone = found == network_->all.end() || found->second.socket.state() == Socket::State::closed;
+    return gone ? std::string::npos : found->second.unsent();
 }
 
 void SocketServer::close(Id id) {
