@@ -11,6 +11,7 @@
 
 #include "server/connection.h"
 #include "server/feature.h"
+#include "server/fingerprint.h"
 #include "server/hospital.h"
 
 namespace server {
@@ -32,14 +33,6 @@ constexpr std::size_t shortest_id = 16;
 constexpr std::size_t longest_text = 256;
 
 // --- Secrets. The database holds none that would let its reader log in.
-
-std::string fingerprint(const std::string& id) {
-    std::array<unsigned char, crypto_generichash_BYTES> hash;
-    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(id.data()), id.size(),
-                       nullptr, 0);
-    std::array<char, 2 * hash.size() + 1> text;
-    return sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
-}
 
 // Slow on purpose: only ever beside the server.
 std::string hashed(const std::string& password) {

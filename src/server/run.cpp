@@ -8,6 +8,7 @@
 #include "data/table.h"
 #include "engine/log.h"
 #include "server/server.h"
+#include "server/web.h"
 
 namespace server {
 namespace {
@@ -37,12 +38,17 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.everyone = true;
     settings.seed = static_cast<std::uint64_t>(secondsSince1970() * 1e6);
     Server server(*protocol, settings);
+    Web web({.documents = data / "web",
+             .port = static_cast<std::uint16_t>(port + 1),
+             .pages = {.data = data, .app_version = settings.app_version}});
     endOn(SIGINT);
     endOn(SIGTERM);
-    engine::logInfo("the game server listens on port " + std::to_string(server.port()));
+    engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
+                    ", its web server on port " + std::to_string(web.port()) + " of this machine");
     while (!ending) {
-        server.wait(1);
+        server.wait(1, &web.sockets());
         server.update(secondsSince1970());
+        web.update(secondsSince1970());
     }
 }
 

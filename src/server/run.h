@@ -5,8 +5,9 @@
 
 namespace server {
 
-// Serves games on this port, in real time, until the process is told to end (SIGINT, SIGTERM). `resources` is
-// the folder with the tables and the wire's schema. Throws what the Server throws.
+// Serves games on this port, in real time, until the process is told to end (SIGINT, SIGTERM). The next port
+// serves the documents of web.h to this machine. `resources` is the folder with the tables and the wire's
+// schema. Throws what the Server throws.
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port);
 
 }  // namespace server

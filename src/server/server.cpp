@@ -79,8 +79,9 @@ void Server::update(double date) {
     }
 }
 
-void Server::wait(double seconds) const {
-    engine::SocketServer::wait({&sockets_}, aside_.busy() ? std::min(seconds, 0.005) : seconds);
+void Server::wait(double seconds, const engine::SocketServer* other) const {
+    engine::SocketServer::wait({&sockets_, other ? other : &sockets_},
+                               aside_.busy() ? std::min(seconds, 0.005) : seconds);
 }
 
 // Phones ask for this before they log in.

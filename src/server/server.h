@@ -45,8 +45,8 @@ class Server {
 
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);
-    // Returns as soon as there is something to answer.
-    void wait(double seconds) const;
+    // Returns as soon as there is something to answer, here or on the sockets of another server.
+    void wait(double seconds, const engine::SocketServer* other = nullptr) const;
     // Something is under way that takes its time whatever the clock says.
     bool busy() const { return aside_.busy(); }
 

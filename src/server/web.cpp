@@ -1,0 +1,121 @@
+#include "server/web.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace server {
+namespace {
+
+constexpr std::uintmax_t piece = 64 << 10;
+constexpr engine::SocketServer::Limits limits = {.connections = 500, .unsent = 1 << 20};
+
+// How long somebody may take to ask, and to fetch a whole archive.
+constexpr double seconds_to_ask = 10, seconds_to_fetch = 600;
+
+const char* meaning(int status) {
+    switch (status) {
+        case 200:
+            return "OK";
+        case 404:
+            return "Not Found";
+        case 405:
+            return "Method Not Allowed";
+        case 413:
+            return "Content Too Large";
+        case 431:
+            return "Request Header Fields Too Large";
+        case 500:
+            return "Internal Server Error";
+        case 501:
+            return "Not Implemented";
+        default:
+            return "Bad Request";
+    }
+}
+
+}  // namespace
+
+Web::Web(Settings settings)
+    : settings_(std::move(settings)),
+      pages_(settings_.pages),
+      sockets_({.connected = [this](Id id, const std::string&) { visitors_[id].since = now_; },
+                .received = [this](Id id, std::string_view bytes) { hear(id, bytes); },
+                .closed = [this](Id id) { visitors_.erase(id); }},
+               limits) {
+    if (!sockets_.listen(settings_.port, settings_.everyone))
+        throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use");
+}
+
+void Web::update(double date) {
+    now_ = date;
+    sockets_.update(date);
+    for (auto& [id, visitor] : visitors_) {
+        if (visitor.left > 0) feed(id, visitor);
+        if (now_ - visitor.since > (visitor.document.is_open() ? seconds_to_fetch : seconds_to_ask))
+            sockets_.close(id);
+    }
+}
+
+void Web::hear(Id id, std::string_view bytes) {
+    Visitor& visitor = visitors_.at(id);
+    if (visitor.document.is_open()) return;
+    const int status = visitor.reader.add(bytes);
+    if (status == WebRequestReader::unfinished) return;
+    if (status == WebRequestReader::complete) return answer(id, visitor.reader.request());
+    sendPage(id, status, {});
+}
+
+void Web::answer(Id id, const WebRequest& request) {
+    if (request.method != "GET" && request.method != "POST") return sendPage(id, 405, {});
+    if (sendDocument(id, request.path.substr(1))) return;
+    try {
+        const auto page = pages_.answer(request);
+        sendPage(id, page ? 200 : 404, page.value_or(""));
+    } catch (const std::exception& error) {
+        engine::logError(request.path + " failed: " + error.what());
+        sendPage(id, 500, {});
+    }
+}
+
+bool Web::sendDocument(Id id, const std::string& name) {
+    if (settings_.documents.empty() || !engine::staysInside(name)) return false;
+    const auto path = settings_.documents / name;
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return false;
+    Visitor& visitor = visitors_.at(id);
+    visitor.document.open(path, std::ios::binary);
+    visitor.left = std::filesystem::file_size(path, error);
+    if (!visitor.document || error) return false;
+    sendHead(id, 200, visitor.left);
+    feed(id, visitor);
+    return true;
+}
+
+void Web::sendPage(Id id, int status, std::string_view text) {
+    sendHead(id, status, text.size());
+    sockets_.send(id, text);
+    sockets_.close(id);
+}
+
+void Web::sendHead(Id id, int status, std::uintmax_t size) {
+    sockets_.send(id, "HTTP/1.1 " + std::to_string(status) + " " + meaning(status) + "\r\nContent-Length: " +
+                          std::to_string(size) + "\r\nCache-Control: no-cache\r\nConnection: close\r\n\r\n");
+}
+
+void Web::feed(Id id, Visitor& visitor) {
+    std::vector<char> bytes(piece);
+    while (visitor.left > 0 && sockets_.unsent(id) < piece) {
+        visitor.document.read(bytes.data(), static_cast<std::streamsize>(std::min(piece, visitor.left)));
+        const auto count = static_cast<std::uintmax_t>(visitor.document.gcount());
+        sockets_.send(id, {bytes.data(), count});
+        // Nothing more, though more was announced: the visitor sees that it is not whole.
+        visitor.left = count > 0 ? visitor.left - count : 0;
+    }
+    if (visitor.left == 0) sockets_.close(id);
+}
+
+}  // namespace server

@@ -1,0 +1,154 @@
+#include "server/web_pages.h"
+
+#include <fstream>
+#include <map>
+#include <string_view>
+
+#include "engine/digest.h"
+#include "framework/json.h"
+#include "framework/text.h"
+#include "server/fingerprint.h"
+
+namespace server {
+namespace {
+
+// Far more than all honest players need, and what a dishonest one can fill.
+constexpr std::size_t longest_record = 2000, longest_key = 260;
+constexpr int records_an_account = 100;
+constexpr std::int64_t most_records = 2'000'000, most_identities = 1'000'000;
+constexpr std::uintmax_t most_reports = 16u << 20;
+
+// Answers of the check of an identity: the number was refused, and the two states of one that was not.
+constexpr int number_refused = 2001, checked = 0;
+
+std::filesystem::path databaseIn(const std::filesystem::path& folder) {
+    if (folder.empty()) return {};
+    std::filesystem::create_directories(folder);
+    return folder / "web.db";
+}
+
+bool isDigit(char c) {
+    return c >= '0' && c <= '9';
+}
+
+// An identity-card number holds a day of birth, and its last character is computed from the others.
+bool isIdentityNumber(const std::string& number) {
+    constexpr int weights[] = {7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2};
+    constexpr std::string_view last = "10X98765432";
+    if (number.size() != 18) return false;
+    int sum = 0;
+    for (std::size_t i = 0; i < 17; ++i) {
+        if (!isDigit(number[i])) return false;
+        sum += (number[i] - '0') * weights[i];
+    }
+    const int month = std::stoi(number.substr(10, 2)), day = std::stoi(number.substr(12, 2));
+    return month >= 1 && month <= 12 && day >= 1 && day <= 31 &&
+           last[sum % 11] == (number[17] == 'x' ? 'X' : number[17]);
+}
+
+}  // namespace
+
+WebPages::WebPages(Settings settings)
+    : settings_(std::move(settings)), database_(databaseIn(settings_.data)) {
+    database_.prepare("web",
+                      {"CREATE TABLE record (account TEXT NOT NULL, key TEXT NOT NULL, text TEXT NOT NULL,"
+                       " UNIQUE (account, key));"
+                       "CREATE TABLE identity (device TEXT NOT NULL UNIQUE, pi TEXT NOT NULL)"});
+}
+
+std::optional<std::string> WebPages::answer(const WebRequest& request) {
+    static const std::map<std::string_view, std::string (WebPages::*)(const WebRequest&)> pages = {
+        {"/server_list.json", &WebPages::serverList},
+        {"/vexa_request_record.cgi", &WebPages::records},
+        {"/vexa_submit_record.cgi", &WebPages::submitRecord},
+        {"/realName/idcardcn.php", &WebPages::checkIdentity},
+        {"/isauthcn.php", &WebPages::identity},
+        {"/qvberrors.php", &WebPages::report},
+        {"/qvberrors/qvberrors.php", &WebPages::report},
+        {"/qvblog.php", &WebPages::report},
+    };
+    const auto page = pages.find(request.path);
+    if (page == pages.end()) return std::nullopt;
+    return (this->*page->second)(request);
+}
+
+std::string WebPages::serverList(const WebRequest& request) {
+    const Value server = {{"ip", settings_.game_server.empty() ? request.host : settings_.game_server},
+                          {"name", "阳光镇 Sunnytown"},
+                          {"location", "隔壁 Next door"}};
+    const Value group = {{"area", Value::list({"CN"})}, {"list", Value::list({server})}};
+    return writeJson({{"server", Value::list({group})},
+                      {"latest", server},
+                      {"versionIOS", settings_.app_version},
+                      {"versionAndroid", settings_.app_version}});
+}
+
+// The hospitals of an account, whose id is the whole query, by their servers.
+std::string WebPages::records(const WebRequest& request) {
+    struct Record {
+        std::string key, text;
+    };
+    Value all = Value::table();
+    for (const Record& record : database_.all<Record>("SELECT key, text FROM record WHERE account = ?",
+                                                      fingerprint(hexToString(request.query)))) {
+        all.set(record.key, record.text);
+    }
+    return writeJson(all);
+}
+
+std::string WebPages::submitRecord(const WebRequest& request) {
+    const Value sent = parseJson(decodeUrl(request.query));
+    const std::string account = hexToString(sent["account"].text()), key = sent["ip"].text(),
+                      text = sent["record"].text();
+    if (account.empty() || key.empty() || key.size() > longest_key || text.size() > longest_record)
+        return writeJson({{"ret", false}});
+    const std::string owner = fingerprint(account);
+    const bool stored =
+        database_.run("UPDATE record SET text = ? WHERE account = ? AND key = ?", text, owner, key) ||
+        database_.run(
+            "INSERT INTO record SELECT ?1, ?2, ?3"
+            " WHERE (SELECT count(*) FROM record WHERE account = ?1) < ?4"
+            " AND (SELECT coalesce(max(rowid), 0) FROM record) < ?5",
+            owner, key, text, records_an_account, most_records);
+    return writeJson({{"ret", stored}});
+}
+
+// Whether a number can exist is all that can be told from here; whose it is, only the authorities know.
+// Neither the number nor the name is kept.
+std::string WebPages::checkIdentity(const WebRequest& request) {
+    if (!isIdentityNumber(request.field("card"))) return writeJson({{"errcode", number_refused}});
+    const std::string pi = engine::randomHex(16);
+    if (const std::string device = request.field("id"); !device.empty()) {
+        const std::string owner = fingerprint(device);
+        database_.run("UPDATE identity SET pi = ? WHERE device = ?", pi, owner) ||
+            database_.run(
+                "INSERT INTO identity SELECT ?, ?"
+                " WHERE (SELECT coalesce(max(rowid), 0) FROM identity) < ?",
+                owner, pi, most_identities);
+    }
+    const Value result = {{"status", checked}, {"pi", pi}};
+    return writeJson({{"errcode", 0}, {"data", Value{{"result", result}}}});
+}
+
+std::string WebPages::identity(const WebRequest& request) {
+    const auto pi = database_.first<std::string>("SELECT pi FROM identity WHERE device = ?",
+                                                 fingerprint(request.field("id")));
+    return writeJson(pi ? Value{{"pi", *pi}} : Value::table());
+}
+
+// A line for each, in a file for whoever looks after the game.
+std::string WebPages::report(const WebRequest& request) {
+    const auto file = settings_.data / "reports.log";
+    std::error_code none;
+    const auto size = std::filesystem::file_size(file, none);
+    if (!settings_.data.empty() && (none || size < most_reports)) {
+        Value line = {{"player", request.field("pid")}};
+        for (const char* kind : {"msg", "err", "log"}) {
+            if (std::string text = request.field(kind); !text.empty()) line.set(kind, std::move(text));
+        }
+        std::ofstream(file, std::ios::app) << writeJson(line) << "\n";
+    }
+    return "{}";
+}
+
+}  // namespace server
