@@ -17,6 +17,15 @@ constexpr double patience = 10;
 constexpr int serverDoesNotAnswer = 602702;
 }  // namespace
 
+Node& addRobot(Node& parent) {
+    const Size screen = stage().size();
+    spriteFrames().load("effect/net_loading.plist");
+    auto& robot = parent.add<Sprite>("#net_robot_0001");
+    robot.setPosition({screen.width / 2, screen.height / 2});
+    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11, 1, 11))));
+    return robot;
+}
+
 void WaitingShader::PlayWaittingAni(std::function<void()> cleared) {
     if (veil_ || !parent_) return;
     show();
@@ -43,9 +52,5 @@ void WaitingShader::show() {
     auto& veil = parent_->add<ColorLayer>(Color{0, 0, 0, 10}, screen);
     veil.setTouchEnabled(true);
     veil_ = veil;
-
-    spriteFrames().load("effect/net_loading.plist");
-    auto& robot = veil.add<Sprite>("#net_robot_0001");
-    robot.setPosition({screen.width / 2, screen.height / 2});
-    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11, 1, 11))));
+    addRobot(veil);
 }

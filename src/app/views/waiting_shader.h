@@ -5,6 +5,9 @@
 #include "engine/node.h"
 #include "framework/session.h"
 
+// The robot who waits with the player, in the middle of the screen.
+engine::Node& addRobot(engine::Node& parent);
+
 // Covers the screen while a feature waits for the server: show it right after sending a request, clear it
 // when the answer comes. There is one, however many asked for it. After 10 seconds it gives up and says so.
 class WaitingShader : public SessionModule<WaitingShader> {

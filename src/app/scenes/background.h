@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/node.h"
+
+// The hospital on a sunny morning, over the whole screen: behind the update and behind the login. It keeps
+// all touches.
+engine::Node& addMorning(engine::Node& scene);

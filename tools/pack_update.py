@@ -1,0 +1,62 @@
+#!/usr/bin/env python3
+"""Packs a folder with newer content into an update, for the web server to offer.
+
+The folder looks like res/ and holds only what changes: data/lang/en.tsv, ui/..., img/... Every game that starts
+afterwards fetches it, and uses these files in place of its own.
+"""
+import argparse
+import hashlib
+import json
+import os
+import pathlib
+import zipfile
+
+DATA = pathlib.Path(os.environ.get('XDG_DATA_HOME') or pathlib.Path.home() / '.local/share') / 'sunny-hospital'
+FOR_EVERYBODY, FOR_TESTERS = 140272, -1
+
+
+def pack(folder, archive):
+    """The same files always give the same archive, so that nobody fetches them twice."""
+    with zipfile.ZipFile(archive, 'w', zipfile.ZIP_DEFLATED) as target:
+        for path in sorted(path for path in folder.rglob('*') if path.is_file()):
+            entry = zipfile.ZipInfo(path.relative_to(folder).as_posix(), (2020, 1, 1, 0, 0, 0))
+            entry.compress_type = zipfile.ZIP_DEFLATED
+            target.writestr(entry, path.read_bytes())
+
+
+def write(path, document):
+    """In one step: a game may be reading it."""
+    fresh = path.with_suffix('.new')
+    fresh.write_text(json.dumps(document, indent=1, ensure_ascii=False), encoding='utf-8')
+    fresh.replace(path)
+
+
+def main():
+    parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    parser.add_argument('folder', type=pathlib.Path)
+    parser.add_argument('version', help='what this content is called, such as 2024.5: another one than before')
+    parser.add_argument('--web', type=pathlib.Path, default=DATA / 'web', help='the web server\'s folder (%(default)s)')
+    parser.add_argument('--app', default='1.0', help='the version of the app that it is for (%(default)s)')
+    parser.add_argument('--testers', nargs='*', metavar='ACCOUNT', help='only these accounts get it')
+    options = parser.parse_args()
+    if not options.folder.is_dir():
+        parser.error(f'there is no folder {options.folder}')
+
+    archives = options.web / 'update'
+    archives.mkdir(parents=True, exist_ok=True)
+    archive = archives / f'{options.version}.zip'
+    pack(options.folder, archive)
+    asset = {'name': archive.name, 'md5': hashlib.md5(archive.read_bytes()).hexdigest(), 'size': archive.stat().st_size,
+             'version': FOR_EVERYBODY if options.testers is None else FOR_TESTERS}
+    write(options.web / 'project.manifest', {
+        'updateVersion': options.version,
+        'newassets': {'resnew': [asset], 'src32': [], 'src64': []},
+        'users': {account: True for account in options.testers or []}})
+    # The one that games look at first comes last.
+    write(options.web / 'version.manifest', {
+        'updateVersion': options.version, 'appVersionIOS': options.app, 'appVersionAndroid': options.app})
+    print(f'{archive}: {asset["size"]} bytes')
+
+
+if __name__ == '__main__':
+    main()
