@@ -24,6 +24,14 @@ void readSize(const std::string& word, Options& options) {
     read(word.substr(x + 1), options.height, 200, 4320);
 }
 
+// What comes over a network has to come from a server that proves who it is.
+void readWeb(std::string word, Options& options) {
+    const bool own = word.starts_with("http://127.0.0.1:") || word.starts_with("http://localhost:");
+    if (!own && !word.starts_with("https://")) throw BadOption("\"" + word + "\" must begin with https://");
+    while (word.ends_with('/')) word.pop_back();
+    options.web = std::move(word);
+}
+
 struct Option {
     const char* name;
     // What follows it; empty for a switch.
@@ -42,6 +50,8 @@ const std::vector<Option> all = {
     {"--data", "DIR", "the folder for what is stored", [](Options& o, const std::string& w) { o.data = w; }},
     {"--server", "HOST[:PORT]", "play on this server, not on the one inside the game",
      [](Options& o, const std::string& w) { o.server = w; }},
+    {"--web", "URL", "where updates and the list of servers come from, not the game itself",
+     [](Options& o, const std::string& w) { readWeb(w, o); }},
     {"--platform", "NAME", "the device to be: android, ios, windows (android)",
      [](Options& o, const std::string& w) { o.platform = w; }},
     {"--channel", "NAME", "the shop that the game came from (demo)",
@@ -62,8 +72,8 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.layout = w; }},
     {"--widget", "NAME", "show one of the shared widgets alone; \"all\" names them",
      [](Options& o, const std::string& w) { o.widget = w; }},
-    {"--port", "N", "the port on which the server listens (52718)",
-     [](Options& o, const std::string& w) { read(w, o.port, 1, 65535); }},
+    {"--port", "N", "the port on which the server listens (52718); its web server takes the next one",
+     [](Options& o, const std::string& w) { read(w, o.port, 1, 65534); }},
 };
 
 std::filesystem::path dataFolder() {

@@ -19,6 +19,8 @@ struct Options {
     std::string platform = "android", channel = "demo", language = "cn";
     // The game server to play on; empty for the one inside the game.
     std::string server;
+    // Where updates, notices and the list of servers come from; empty for the game itself.
+    std::string web;
 
     // Only the game server, without a game.
     bool serverOnly = false;

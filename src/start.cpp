@@ -4,92 +4,169 @@
 #include <filesystem>
 #include <optional>
 #include <stdexcept>
+#include <vector>
 
 #include "app/application.h"
 #include "app/language.h"
+#include "app/scenes/channel_login.h"
+#include "app/scenes/login_data.h"
+#include "app/scenes/update_scene.h"
 #include "data/table.h"
 #include "engine/clock.h"
+#include "engine/digest.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "engine/secrets.h"
 #include "engine/stage.h"
 #include "server/server.h"
+#include "server/web.h"
 #include "shell/desktop.h"
 #include "ui/scenes.h"
 #include "ui/widget_sheet.h"
 
 namespace {
 
+// An id that nobody else knows, and that stays as long as the game is installed.
+std::string idOfInstallation() {
+    constexpr const char* key = "device";
+    std::string id = engine::secrets().get(key);
+    if (id.empty()) engine::secrets().set(key, id = engine::randomHex(16));
+    return id;
+}
+
+// Every shop has somebody who logs in, so that each can be played.
 DesktopShell::Answers deviceAnswers(const Options& options) {
+    const std::string id = idOfInstallation();
     DesktopShell::Answers answers;
     answers.platform = options.platform;
     answers.channel = options.channel;
     answers.language = options.language;
+    answers.guest = answers.mac = answers.vendorId = id;
+    answers.weChat = "token$$$$wx-" + id + "$$$$阳光$$$$";
+    answers.store = "1$$$$ysdk-" + id + "$$$$阳光$$$$";
+    answers.aggregator = "quick-" + id + "$阳光$" + id + "$24";
     return answers;
 }
 
-Application::Settings applicationSettings() {
-    const std::filesystem::path resources = GAME_RESOURCES;
-    for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
-    auto messages = proto::load(resources);
-    if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
-    return {.messages = std::move(*messages), .scenes = allScenes()};
+// Tables, texts, layouts and art: the packaged ones, and in front of them the folders that updates have
+// brought. When one of their tables is faulty, they are not used.
+void loadContent(const std::vector<std::filesystem::path>& folders) {
+    const std::filesystem::path packaged = std::filesystem::path(GAME_RESOURCES) / "data";
+    std::vector<std::filesystem::path> tables;
+    for (const auto& folder : folders) tables.insert(tables.begin(), folder / "data");
+    const auto faults = loadTables(packaged, tables);
+    for (const auto& fault : faults) engine::logError(fault);
+    if (faults.empty()) {
+        for (const auto& folder : folders) engine::engine().addContent(folder);
+    } else if (!tables.empty()) {
+        loadTables(packaged);
+    }
 }
 
+struct ServerName {
+    std::string host;
+    std::uint16_t port = 52718;
+};
+
 // "host", "host:port", "address" or "[address]:port": only the last form tells an IPv6 address from its port.
-void chooseServer(std::string name) {
+ServerName readServer(std::string name) {
+    ServerName server;
     const auto colon = name.rfind(':');
     const bool has_port = colon != std::string::npos && (name.find(':') == colon || name[colon - 1] == ']');
     if (has_port) {
         const char *first = name.data() + colon + 1, *last = name.data() + name.size();
-        const auto read = std::from_chars(first, last, app().server_port);
-        if (read.ec != std::errc() || read.ptr != last || app().server_port == 0) {
+        const auto read = std::from_chars(first, last, server.port);
+        if (read.ec != std::errc() || read.ptr != last || server.port == 0) {
             throw BadOption("\"" + name + "\" has no port that fits");
         }
         name.resize(colon);
     }
     if (name.starts_with('[') && name.ends_with(']')) name = name.substr(1, name.size() - 2);
-    app().server_ip = name;
+    server.host = name;
+    return server;
 }
 
 }  // namespace
 
 struct Game::Parts {
-    explicit Parts(const Options& options)
-        : shell(deviceAnswers(options)), application(shell, applicationSettings()) {}
+    explicit Parts(const Options& options);
 
-    // A server of the game's own, which keeps the hospital in the game's folder.
-    void serve(const Options& options) {
-        server::Settings settings;
-        settings.data = options.data;
-        settings.app_version = shell.getAppVersion().value_or("");
-        settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
-        server.emplace(application.messages(), settings);
-        app().server_ip = "127.0.0.1";
-        app().server_port = server->port();
-        // After a game that ran fast, the hospital is ahead of today: time goes on from there.
-        const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
-        if (ahead > 0) engine::clock().advance(ahead);
-    }
+    void serveWeb();
+    void begin(const Update& update);
+    void makeApplication(const std::vector<std::filesystem::path>& content);
+    void serveGame();
 
+    const Options options;
+    const ServerName chosen;
     DesktopShell shell;
-    Application application;
+    WebHosts hosts;
+    std::optional<server::Web> web;
+    std::optional<Application> application;
     std::optional<server::Server> server;
 };
 
-Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {
+Game::Parts::Parts(const Options& options)
+    : options(options),
+      chosen(readServer(options.server)),
+      shell(deviceAnswers(options)),
+      hosts{options.web, options.web} {
     if (!options.widget.empty()) {
+        makeApplication({});
         SetLanguage(options.language, false);
         engine::stage().setScene(makeWidgetSheet(options.widget));
         return;
     }
-    if (options.server.empty()) {
-        parts_->serve(options);
-    } else {
-        chooseServer(options.server);
-    }
-    parts_->application.run(options.language);
+    if (options.web.empty()) serveWeb();
+    engine::stage().setScene(
+        engine::make<UpdateScene>(shell, hosts, [this](const Update& update) { begin(update); }));
 }
+
+// Where nobody else does, the game itself answers what it asks the web for.
+void Game::Parts::serveWeb() {
+    web.emplace(server::Web::Settings{.documents = options.data / "web",
+                                      .pages = {.data = options.data,
+                                                .app_version = shell.getAppVersion().value_or(""),
+                                                .game_server = chosen.host}});
+    hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
+}
+
+void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& content) {
+    loadContent(content);
+    auto messages = proto::load(GAME_RESOURCES);
+    if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
+    application.emplace(
+        shell,
+        Application::Settings{
+            .messages = std::move(*messages), .web = hosts.web, .cdn = hosts.cdn, .scenes = allScenes()});
+}
+
+void Game::Parts::begin(const Update& update) {
+    makeApplication(update.content());
+    app().g_review = update.in_review();
+    app().record<LoginData>();
+    app().record<AggregatorAccount>();
+    app().server_ip = chosen.host;
+    app().server_port = chosen.port;
+    if (chosen.host.empty()) serveGame();
+    application->run(options.language);
+}
+
+// A server of the game's own, which keeps the hospital in the game's folder.
+void Game::Parts::serveGame() {
+    server::Settings settings;
+    settings.data = options.data;
+    settings.app_version = shell.getAppVersion().value_or("");
+    settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
+    server.emplace(application->messages(), settings);
+    app().server_ip = "127.0.0.1";
+    app().server_port = server->port();
+    // After a game that ran fast, the hospital is ahead of today: time goes on from there.
+    const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
+    if (ahead > 0) engine::clock().advance(ahead);
+}
+
+Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {}
 
 Game::~Game() = default;
 
@@ -98,5 +175,7 @@ bool Game::busy() const {
 }
 
 void Game::update() {
-    if (parts_->server) parts_->server->update(engine::clock().date());
+    const double date = engine::clock().date();
+    if (parts_->web) parts_->web->update(date);
+    if (parts_->server) parts_->server->update(date);
 }

@@ -60,7 +60,7 @@ def trees(places):
 def login_scene():
     sky, lawn = country()
     way = path(f'M650,{HIGH} Q700,560 765,490 L806,482 Q860,550 900,{HIGH}Z', '#f3e6cc', width=2)
-    crowd = (someone(5001, 396, 560, 1.5, WAVE) + someone(4001, 478, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE) + someone(300600, 326, 590, 1.5)
+    crowd = (someone(5001, 412, 560, 1.5, WAVE) + someone(4001, 488, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE) + someone(300600, 346, 594, 1.5)
              + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True) + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
     return (sky + sun(1030, 120, 48) + cloud(350, 110, 1.3) + cloud(1150, 190, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
             + way + hospital(716, 508, 1.42) + crowd + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))

@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int notice = 603523;
-constexpr int above_the_scene = 300;
+// Windows lie above it.
+constexpr int above_the_scene = 10;
 constexpr float usual = 0.8f, pressed = 0.82f;
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/diagnostics.h"
+#include "app/fetch.h"
 #include "app/identity.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -26,6 +27,8 @@ class Application {
         proto messages;
         // Where reports go, such as "https://reports.example"; without it, nobody is told.
         std::string web{};
+        // Where the list of servers is asked for first.
+        std::string cdn{};
         std::vector<SceneRow> scenes{};
     };
 
@@ -46,6 +49,7 @@ class Application {
 
     Shell& shell() { return shell_; }
     const proto& messages() const { return settings_.messages; }
+    WebHosts hosts() const { return {settings_.cdn, settings_.web}; }
 
     MyApp state;
     Diagnostics diagnostics;

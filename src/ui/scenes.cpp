@@ -1,11 +1,17 @@
 #include "ui/scenes.h"
 
+#include "app/scenes/login_scene.h"
 #include "ui/session/game_scene.h"
+
+template <class Scene>
+engine::NodePtr make() {
+    return engine::make<Scene>();
+}
 
 std::vector<SceneRow> allScenes() {
     return {
-        {"GameScene", []() -> engine::NodePtr { return engine::make<GameScene>(); }},
-        {"LoginScene", nullptr},
-        {"LoginSceneEx", nullptr},
+        {"GameScene", make<GameScene>},
+        {"LoginScene", make<LoginScene>},
+        {"LoginSceneEx", make<LoginScene>},
     };
 }

@@ -17,6 +17,7 @@ class LoginData {
     virtual std::map<std::string, ServerEntry> getServerList() = 0;
     virtual std::optional<ServerEntry> getServerSelected() = 0;
     virtual std::optional<ServerEntry> getServerByCountryCode() = 0;
+    virtual std::optional<ServerEntry> getServerLatest() = 0;
     virtual void setServerSelected(const ServerEntry& server) = 0;
     // By the addresses of the servers, and under "last" the one played last.
     virtual std::map<std::string, ServerRecord> getRecordList() = 0;

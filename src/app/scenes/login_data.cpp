@@ -1,0 +1,229 @@
+#include "app/scenes/login_data.h"
+
+#include <utility>
+
+#include "app/application.h"
+#include "app/device.h"
+#include "engine/digest.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/store.h"
+#include "framework/json.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "net/interfaces/login_scene.h"
+#include "shell/shell.h"
+
+namespace {
+
+constexpr double records_timeout = 30;
+constexpr const char* stored_list = "server_list";
+// The record under this key is that of the server played last.
+constexpr const char* last = "last";
+
+interfaces::ServerEntry entryOf(const Value& value) {
+    return {value["ip"].text(), value["name"].text(), value["location"].text()};
+}
+
+interfaces::ServerRecord recordOf(const Value& value) {
+    return {value["ip"].text(), static_cast<int>(value["lv"].integer()), value["name"].text()};
+}
+Value valueOf(const interfaces::ServerRecord& record, const std::string& name) {
+    return {{"ip", record.ip}, {"lv", record.lv}, {"name", name}};
+}
+
+// The account under which the hospitals are noted. It is asked for each time: binding an account changes it.
+std::string accountKey() {
+    if (shell().platform() != "ios") return app().account;
+    auto key = shell().GetGCID();
+    if (!key || key->empty()) key = shell().GetIDFV();
+    if (key) app().gcid = *key;
+    return key.value_or("");
+}
+
+std::string storedRecordsKey() {
+    return "record_" + engine::md5(accountKey());
+}
+
+void toast(const char* text) {
+    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->ToastTips(text);
+}
+
+}  // namespace
+
+// --- The list of servers
+
+void LoginData::init() {
+    getCountryCode();
+    if (const auto version = shell().getAppVersion()) app().version = *version;
+    const WebHosts hosts = application().hosts();
+    const std::string path = "/server_list.json";
+    if (!list_) list_.emplace();
+    list_->start({.first = hosts.cdn + path, .second = hosts.web + path},
+                 [this](const engine::HttpResponse& response) {
+                     if (!response.ok() || !parse(response.body)) {
+                         if (const auto stored = engine::store().text(stored_list); !stored.empty())
+                             parse(stored);
+                     }
+                     requestRecords();
+                 });
+    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->StartAni();
+}
+
+void LoginData::clean() {
+    list_.reset();
+    asking_for_records_.end();
+    servers_.clear();
+    of_country_.clear();
+    latest_.reset();
+    selected_.reset();
+    records_.clear();
+}
+
+// Whether the servers of this list are on offer now.
+bool LoginData::parse(const std::string& json) {
+    const Value list = parseJson(json);
+    if (!list.isTable()) {
+        toast("ERROR 102");
+        return false;
+    }
+    const bool in_review = isInReview(list), is_whole = list["server"].isTable() && list["latest"].isTable();
+    if (in_review || is_whole) engine::store().setText(stored_list, json);
+    if (in_review) {
+        const ServerEntry server = entryOf(list["serverReview"]);
+        of_country_ = {{"USA", server}};
+        servers_[server.ip] = server;
+        latest_ = server;
+        return true;
+    }
+    const Value& version = list[shell().platform() == "ios" ? "versionIOS" : "versionAndroid"];
+    if (version != Value(app().version)) {
+        if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->checkVersionFailed();
+        return false;
+    }
+    if (!is_whole) return false;
+    takeServers(list["server"]);
+    latest_ = entryOf(list["latest"]);
+    return true;
+}
+
+// The platform's own shop plays on a server of its own before it lets a new build out.
+bool LoginData::isInReview(const Value& list) const {
+    const ServerEntry server = entryOf(list["serverReview"]);
+    if (server.ip.empty() || server.name.empty()) return false;
+    const Value version = app().version;
+    if (shell().platform() != "ios") return list["versionReviewAndroid"] == version;
+    const auto build = shell().getAppBuild();
+    return (build && list["reviewIOSbuild"] == Value(*build)) || list["versionReviewIOS"] == version;
+}
+
+void LoginData::takeServers(const Value& groups) {
+    for (const auto& [place, group] : groups) {
+        if (!group["area"].isTable() || !group["list"].isTable()) continue;
+        std::optional<ServerEntry> newest;
+        for (const auto& [number, entry] : group["list"]) {
+            newest = entryOf(entry);
+            if (!newest->ip.empty()) servers_[newest->ip] = *newest;
+        }
+        for (const auto& [number, country] : group["area"]) of_country_[country.text()] = newest;
+    }
+}
+
+std::optional<LoginData::ServerEntry> LoginData::getServerByCountryCode() {
+    const auto found = of_country_.find(app().country_code.empty() ? getCountryCode() : app().country_code);
+    return found == of_country_.end() ? latest_ : found->second;
+}
+
+void LoginData::setServerSelected(const ServerEntry& server) {
+    selected_ = server;
+    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->updateInfo(server);
+}
+
+// --- The account's hospitals
+
+void LoginData::requestRecords() {
+    const std::string account = accountKey();
+    if (account.empty()) return suggestServer();
+    const std::string url = application().hosts().web + "/vexa_request_record.cgi?" + stringToHex(account);
+    asking_for_records_ = engine::http().send(
+        {.url = url, .timeout = records_timeout}, [this](const engine::HttpResponse& response) {
+            const bool known = response.ok() && takeRecords(response.body);
+            if (known && selectPlayed()) return;
+            if (!known || !records_.contains(last)) loadStoredRecords();
+            suggestServer();
+        });
+}
+
+bool LoginData::takeRecords(const std::string& json) {
+    const Value answer = parseJson(json);
+    if (!answer.isTable()) return false;
+    records_.clear();
+    for (const auto& [key, text] : answer) {
+        const Value record = unserialize(text.text());
+        if (!record.isTable()) continue;
+        records_[key.text()] = recordOf(record);
+        records_[key.text()].name = hexToString(record["name"].text());
+    }
+    return true;
+}
+
+void LoginData::loadStoredRecords() {
+    const std::string key = storedRecordsKey(), text = engine::store().text(key);
+    if (text.empty()) return;
+    const Value stored = unserialize(text);
+    if (!stored.isTable()) return engine::store().remove(key);
+    records_.clear();
+    for (const auto& [server, record] : stored) records_[server.text()] = recordOf(record);
+}
+
+// The server played last, or another one on which the account has a hospital.
+bool LoginData::selectPlayed() {
+    if (const auto record = records_.find(last); record != records_.end()) {
+        if (const auto server = servers_.find(record->second.ip); server != servers_.end()) {
+            setServerSelected(server->second);
+            return true;
+        }
+    }
+    for (const auto& [ip, record] : records_) {
+        if (const auto server = servers_.find(ip); server != servers_.end()) {
+            setServerSelected(server->second);
+            return true;
+        }
+    }
+    return false;
+}
+
+void LoginData::suggestServer() {
+    if (selected_ || selectPlayed()) return;
+    auto server = getServerByCountryCode();
+    if (!server) server = latest_;
+    // Without any, the login scene says so.
+    if (server) return setServerSelected(*server);
+    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->updateInfo({});
+}
+
+void LoginData::updateRecordList(const ServerRecord& record) {
+    const std::string key = storedRecordsKey(), text = engine::store().text(key);
+    Value stored = text.empty() ? Value::table() : unserialize(text);
+    if (stored.isTable()) {
+        stored.set(record.ip, valueOf(record, record.name));
+        stored.set(last, valueOf(record, record.name));
+        engine::store().setText(key, serialize(stored));
+        engine::store().flush();
+    }
+    submitRecord(record, record.ip);
+    submitRecord(record, last);
+}
+
+void LoginData::submitRecord(const ServerRecord& record, const std::string& key) {
+    const std::string account = accountKey();
+    if (record.ip.empty() || account.empty() || application().hosts().web.empty()) return;
+    const std::string json = writeJson({{"account", stringToHex(account)},
+                                        {"ip", key},
+                                        {"record", serialize(valueOf(record, stringToHex(record.name)))}});
+    const int id = next_submission_++;
+    submitting_[id] = engine::http().send(
+        {.url = application().hosts().web + "/vexa_submit_record.cgi?" + engine::encodeUrl(json),
+         .timeout = records_timeout},
+        [this, id](const engine::HttpResponse&) { submitting_.erase(id); });
+}

@@ -1,0 +1,185 @@
+#include "app/scenes/login_scene.h"
+
+#include <utility>
+
+#include "app/age_icon.h"
+#include "app/application.h"
+#include "app/scenes/background.h"
+#include "app/scenes/server_address.h"
+#include "app/scenes/server_list.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/common_tips.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces.h"
+#include "net/interfaces/login_data.h"
+#include "shell/shell.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int server_name = 606611, leaving_question = 609409, leaving = 609410;
+constexpr int nobody_answers = 606620, switch_account = 606621, log_in = 606622, hello = 606623,
+              guest = 606624;
+constexpr int too_old = 670001, update = 502608;
+
+// The number under which servers find their own notices: all but one share it.
+constexpr int shared_notices = 300;
+
+// An animation that comes and goes at once would only flicker.
+constexpr double seconds_to_wonder = 0.4;
+
+// Here the game goes on.
+void breathe(engine::Node& button) {
+    using namespace engine;
+    const auto grow = [](float size) { return scaleTo(0.9, size).eased(Ease::sineInOut); };
+    button.run(repeatForever(sequence(grow(1.05f), grow(1))));
+}
+
+}  // namespace
+
+LoginScene::LoginScene()
+    : login_({.signed_in = [this](const std::string& name) { signedIn(name); },
+              .choice = [this] { choose(); }}) {
+    setAnchor({0, 0});
+    setSize(engine::stage().size());
+    addMorning(*this);
+    controls_ = &engine::loadLayout(*this, "ui/ui/login_scene.layout");
+    widget<Label>(*controls_, "version")
+        .setText("v" + app().version + " " + engine::store().text("pelmora-game_updateVersion"));
+    bindButtons();
+}
+
+void LoginScene::bindButtons() {
+    const auto on = [this](const char* button, std::function<void()> action) {
+        widget<Button>(*controls_, button).onClick(std::move(action));
+    };
+    on("play", [this] { start(); });
+    on("change_server", [this] { ServerList::open(*this); });
+    on("account_button", [this] { signed_in_ ? login_.logOut() : login_.loginChannel(); });
+    on("guest", [this] { login_.loginGuest(); });
+    on("wechat", [this] { login_.loginChannel(Shell::With::WeChat); });
+    on("qq", [this] { login_.loginChannel(Shell::With::QQ); });
+
+    breathe(*controls_->find("play"));
+
+    const std::string& shop = app().channel;
+    widget<Button>(*controls_, "wechat").setVisible(shop == "offical" || shop == "ysdk");
+    widget<Button>(*controls_, "qq").setVisible(shop == "ysdk");
+    widget<Button>(*controls_, "guest").setVisible(shop != "ysdk");
+}
+
+void LoginScene::entered() {
+    ::ToastTips::getInstance().Init(*this);
+    CommonTips::getInstance().initScene(*this);
+    own(EventDelegate::registerInterface<interfaces::LoginScene>(*this));
+    if (shell().platform() == "android") own(engine::engine().backKey.listen([this] { askBeforeLeaving(); }));
+    login_.begin();
+    if (app().g_review) {
+        if (!signed_in_) login_.loginGuest();
+        controls_->find("account")->setVisible(false);
+    }
+    addAgeIcon(*this);
+}
+
+// --- Who plays
+
+void LoginScene::choose() {
+    signed_in_ = false;
+    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->clean();
+    StopAni();
+    widget<Label>(*controls_, "server").setText("");
+    showControls();
+}
+
+void LoginScene::signedIn(const std::string& name) {
+    signed_in_ = true;
+    const std::string shown = name.empty() ? std::string(getlang(guest)) : name;
+    widget<Label>(*controls_, "greeting").setText(fillText(hello, shown));
+    showControls();
+    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->init();
+}
+
+void LoginScene::showControls() {
+    // The shop "quicksdk" has a login of its own, behind the button that also ends it.
+    const bool shop_asks = app().channel == "quicksdk";
+    controls_->find("choice")->setVisible(!signed_in_ && !shop_asks);
+    controls_->find("start_area")->setVisible(signed_in_);
+    controls_->find("account")->setVisible(signed_in_ || shop_asks);
+    controls_->find("greeting_plate")->setVisible(signed_in_);
+    widget<Label>(*controls_, "account_words")
+        .setText(std::string(getlang(signed_in_ ? switch_account : log_in)));
+    widget<Label>(*controls_, "shop").setText(signed_in_ && shop_asks ? app().login_channel : "");
+    controls_->arrange();
+}
+
+// --- Where
+
+void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
+    StopAni();
+    if (server.ip.empty() || server.name.empty()) {
+        return CommonTips::getInstance().openBox(
+            [] {
+                if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->init();
+            },
+            getlang(nobody_answers));
+    }
+    setServerIP(server.ip);
+    widget<Label>(*controls_, "server").setText(fillText(server_name, server.name));
+}
+
+// The player can't go on: the box comes back, and leads to the shop each time.
+void LoginScene::checkVersionFailed() {
+    CommonTips::getInstance().openBox(
+        [this] {
+            checkVersionFailed();
+            shell().openStorePage();
+        },
+        getlang(too_old), update);
+}
+
+void LoginScene::ToastTips(const std::string& text) {
+    ::ToastTips::getInstance().AddItem(text);
+}
+
+void LoginScene::StartAni() {
+    if (robot_) return;
+    engine::Node& robot = addRobot(*this);
+    robot.setVisible(false);
+    robot.run(sequence(engine::wait(seconds_to_wonder), engine::show()));
+    robot_ = robot;
+}
+
+void LoginScene::StopAni() {
+    if (robot_) robot_->remove();
+}
+
+void LoginScene::start() {
+    auto* data = EventDelegate::get<interfaces::LoginData>();
+    const auto server = data ? data->getServerSelected() : std::nullopt;
+    if (!server || server->ip.empty()) return;
+    widget<Button>(*controls_, "play").setEnabled(false);
+    setServerIP(server->ip);
+    app().server_id = shared_notices;
+    app().server_name = server->name;
+    application().enterScene("GameScene");
+}
+
+void LoginScene::askBeforeLeaving() {
+    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
+    if (std::exchange(app().isShowExitApp, true)) return;
+    ComfirmMiniControl::show(
+        *controls_, std::string(getlang(leaving_question)), std::string(getlang(leaving)),
+        [] { shell().ExitApp(); }, [] { app().isShowExitApp = false; });
+}

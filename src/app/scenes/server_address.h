@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+// Chooses the game server that the next game session connects to. Where players have to prove who they are,
+// the form for that opens over the scene on show, until it has been filled in.
+void setServerIP(const std::string& address);

@@ -1,0 +1,89 @@
+#include "app/scenes/server_list.h"
+
+#include <optional>
+
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/interfaces.h"
+#include "net/interfaces/login_data.h"
+
+using engine::widget;
+using interfaces::ServerEntry;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/loginserver_ui.json";
+constexpr int above_the_controls = 20;
+
+// The server at which the player will look first.
+std::string addressToShow(interfaces::LoginData& data) {
+    if (const auto selected = data.getServerSelected()) return selected->ip;
+    const auto records = data.getRecordList();
+    if (const auto last = records.find("last"); last != records.end()) return last->second.ip;
+    auto server = data.getServerByCountryCode();
+    if (!server) server = data.getServerLatest();
+    return server ? server->ip : "";
+}
+
+void showText(engine::Node& row, const char* label, const std::string& text) {
+    widget<engine::Label>(row, label).setText(text);
+}
+
+}  // namespace
+
+void ServerList::open(engine::Node& scene) {
+    if (engine::Node* old = scene.find("ServerList")) old->remove();
+    scene.add<ServerList>().setName("ServerList");
+}
+
+ServerList::ServerList() {
+    const engine::Size screen = engine::stage().size();
+    setAnchor({0, 0});
+    setSize(screen);
+    setZ(above_the_controls);
+    setTouchEnabled(true);
+    add<engine::ColorLayer>(engine::Color{0, 0, 0, 177}, screen);
+    engine::Panel& window = engine::loadLayout(*this, layout);
+    window.setPosition({screen.width / 2, screen.height / 2});
+    for (const char* button : {"close", "done"}) {
+        widget<engine::Button>(window, button).onClick([this] {
+            run(sequence(engine::wait(0.1), engine::removeNode()));
+        });
+    }
+
+    auto* data = EventDelegate::get<interfaces::LoginData>();
+    if (!data) return;
+    auto& list = widget<engine::List>(window, "servers");
+    const std::string chosen = addressToShow(*data);
+    for (const auto& [ip, server] : data->getServerList()) addServer(list, server, chosen);
+    list.arrange();
+}
+
+void ServerList::addServer(engine::List& list, const ServerEntry& server, const std::string& chosen) {
+    engine::Node& row = list.addItem(engine::makeFromLayout(layout, "server"));
+    showText(row, "name", server.name);
+    showText(row, "location", server.location);
+    const auto records = EventDelegate::get<interfaces::LoginData>()->getRecordList();
+    if (const auto record = records.find(server.ip); record != records.end()) {
+        showText(row, "hospital", record->second.name);
+        showText(row, "level", std::to_string(record->second.lv));
+    }
+    if (server.ip == chosen) {
+        chosen_ = row;
+        row.find("chosen")->setVisible(true);
+    }
+    dynamic_cast<engine::Button&>(row).onClick([this, &row, server] { choose(row, server); });
+}
+
+void ServerList::choose(engine::Node& row, const ServerEntry& server) {
+    if (chosen_.get() == &row) return;
+    if (chosen_) chosen_->find("chosen")->setVisible(false);
+    chosen_ = row;
+    row.find("chosen")->setVisible(true);
+    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->setServerSelected(server);
+}
