@@ -13,6 +13,7 @@
 #include "framework/serialize.h"
 #include "net/frames.h"
 #include "net/schema.h"
+#include "server/hospital.h"
 #include "server/server.h"
 
 // A game server of the test's own, whose clock the test turns, and games that play on it:
@@ -30,6 +31,10 @@ class TestServer {
     }
 
     void pass(double seconds) { running.update(now += seconds); }
+
+    // The player as the server's own functions take one, to bring a hospital where the test begins:
+    //     exchange(server.player(anna.player), {{Count::gems, 1000}}, Reason::granted);
+    server::Player player(const std::string& id) { return {running.world(), std::stoll(id)}; }
 
     static const proto& protocol() {
         static const proto loaded = [] {

@@ -43,6 +43,9 @@ class Server {
     // When the stored hospitals were last alive. A game whose clock runs fast goes on from there.
     std::int64_t livedUntil() const { return lived_until_; }
 
+    // What it keeps, for whoever runs it: so a test gives its player a fortune.
+    World& world() { return world_; }
+
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);
     // Returns as soon as there is something to answer, here or on the sockets of another server.

@@ -63,19 +63,14 @@ TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     for (int i = 0; i < 12; ++i) game.send("get_recruit", {{"id", kinds[i]}});
     EXPECT_EQ(staff().size(), 11u);
 
-    // Make room, and spend the rest of the money.
-    const auto dismissOne = [&] { game.send("memberfire", {{"id", staff().begin()->key}}); };
-    int next = 11;
-    for (dismissOne(); money() >= vexa_table_employee::get_data(kinds[next])->salary; dismissOne())
-        game.send("get_recruit", {{"id", kinds[next++]}});
-    const auto left = money();
-    const std::size_t before = staff().size();
-    game.send("get_recruit", {{"id", kinds[next]}});
-    EXPECT_EQ(staff().size(), before);
-    game.send("get_recruit", {{"id", kinds[next]}, {"t", true}});
-    EXPECT_EQ(staff().size(), before + 1);
+    game.ask("memberfire", {{"id", staff().begin()->key}}, "memberfire_resp");
+    exchange(server.player(game.player), {{server::Count::money, 1000 - money()}}, server::Reason::granted);
+    game.send("get_recruit", {{"id", kinds[12]}});
+    EXPECT_EQ(staff().size(), 10u);
+    game.send("get_recruit", {{"id", kinds[12]}, {"t", true}});
+    EXPECT_EQ(staff().size(), 11u);
     EXPECT_EQ(money(), 0);
-    const auto missing = vexa_table_employee::get_data(kinds[next])->salary - left;
+    const auto missing = vexa_table_employee::get_data(kinds[12])->salary - 1000;
     EXPECT_EQ(game.record()["hg"].integer(), 50 - gemsForMoney(missing));
 }
 

@@ -1,0 +1,52 @@
+// Gems that are turned into coins, and gems that end a wait which only the game knows of.
+#include <algorithm>
+#include <string>
+
+#include "data/items.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+void buyMoney(Player& player, const Value& request) {
+    const auto* pack = vexa_table_money::get_data(numberIn(request["num"], 0, 99999).value_or(0));
+    if (!pack ||
+        !exchange(player, {{Count::gems, -pack->gem}, {Count::money, pack->money}}, Reason::money_bought))
+        return player.send("gold_convert_money_resp", {{"result", false}});
+    player.send("gold_convert_money_resp", {{"result", true}, {"num", pack->money}});
+}
+
+// What gems are spent on, by the number that the request gives it.
+struct Purpose {
+    int number;
+    Reason reason;
+    int price;
+    // What a wait of unknown length costs, the game works out: then this is the least.
+    bool at_least = false;
+};
+constexpr Purpose purposes[] = {
+    {1, Reason::emergency_retried, 15},   {2, Reason::emergency_refreshed, 20},
+    {3, Reason::blocked_room_skipped, 1}, {4, Reason::rescuer_skipped, 1, true},
+    {5, Reason::blocked_room_skipped, 1},
+};
+
+void spendGems(Player& player, const Value& request) {
+    const auto* const purpose = std::ranges::find(purposes, request["tp"].integer(), &Purpose::number);
+    bool paid = false;
+    if (purpose != std::end(purposes)) {
+        const int named = numberIn(request["num"], purpose->price, 9999).value_or(purpose->price);
+        paid =
+            exchange(player, {{Count::gems, -(purpose->at_least ? named : purpose->price)}}, purpose->reason);
+    }
+    player.send("use_gem_resp", {{"rs", paid}, {"tp", request["tp"]}});
+}
+
+const Feature gems({
+    .name = "gems",
+    .handlers = {{"gold_convert_money", buyMoney}, {"use_gem", spendGems}},
+});
+
+}  // namespace
+}  // namespace server

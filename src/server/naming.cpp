@@ -1,0 +1,48 @@
+// The name over the hospital's door.
+#include <algorithm>
+#include <string>
+
+#include "data/dirty_words.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// The first name is free.
+constexpr int new_name_price = 150;
+
+// In bytes: from 4 to 18, or from 12 to 39 where every letter takes several.
+bool fits(const std::string& name) {
+    const bool is_wide = std::ranges::all_of(name, [](char byte) { return (byte & 0x80) != 0; });
+    return is_wide ? name.size() >= 12 && name.size() <= 39 : name.size() >= 4 && name.size() <= 18;
+}
+
+bool hasName(const Player& player) {
+    return *player.database.first<bool>("SELECT renamed FROM hospital WHERE player = ?", player.id);
+}
+
+void tellIfNamed(Player& player, const Value&) {
+    player.send("get_hospital_renamed_resp", {{"rs", hasName(player) ? 1 : 0}});
+}
+
+void name(Player& player, const Value& request) {
+    const auto answer = [&](const char* state) { player.send("hospital_name_resp", {{"state", state}}); };
+    const std::string name = request["h_name"].text();
+    if (!fits(name) || filterDirtyWords(name).found) return answer("-1");
+    if (player.database.first<int>("SELECT 1 FROM hospital WHERE name = ? AND player <> ?", name, player.id))
+        return answer("-2");
+    const int price = hasName(player) ? new_name_price : 0;
+    if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
+    player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
+                        player.id);
+    answer("1");
+}
+
+const Feature naming({
+    .name = "naming",
+    .handlers = {{"get_hospital_renamed", tellIfNamed}, {"hospital_name", name}},
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,72 @@
+// Cured patients who praise the hospital: five a day, each worth coins or experience.
+#include <cstdint>
+
+#include "data/progress.h"
+#include "framework/pending.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int praises_a_day = 5;
+constexpr int from_level = 4;
+
+constexpr int money_item = 60005, experience_item = 60006;
+
+// How many the player has answered today, and for how many of them something was paid.
+struct Today {
+    int answered = 0, paid = 0;
+};
+std::int64_t dayOf(const Player& player) {
+    return player.now / 86400;
+}
+Today today(const Player& player) {
+    return player.database
+        .first<Today>("SELECT answered, paid FROM praise WHERE player = ? AND day = ?", player.id,
+                      dayOf(player))
+        .value_or(Today());
+}
+void remember(const Player& player, const Today& today) {
+    player.database.run("INSERT OR REPLACE INTO praise VALUES (?, ?, ?, ?)", player.id, dayOf(player),
+                        today.answered, today.paid);
+}
+
+void tellCount(Player& player, const Value&) {
+    player.send("get_praise_num_resp", {{"num", today(player).answered}});
+}
+
+void countAnswer(Player& player, const Value&) {
+    Today now = today(player);
+    ++now.answered;
+    remember(player, now);
+}
+
+// The same request asks for what an inspector and an emergency leave behind.
+void reward(Player& player, const Value& request) {
+    if (request["action_type"].text() != "6")
+        return pending("server: rewards of inspections and emergencies");
+    Today now = today(player);
+    const auto level = static_cast<int>(held(player, Count::level));
+    if (now.paid >= praises_a_day || level < from_level) return;
+    const auto& row = *vexa_table_reward::get_data(level);
+    if (request["item_id"].integer() == money_item) {
+        exchange(player, {{Count::money, row.thank_money}}, Reason::praise);
+    } else if (request["item_id"].integer() == experience_item) {
+        exchange(player, {{Count::experience, row.thank_exp}}, Reason::praise);
+    } else {
+        return;
+    }
+    ++now.paid;
+    remember(player, now);
+}
+
+const Feature praise({
+    .name = "praise",
+    .tables = {"CREATE TABLE praise (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, answered INTEGER NOT NULL, paid INTEGER NOT NULL)"},
+    .handlers = {{"get_praise_num", tellCount}, {"praise_used", countAnswer}, {"inspection_reward", reward}},
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,81 @@
+#include "data/items.h"
+#include "data/progress.h"
+#include "test_server.h"
+
+namespace {
+
+class HospitalTest : public testing::Test {
+ protected:
+    HospitalTest() { game.logIn(); }
+
+    std::string name(TestGame& player, const std::string& name) {
+        return player.ask("hospital_name", {{"h_name", name}, {"o_name", ""}}, "hospital_name_resp")["state"]
+            .text();
+    }
+    void give(server::Count count, std::int64_t number) {
+        exchange(server.player(game.player), {{count, number}}, server::Reason::granted);
+    }
+    void buyMoney(int pack, bool expected) {
+        EXPECT_EQ(game.ask("gold_convert_money", {{"num", pack}}, "gold_convert_money_resp")["result"],
+                  Value(expected));
+    }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
+    TestGame ben(server);
+    ben.logIn("ben's long secret id");
+    EXPECT_EQ(game.ask("get_hospital_renamed", {}, "get_hospital_renamed_resp")["rs"], Value("0"));
+    EXPECT_EQ(name(game, "abc"), "-1");
+    EXPECT_EQ(name(game, "阳光医院"), "1");
+    EXPECT_EQ(name(ben, "阳光医院"), "-2");
+    // Fifty gems don't pay for the second name.
+    EXPECT_EQ(name(game, "Moon Hospital"), "-1");
+    EXPECT_EQ(game.record()["hn"], Value("阳光医院"));
+}
+
+TEST_F(HospitalTest, GemsBecomeMoneyWhileThereAreAny) {
+    const auto& pack = *vexa_table_money::get_data(69000);
+    buyMoney(69000, true);
+    EXPECT_EQ(unserialize(game.wait("home_main_info")["rt"]),
+              (Value{{"event", 61},
+                     {"hg", std::to_string(50 - pack.gem)},
+                     {"hm", std::to_string(40000 + pack.money)}}));
+    buyMoney(69005, false);
+    buyMoney(1, false);
+    EXPECT_FALSE(game.hears("home_main_info"));
+    EXPECT_EQ(game.ask("use_gem", {{"tp", "4"}, {"num", "-5"}}, "use_gem_resp")["rs"], Value(true));
+    EXPECT_EQ(game.ask("use_gem", {{"tp", "4"}, {"num", "500"}}, "use_gem_resp")["rs"], Value(false));
+    EXPECT_EQ(game.record()["hg"].integer(), 50 - pack.gem - 1);
+}
+
+TEST_F(HospitalTest, ExperienceLiftsTheLevelWhichPays) {
+    const auto level = [](int number) { return *vexa_table_experience::get_data(number); };
+    give(server::Count::experience, level(1).exp + level(2).exp + 7);
+    const Value record = game.record();
+    EXPECT_EQ(record["hl"], Value("3"));
+    EXPECT_EQ(record["h_exp"], Value("7"));
+    EXPECT_EQ(record["hm"].integer(), 40000 + level(2).num5 + level(3).num5);
+    EXPECT_EQ(record["hg"].integer(), 50 + level(2).num6 + level(3).num6);
+}
+
+TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
+    const auto praise = [&] {
+        game.send("inspection_reward", {{"action_type", "6"}, {"item_id", "60005"}});
+        game.send("praise_used");
+        return game.record()["hm"].integer();
+    };
+    EXPECT_EQ(praise(), 40000);
+    give(server::Count::level, 9);
+    const int worth = vexa_table_reward::get_data(10)->thank_money;
+    for (int i = 1; i <= 5; ++i) EXPECT_EQ(praise(), 40000 + i * worth);
+    EXPECT_EQ(praise(), 40000 + 5 * worth);
+    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("7"));
+    server.pass(86400);
+    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("0"));
+    EXPECT_EQ(praise(), 40000 + 6 * worth);
+}
+
+}  // namespace
