@@ -47,7 +47,8 @@ engine::NodePtr MapMgr::Init() {
     map_ = *map;
     camera_ = MapCamera(size, lowestZoom());
     camera_.zoom = app().MapScale;
-    camera_.position = camera_.focusing({size.width / 2, size.height / 4}, stage().size());
+    // The first land lies to the lower left of the map's middle.
+    camera_.position = {stage().size().width, stage().size().height};
     follow();
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });
