@@ -227,6 +227,8 @@ def link(source, target):
     except OSError:
         shutil.copyfile(source, part)
     os.replace(part, target)
+    if os.path.exists(part):        # two names of one file: nothing was moved
+        os.remove(part)
 
 
 def forget(days=7):

@@ -1,6 +1,8 @@
 """The small pictures that stand for a word: money, time, ranks, actions. 48 by 48 points, used at any size below."""
+from people import look_of
 from studio.easel import picture
-from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, words)
+from studio.figure import Pose, figure
+from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points, words)
 
 
 def coin(x=24, y=24, r=20, mark='plus'):
@@ -94,8 +96,9 @@ def cross_sign(colour=RED):
     return fall('red', shade(colour, 1.3), colour) + path(d, 'url(#red)', width=2.4) + path('M20.4,9.4 H27', stroke='#fff', width=2.8, stroke_opacity=.8)
 
 
-def person_sign(colour):
-    return path('M7,44 Q7,27 24,27 Q41,27 41,44Z', colour, width=2.2) + disc(24, 16, 11, '#ffdcb8', width=2.2) + path('M12.6,17 Q11,4 24,4 Q37,4 35.4,17 Q31,10 24,10.6 Q17,10 12.6,17Z', '#5a3f2e', width=2)
+def bust(model, mood='happy'):
+    """A head with its shoulders."""
+    return '<clipPath id="bust"><path d="M-9,-9 H57 V30 Q50,46.6 24,46.6 Q-2,46.6 -9,30Z"/></clipPath>' + group(group(figure(look_of(model), Pose(mood=mood)), transform='translate(23.5,59.4) scale(.87)'), clip_path='url(#bust)')
 
 
 def medal(colour, ribbon):
@@ -115,7 +118,7 @@ OWN = {
     'book_doctor': book(BLUE), 'book_nurse': book(PINK), 'book_cleaner': book(GREEN), 'book': book(ORANGE),
     'arrow_up': arrow(GREEN, 0), 'arrow_down': arrow(RED, 180), 'arrow_right': arrow(ORANGE, 90), 'arrow_left': arrow(ORANGE, -90),
     'previous': chevron(0), 'next': chevron(180), 'lock': lock(False), 'unlock': lock(True), 'mail': envelope(False), 'mail_read': envelope(True), 'cross': cross_sign(),
-    'doctor': person_sign('#ffffff'), 'nurse': person_sign('#ffb5c8'), 'cleaner': person_sign('#7fd0a2'), 'patient': person_sign('#ffd98a'),
+    'doctor': bust(3001), 'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, ''),
     'medal_gold': medal(GOLD, RED), 'medal_silver': medal('#cfd6e4', BLUE), 'medal_bronze': medal('#dd9a62', GREEN), 'research': flask('#b58cf0'),
 }
 GLYPHS = {
