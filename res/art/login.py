@@ -63,7 +63,7 @@ def login_scene():
     crowd = (someone(5001, 412, 560, 1.5, WAVE) + someone(4001, 488, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE) + someone(300600, 346, 594, 1.5)
              + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True) + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
     return (sky + sun(1030, 120, 48) + cloud(350, 110, 1.3) + cloud(1150, 190, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
-            + way + hospital(716, 508, 1.42) + crowd + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))
+            + way + hospital(716, 518, 1.34) + crowd + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))
 
 
 def loading_scene():
@@ -71,7 +71,7 @@ def loading_scene():
     sky, lawn = country(True)
     stars = ''.join(disc(x, y, r, '#ffffff', 'none', 0, fill_opacity=.8) for x, y, r in ((240, 60, 2), (420, 110, 1.6), (610, 50, 2.2), (860, 90, 1.8), (1080, 50, 2), (1240, 130, 1.6), (140, 150, 1.7)))
     people = someone(300300, 330, 604, 1.5) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True) + someone(306700, 1124, 604, 1.5, Pose(), True)
-    return (sky + stars + disc(1090, 120, 40, '#fff3c9', 'none', 0) + disc(1108, 110, 36, '#9fa4dc', 'none', 0, fill_opacity=.9) + cloud(320, 170, 1.2, .7) + cloud(1190, 230, 1.1, .7) + lawn
+    return (sky + stars + path('M1096,80 A40,40 0 1 0 1128,134 A36,36 0 0 1 1096,80Z', '#fff3c9', 'none', 0) + cloud(320, 170, 1.2, .7) + cloud(1190, 230, 1.1, .7) + lawn
             + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + f'<rect width="{WIDE}" height="{HIGH}" fill="#3d4296" fill-opacity=".24"/>' + people)
 
 
@@ -110,7 +110,7 @@ for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
 picture('union_background', WIDE, HIGH, lambda: SCENES['loading']())
 picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')
-sheet('login/loading_hospital_name', lambda: [(f'loading_{i + 1:04}', 400, 120, title(bounce=i)) for i in range(23)])
+sheet('login/loading_hospital_name', lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 
 
 # --- the loading bar is a syringe: the plunger moves right while the medicine grows less ---
