@@ -22,17 +22,16 @@ def clipboard():
     return group(plate(24, 22, 52, 60, 7, '#c98d55', width=2.4) + plate(29, 28, 42, 49, 3, '#fffdf8', width=1.6) + plate(38, 17, 24, 12, 5, '#c3cde0', width=2) + rows, transform='rotate(-6 50 50)') + group(star(), transform='translate(56,8) scale(.8)')
 
 
-BUTTONS = {
-    'staff': (TEAL, lambda: person(4001, 29, 82, .98) + person(5001, 71, 82, .98) + person(3001, 50, 89, 1.22)),
-    'recruit': (BLUE, lambda: person(3002, 42, 87, 1.34, Pose(hands=((10, 22), (0, 0)), mood='happy')) + disc(76, 28, 15, GREEN, width=2.4) + path('M76,20.4 V35.6 M68.4,28 H83.6', stroke='#ffffff', width=5)),
-    'build': (ORANGE, house),
-    'phone': (GREEN, lambda: group(glyph('📞', 50, 50, 56), transform='rotate(-8 50 50)') + ''.join(path(d, stroke='#ffffff', width=4) for d in ('M63,22 Q75,26 78,38', 'M60,32 Q67,34 69,41'))),
-    'repair': (GOLD, lambda: group(glyph('🔧', 50, 50, 58), transform='rotate(-90 50 50)') + glyph('✨', 76, 26, 30)),
-    'quest': (VIOLET, clipboard),
-    'report': (PINK, lambda: glyph('📊', 48, 48, 50) + group(clock(), transform='translate(56,50) scale(.66)')),
-    'chat': (GEM, lambda: path('M24,32 Q24,24 32,24 H68 Q76,24 76,32 V55 Q76,63 68,63 H47 L34,76 V63 H32 Q24,63 24,55Z', '#ffffff', width=2.6) + ''.join(disc(x, 43.5, 4.4, colour, width=1.6) for x, colour in ((37, RED), (50, GOLD), (63, GREEN)))),
-    'menu': ('#8f86c9', lambda: ''.join(path(f'M30,{y} H70', width=11) + path(f'M30,{y} H70', stroke='#ffffff', width=7) for y in (34, 50, 66))),
-}
+BUTTONS = (
+    ('window_button_manage', 92, TEAL, lambda: person(4001, 29, 82, .98) + person(5001, 71, 82, .98) + person(3001, 50, 89, 1.22)),
+    ('window_button_recruit', 92, BLUE, lambda: person(3002, 42, 87, 1.34, Pose(hands=((10, 22), (0, 0)), mood='happy')) + disc(76, 28, 15, GREEN, width=2.4) + path('M76,20.4 V35.6 M68.4,28 H83.6', stroke='#ffffff', width=5)),
+    ('window_button_build', 92, ORANGE, house),
+    ('window_button_iphone', 92, GREEN, lambda: group(glyph('📞', 50, 50, 56), transform='rotate(-8 50 50)') + ''.join(path(d, stroke='#ffffff', width=4) for d in ('M63,22 Q75,26 78,38', 'M60,32 Q67,34 69,41'))),
+    ('mainquest_bigbutton', 92, VIOLET, clipboard),
+    ('hud/repair', 84, GOLD, lambda: group(glyph('🔧', 50, 50, 58), transform='rotate(-90 50 50)') + glyph('✨', 76, 26, 30)),
+    ('img/patientresult_icon', 72, PINK, lambda: glyph('📊', 48, 48, 50) + group(clock(), transform='translate(56,50) scale(.66)')),
+    ('chat/chat_menu', 72, GEM, lambda: path('M24,32 Q24,24 32,24 H68 Q76,24 76,32 V55 Q76,63 68,63 H47 L34,76 V63 H32 Q24,63 24,55Z', '#ffffff', width=2.6) + ''.join(disc(x, 43.5, 4.4, colour, width=1.6) for x, colour in ((37, RED), (50, GOLD), (63, GREEN)))),
+)
 
 
 def button(colour, drawing, pressed):
@@ -43,6 +42,6 @@ def button(colour, drawing, pressed):
             + f'<g clip-path="url(#rim)"><g transform="translate(0,{low})">{drawing}</g></g>')
 
 
-for name, (colour, draw) in BUTTONS.items():
-    picture(f'kit/hud_{name}', 100, 102, lambda colour=colour, draw=draw: button(colour, draw(), False))
-    picture(f'kit/hud_{name}_pressed', 100, 102, lambda colour=colour, draw=draw: button(shade(colour, .93), draw(), True))
+for name, size, colour, draw in BUTTONS:
+    for ending, pressed in (('n', False), ('c', True)):
+        picture(f'{name}_{ending}', size, size + 2, lambda size=size, colour=colour, draw=draw, pressed=pressed: f'<g transform="scale({size / 100})">{button(colour, draw(), pressed)}</g>')
