@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/hospital_time.h"
+#include "app/map/map_mgr.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
@@ -25,6 +26,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/shell/dialog_manager.h"
 
 using namespace engine;
 
@@ -42,7 +44,7 @@ Point at(float x, float y) {
 }
 
 // Where a marker over a room would stand.
-Node& marker(Node& screen, Point place) {
+Node& spot(Node& screen, Point place) {
     auto& node = screen.add<Node>();
     node.setPosition(place);
     return node;
@@ -65,13 +67,13 @@ void countdowns(Node& screen) {
     buff.setPosition(at(0.8f, 0.8f));
     buff.setProgress(35);
 
-    ProgressTimer::showRoom(marker(screen, at(0.2f, 0.5f)), "1", 60);
-    ProgressTimer::showRescue(marker(screen, at(0.5f, 0.5f)), "2", 300000, 1000);
+    ProgressTimer::showRoom(spot(screen, at(0.2f, 0.5f)), "1", 60);
+    ProgressTimer::showRescue(spot(screen, at(0.5f, 0.5f)), "2", 300000, 1000);
     ProgressTimer::showInfo("2");
-    ProgressTimer::showRescue(marker(screen, at(0.8f, 0.5f)), "3", 300001, 4000);
+    ProgressTimer::showRescue(spot(screen, at(0.8f, 0.5f)), "3", 300001, 4000);
     auto& own_bar = screen.add<::Progress>();
     auto& own_time = screen.add<CountDownNode>(900);
-    ProgressTimer::showPatient(marker(screen, at(0.5f, 0.25f)), 300001, 900, own_bar, own_time);
+    ProgressTimer::showPatient(spot(screen, at(0.5f, 0.25f)), 300001, 900, own_bar, own_time);
 }
 
 // --- Questions
@@ -152,6 +154,10 @@ void helpOnPatients(Node& screen) {
 void helpOnCures(Node& screen) {
     help(screen, TipsControl::Help::chance_of_a_cure, at(0.5f, 0.2f));
 }
+void marker(Node&) {
+    TipsControl::getInstance().initEvent();
+    TipsControl::getInstance().playTipsGuide({2000, 1000}, 1);
+}
 void banner(Node&) {
     IconControl::getInstance().addGuide();
 }
@@ -209,6 +215,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"help-patients", helpOnPatients},
     {"help-cures", helpOnCures},
     {"banner", banner},
+    {"marker", marker},
     {"cards", cards},
     {"drag", drag},
     {"typing", typing},
@@ -233,10 +240,11 @@ void addIndex(Node& screen) {
 NodePtr makeWidgetSheet(const std::string& widget) {
     auto scene = make<Node>();
     app().cur_scene = *scene;
-    scene->add<ColorLayer>(Color{174, 217, 130, 255}, stage().size());
     auto& layers = UILayerInit::getInstance();
+    layers.InitMapLayer(*scene, MapMgr::getInstance().Init());
     layers.InitLayer(*scene);
     ToastTips::getInstance().Init(*layers.GetUILayer(tips_layer));
+    DialogManager::getInstance();
     HospitalTime::getInstance().setServerTime(static_cast<std::int64_t>(engine::clock().date()));
 
     // What asks stands on a layer, as a window does.

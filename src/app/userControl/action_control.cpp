@@ -1,6 +1,5 @@
 #include "app/userControl/action_control.h"
 
-#include <algorithm>
 #include <array>
 #include <string>
 
@@ -188,9 +187,9 @@ void ActionControl::addBoxAction(int item, int count, Sprite& box, const std::st
     caption.run(sequence(wait(2), fadeOut(0.5)));
 
     const auto show = [&stand, item, count] { addGoods(stand, {item, {0, 0}, 140, 80, count}); };
-    const auto close = [box = Handle<Sprite>(box), mask = Handle<>(mask), after] {
+    const auto close = [&box, mask = Handle<>(mask), after] {
         if (mask) mask->setVisible(false);
-        box->setImage(after);
+        box.setImage(after);
     };
     stand.run(
         sequence(wait(fireworks_last), call(show), wait(goods_rest + goods_rise), call(close), removeNode()));

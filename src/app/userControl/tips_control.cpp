@@ -66,51 +66,51 @@ void fill(Panel& bubble, const Explanation& explanation) {
     bubble.arrange();
 }
 
-// Puts the bubble to the right of a place on the screen, or where there is room for it, with an arrow that
-// points there.
+// On which side of a button its bubble stands: the way there, and the arrow that points back.
+struct Side {
+    Point way;
+    const char* arrow;
+};
+constexpr Side right{{1, 0}, "left"}, left{{-1, 0}, "right"}, above{{0, 1}, "down"}, below{{0, -1}, "up"};
+
+constexpr float arrow_length = 14, margin = 8;
+
+const Side& sideOf(Rect button, Size bubble, Size screen) {
+    const float wide = bubble.width + arrow_length + margin;
+    if (button.x + button.width + wide <= screen.width) return right;
+    if (button.x >= wide) return left;
+    return button.y + button.height / 2 < screen.height / 2 ? above : below;
+}
+
+void addArrow(Panel& bubble, const Side& side, Point button) {
+    const Size size = bubble.size();
+    const Point inside = button - bubble.position() + Point{size.width / 2, size.height / 2};
+    auto& arrow = bubble.add<Sprite>("img/questiontips_arrow_" + std::string(side.arrow) + ".png");
+    bubble.setSpot(arrow, {.free = true});
+    // Its foot covers the edge of the bubble.
+    constexpr float foot = 3;
+    arrow.setAnchor(Point{0.5f, 0.5f} + side.way * 0.5f);
+    arrow.setPosition(Point{side.way.x == 0 ? inside.x : size.width * (1 - side.way.x) / 2,
+                            side.way.y == 0 ? inside.y : size.height * (1 - side.way.y) / 2} +
+                      side.way * foot);
+}
+
+// Beside the button, and wholly on the screen.
 void putBeside(Panel& bubble, const Node& target) {
-    constexpr float margin = 8, arrow_length = 14;
     const Size screen = stage().size(), size = bubble.size();
     const Point low = target.toScreen({0, 0}),
                 high = target.toScreen({target.size().width, target.size().height});
-    const Point middle = (low + high) * 0.5f;
-    const auto within = [](float at, float length, float room) {
-        return std::clamp(at, length / 2 + margin, std::max(room - length / 2 - margin, length / 2 + margin));
+    const Point middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
+    const Side& side = sideOf({low.x, low.y, high.x - low.x, high.y - low.y}, size, screen);
+    const auto onScreen = [](float at, float length, float room) {
+        const float nearest = length / 2 + margin;
+        return std::clamp(at, nearest, std::max(room - nearest, nearest));
     };
-
-    const float beside = size.width + arrow_length + margin;
-    const bool right = high.x + beside <= screen.width, left = low.x - beside >= 0;
-    Point at{within(middle.x, size.width, screen.width), within(middle.y, size.height, screen.height)};
-    Point tip;
-    std::string arrow;
-    if (right || left) {
-        at.x = right ? high.x + arrow_length + size.width / 2 : low.x - arrow_length - size.width / 2;
-        tip = {right ? 0 : size.width, middle.y - at.y + size.height / 2};
-        arrow = right ? "left" : "right";
-    } else {
-        const bool above = middle.y < screen.height / 2;
-        at.y = above ? high.y + arrow_length + size.height / 2 : low.y - arrow_length - size.height / 2;
-        at.y = within(at.y, size.height, screen.height);
-        tip = {middle.x - at.x + size.width / 2, above ? 0 : size.height};
-        arrow = above ? "down" : "up";
-    }
-    bubble.setPosition(at);
-    auto& pointer = bubble.add<Sprite>("img/questiontips_arrow_" + arrow + ".png");
-    bubble.setSpot(pointer, {.free = true});
-    // Its foot covers the edge of the bubble.
-    const float foot = 3;
-    pointer.setAnchor({arrow == "left"    ? 1.f
-                       : arrow == "right" ? 0.f
-                                          : 0.5f,
-                       arrow == "up"     ? 0.f
-                       : arrow == "down" ? 1.f
-                                         : 0.5f});
-    pointer.setPosition(tip + Point{arrow == "left"    ? foot
-                                    : arrow == "right" ? -foot
-                                                       : 0,
-                                    arrow == "up"     ? -foot
-                                    : arrow == "down" ? foot
-                                                      : 0});
+    const Point at{middle.x + side.way.x * (half.x + arrow_length + size.width / 2),
+                   middle.y + side.way.y * (half.y + arrow_length + size.height / 2)};
+    bubble.setPosition(
+        {onScreen(at.x, size.width, screen.width), onScreen(at.y, size.height, screen.height)});
+    addArrow(bubble, side, middle);
 }
 
 }  // namespace

@@ -10,8 +10,8 @@
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
 
 using namespace engine;
 
@@ -20,14 +20,12 @@ namespace {
 // Above the loading screen, below the toasts.
 constexpr int aboveLoading = 119;
 
-// A dark veil over everything, with a window in its middle. It keeps all touches to itself.
+// A dark veil over everything, with a window in its middle.
 Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
-    const Size screen = stage().size();
-    auto& veil = scene.add<ColorLayer>(Color{0, 0, 0, static_cast<std::uint8_t>(darkness)}, screen);
+    auto& veil = scene.add<Veil>(darkness);
     veil.setZ(z);
-    veil.setTouchEnabled(true);
     Panel& window = loadLayout(veil, layout);
-    window.setPosition({screen.width / 2, screen.height / 2});
+    veil.arrange();
     return window;
 }
 

@@ -46,6 +46,9 @@ void ScrollArea::setSize(Size size) {
 void ScrollArea::arrange() {
     content_->arrange();
     moveTo(inReach(scrolled_));
+    // For a moment the player sees that there is more.
+    thumbLeft_ = thumbSeconds;
+    updateThumb();
 }
 
 Point ScrollArea::reach() const {

@@ -1,0 +1,56 @@
+#include "app/userControl/icon_control.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/ui_layers.h"
+#include "engine/stage.h"
+#include "game.h"
+#include "net/events.h"
+
+namespace {
+
+class TipsTest : public GameTest {
+ protected:
+    TipsTest() { UILayerInit::getInstance().InitLayer(engine::stage().scene()); }
+
+    static std::size_t shown() { return UILayerInit::getInstance().GetUILayer(tips_layer)->childCount(); }
+    void tap(engine::Point at) {
+        engine::stage().touch(0, engine::Touch::Phase::began, at);
+        engine::stage().touch(0, engine::Touch::Phase::ended, at);
+        engine_.frame(0);
+    }
+};
+
+TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
+    auto& button = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    button.setSize({50, 50});
+    button.setPosition({100, 300});
+    button.onTouch([&](const engine::Touch& touch) {
+        if (touch.ended()) {
+            TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, button);
+        }
+        return true;
+    });
+    tap({100, 300});
+    EXPECT_EQ(shown(), 1u);
+    tap({100, 300});
+    EXPECT_EQ(shown(), 0u);
+    tap({100, 300});
+    tap({900, 20});
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
+    std::string told;
+    const auto dialogs = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [&](const g_c_2_c_show_dialog& event) { told += "window " + std::to_string(event.dialog); });
+    auto& banners = IconControl::getInstance();
+    banners.addGuide();
+    banners.addGuide([&] { told += "closed, "; }, IconControl::Guide::card_offers);
+    EXPECT_EQ(shown(), 1u);
+    tap({900, 320});
+    tap({900, 320});
+    play(0.3);
+    EXPECT_EQ(shown(), 0u);
+    EXPECT_EQ(told, "closed, window 48");
+}
+
+}  // namespace
