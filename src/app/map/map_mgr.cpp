@@ -69,8 +69,9 @@ engine::NodePtr MapMgr::Init() {
 // --- The ground
 
 void MapMgr::setMap(int scene) {
+    if (scene == scene_) return;
+    for (int number = 1; number <= columns * rows; ++number) engine::images().drop(pictureOf(scene_, number));
     scene_ = scene;
-    if (loading_) return;
     pictures_ = 0;
     loading_ = engine::scheduler().everyFrame([this](double) { loadPicture(); });
 }

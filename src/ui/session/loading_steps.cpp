@@ -4,7 +4,9 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/Role/role_manger.h"
+#include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
@@ -78,6 +80,7 @@ void findWays() {
 std::span<const LoadingGate> loadingGates() {
     static const LoadingGate gates[] = {
         {3, [] { return MapMgr::getInstance().getIsMapInitFinish(); }},
+        {4, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
         {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
         {44, [] { return app().loadMember; }},
     };
@@ -93,8 +96,8 @@ std::span<const LoadingAction> loadingActions() {
         {3, "HospitalInfo::InitSocketListener", [] { HospitalInfo::getInstance().InitSocketListener(); }},
         {3, "DailyMissionsData::Init", {}},
         {3, "StageTarget::Init", ask(&interfaces::StageTarget::Init)},
-        {3, "ExpansionMgr::getInstance", {}},
-        {4, "ObjectsLoader::Init", {}},
+        {3, "ExpansionMgr::getInstance", [] { ExpansionMgr::getInstance(); }},
+        {4, "ObjectsLoader::Init", [] { ObjectsLoader::getInstance().Init(); }},
         {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
         {5, "HospitalInfoStatistics::initHospitalInfoFunc", {}},
         {5, "HospitalInfoSymptom::getInstance", {}},

@@ -1,0 +1,82 @@
+// What it costs to pan over the hospital's grounds with all that stands on them. With the name of a picture,
+// and perhaps the number of a scene, it shows the whole of them instead: bench_map grounds.png 1003
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <iostream>
+#include <string>
+
+#include "app/application.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/map/tile_mgr.h"
+#include "data/table.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/stage.h"
+#include "shell/desktop.h"
+
+namespace {
+
+constexpr engine::Size whole{3072, 1536}, screen{960, 640};
+
+void setUp() {
+    engine::stage().setScene(engine::make<engine::Node>());
+    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    while (!MapMgr::getInstance().getIsMapInitFinish()) engine::engine().frame(0);
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "1", engine::random());
+    ObjectsLoader::getInstance().Init();
+}
+
+void draw(engine::Canvas& canvas, engine::Size size) {
+    canvas.begin(static_cast<int>(size.width), static_cast<int>(size.height));
+    engine::engine().draw(canvas);
+}
+
+int savePicture(const char* file, int scene) {
+    MapMgr::getInstance().setMap(scene);
+    ObjectsLoader::getInstance().changeObject(scene);
+    for (int frame = 0; frame < 20; ++frame) engine::engine().frame(0.01);
+    engine::Canvas canvas;
+    draw(canvas, whole);
+    return canvas.savePng(file) ? 0 : 1;
+}
+
+// Milliseconds a frame, on a way through all corners of the map.
+double pan(float zoom, bool draws) {
+    app().MapScale = zoom;
+    engine::Canvas canvas;
+    constexpr int frames = 600;
+    double best = 1e9;
+    for (int round = 0; round < 3; ++round) {
+        const auto start = std::chrono::steady_clock::now();
+        for (int frame = 0; frame < frames; ++frame) {
+            const float way = static_cast<float>(frame) * 6.2832f / frames;
+            MapMgr::getInstance().MoveToFocus({whole.width * (0.5f + 0.4f * std::cos(way)),
+                                               whole.height * (0.5f + 0.4f * std::sin(way * 2))});
+            engine::engine().frame(1.0 / 60);
+            if (draws) draw(canvas, screen);
+        }
+        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+        best = std::min(best, taken.count() / frames);
+    }
+    return best;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    engine::Engine engine({.size = count > 1 ? whole : screen, .resources = {GAME_RESOURCES, GAME_ART}});
+    loadTables(GAME_RESOURCES "/data");
+    DesktopShell shell({});
+    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    setUp();
+    if (count > 1) return savePicture(words[1], count > 2 ? std::atoi(words[2]) : 1001);
+
+    std::cout << MapMgr::getInstance().GetMap()->childCount() << " things on the map\n";
+    const double still = pan(1, false), drawn = pan(1, true);
+    std::cout << "a frame without drawing: " << still << " ms (mark: 0.05)\n"
+              << "a frame: " << drawn << " ms (mark: 16)\n";
+    return still > 0.05 || drawn > 16;
+}

@@ -1,0 +1,236 @@
+#include "app/map/entry_building.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
+
+namespace {
+
+constexpr int busy_editing = 630507, not_built_yet = 670000;
+constexpr double pulse_seconds = 0.1;
+
+void stillToCome(std::string_view operation) {
+    pending(operation);
+    ToastTips::getInstance().AddItem(getlang(not_built_yet));
+}
+
+void openEditor() {
+    auto* const editor = EventDelegate::get<interfaces::Editor>();
+    if (!editor) return stillToCome("Editor::OnOpen");
+    if (!editor->status()) editor->OnOpen();
+}
+
+void openControls() {
+    MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
+}
+
+constexpr EntryType types[] = {
+    // --- In front of the hospital
+    {.group = "quest_board",
+     .picture = "images/quest_board.png",
+     .dialog = DialogId::QUEST,
+     .from_level = 4,
+     .too_early = 601150,
+     .seen_from = 4,
+     .bubble = 3},
+    {.group = "closeboard",
+     .picture = "img/closed_board.png",
+     .anchor = {0.75f, 0.5f},
+     .pulse = 1,
+     .seen_from = by_feature,
+     .open = openControls},
+    {.group = "mainquest",
+     .picture = "img/goals_inactivated.png",
+     .anchor = {1, 0},
+     .dialog = DialogId::TARGET_INFO,
+     .from_level = 6,
+     .too_early = 603270,
+     .bubble = 2},
+    {.group = "statusboard",
+     .picture = "status_board/scene_statusboard.png",
+     .anchor = {1, 0},
+     .pulse = 1,
+     .dialog = DialogId::STATUS_BOARD},
+    {.group = "namestone",
+     .picture = "img/hospital_card.png",
+     .anchor = {0, 1},
+     .pulse = 1,
+     .dialog = DialogId::HOSPITALNAME},
+    {.group = "patient_quantity",
+     .picture = "limit/patients_quantity_normal.png",
+     .anchor = {0.5f, 0},
+     .dialog = DialogId::LIMIT},
+    {.group = "mailbox",
+     .picture = "mailbox/mailbox_empty.png",
+     .anchor = {0, 0.5f},
+     .pulse = 1.02f,
+     .dialog = DialogId::MAIL,
+     .visitors_dialog = DialogId::MAIL},
+
+    // --- Between the lands
+    {.group = "research",
+     .picture = "images/research_building.png",
+     .tapped = {0, 0.19f, 1, 0.58f},
+     .dialog = DialogId::tech_ui_main,
+     .visitors_dialog = DialogId::OTHER_TECH,
+     .bubble = 6},
+    {.group = "ranking",
+     .picture = "img/ranking.png",
+     .dialog = DialogId::RANK,
+     .visitors_dialog = DialogId::RANK},
+    {.group = "gb_house",
+     .picture = "img/lucky_slots.png",
+     .dialog = DialogId::GAMBLE,
+     .from_level = 4,
+     .too_early = 603269,
+     .bubble = 8},
+    {.group = "DonatedCase",
+     .picture = "donateandexp/donationbox_model_1.png",
+     .dialog = DialogId::DONATED_CASE,
+     .bubble = 4},
+    {.group = "ExpCabinet",
+     .picture = "donateandexp/archives_main.png",
+     .dialog = DialogId::EXP_CABINET,
+     .bubble = 5},
+    {.group = "helicopter",
+     .picture = "images/plane/helicopter_normal.png",
+     .anchor = {0.5f, 0},
+     .seen_from = 9,
+     .bubble = 7,
+     .open = [] { stillToCome("StageMap::init"); }},
+    {.group = "expchange",
+     .picture = "expchange/expchange_scene.png",
+     .pulse = 1.02f,
+     .dialog = DialogId::expChange,
+     .from_level = 30,
+     .too_early = 630467},
+
+    // --- Around the hospital
+    {.group = "monthcard",
+     .picture = "card/gift_box_finish.png",
+     .anchor = {0.5f, 0},
+     .dialog = DialogId::SALL_ALL,
+     .seen_from = by_feature},
+    {.group = "eliteshop", .picture = "img/eliteshop_scene.png", .dialog = DialogId::OFFICER, .seen_from = 4},
+    {.group = "expansionshop",
+     .picture = "expansion_store/expansionshop.png",
+     .anchor = {0.5f, 0.3f},
+     .pulse = 1.02f,
+     .dialog = DialogId::EXPANSION},
+    {.group = "union_building",
+     .picture = "task/union_building.png",
+     .z = 6,
+     .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
+     .pulse = 1.02f,
+     .dialog = DialogId::GRANG_UNION,
+     .from_level = 16,
+     .too_early = 609419},
+    {.group = "task_building",
+     .picture = "task/task_building.png",
+     .z = 1,
+     .pulse = 1.02f,
+     .dialog = DialogId::UNION_QUEST},
+    {.group = "christmas",
+     .picture = "summer/2022_summer_entry.png",
+     .anchor = {0.5f, 0.4f},
+     .pulse = 1.02f,
+     .dialog = DialogId::SUMMBER,
+     .seen_from = by_feature},
+    {.group = "jjc_spawn",
+     .picture = "jjc/jjcrukou_start.png",
+     .z = 4,
+     .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
+     .pulse = 1.02f,
+     .dialog = DialogId::COMPETION,
+     .from_level = 20,
+     .too_early = 630093},
+    {.group = "dailylogin",
+     .picture = "dailylogin/dailylogin_entrance.png",
+     .anchor = {0.5f, 0.2f},
+     .pulse = 1.02f,
+     .dialog = DialogId::DAILYLOGIN},
+    {.group = "building", .picture = "bulding/building_room.png", .z = 20000, .pulse = 1, .open = openEditor},
+    {.group = "parkinglot",
+     .picture = "vehicles/parkinglot_entry.png",
+     .pulse = 1.02f,
+     .dialog = DialogId::CARVIEW},
+    {.group = "superpass",
+     .picture = "superpass/super_entry.png",
+     .pulse = 1.02f,
+     .dialog = DialogId::SUPERPASS},
+    {.group = "sushe_point",
+     .picture = "rest_space/restspace_lock.png",
+     .offset = {-30, 100},
+     .dialog = DialogId::RESETSPACE},
+};
+
+void open(const EntryType& type, int dialog) {
+    if (HospitalInfo::getInstance().GetLevel() < type.from_level) {
+        return ToastTips::getInstance().AddItem(getlang(type.too_early));
+    }
+    auto& messages = MessageHandler::getInstance();
+    if (type.bubble) {
+        messages.sendMsg(g_c2c_show_unlock_tips{type.bubble, g_c2c_show_unlock_tips::Change::remove});
+    }
+    if (type.open) return type.open();
+    messages.sendMsg(g_c_2_c_show_dialog{dialog, true});
+}
+
+}  // namespace
+
+std::span<const EntryType> entryTypes() {
+    return types;
+}
+
+bool isOpenHere(const EntryType& type) {
+    return type.group != "gb_house" || app().channel != "china";
+}
+
+EntryBuilding::EntryBuilding(const EntryType& type)
+    : Sprite(std::string(type.picture)), type_(type), open_([&type] { open(type, type.dialog); }) {
+    if (type.visitors_dialog) visitors_open_ = [&type] { open(type, type.visitors_dialog); };
+    setAnchor(type.anchor);
+    setVisible(type.seen_from != by_feature);
+    setTouchEnabled(true);
+    setSwallowsTouches(false);
+}
+
+bool EntryBuilding::touched(const engine::Touch& touch) {
+    if (touch.ended() && touch.tap) {
+        if (type_.pulse == 1) {
+            tap();
+        } else {
+            run(sequence(engine::scaleTo(pulse_seconds, type_.pulse), engine::scaleTo(pulse_seconds, 1),
+                         engine::call([this] { tap(); })));
+        }
+    }
+    return true;
+}
+
+void EntryBuilding::tap() {
+    if (app().isModify) return ToastTips::getInstance().AddItem(getlang(busy_editing));
+    // The feature may take the building over while it answers.
+    if (const auto answer = app().isMyCity ? open_ : visitors_open_) answer();
+}
+
+bool EntryBuilding::hit(engine::Point local) const {
+    const engine::Size size = this->size();
+    const auto& [x, y, width, height] = type_.tapped;
+    if (!engine::Rect{x * size.width, y * size.height, width * size.width, height * size.height}.contains(
+            local))
+        return false;
+    const engine::Image& picture = *image();
+    const float scale = picture.scale();
+    const int row = static_cast<int>((size.height - local.y) * scale - picture.corner().y);
+    if (row < 0 || row >= picture.pixels().height) return false;
+    const float column = local.x * scale - picture.corner().x;
+    return column >= static_cast<float>(picture.row(row).begin) &&
+           column < static_cast<float>(picture.row(row).end);
+}

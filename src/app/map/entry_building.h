@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string_view>
+
+#include "engine/sprite.h"
+
+// A building that leads to a feature: how it stands on the grounds, and what a tap does until the feature
+// takes it over.
+struct EntryType {
+    // In the map's plan.
+    std::string_view group;
+    std::string_view picture;
+    engine::Point anchor{0.5f, 0.5f};
+    // From the middle of its tile.
+    engine::Point offset{};
+    // 0 for that of its tile.
+    int z = 0;
+    // Only this part of its picture takes taps, counted as a share of it.
+    engine::Rect tapped{0, 0, 1, 1};
+    // How far it grows for a moment when it is tapped; 1 for not at all.
+    float pulse = 1.1f;
+
+    // The window that it opens, and the one in another player's hospital.
+    int dialog = 0;
+    int visitors_dialog = 0;
+    // The hospital level from which it opens, and what it says before.
+    int from_level = 0;
+    int too_early = 0;
+    // It isn't seen below this level.
+    int seen_from = 0;
+    // The bubble that pointed to the new function.
+    int bubble = 0;
+    // Something else than a window that it opens.
+    void (*open)() = nullptr;
+};
+
+// Never seen unless its feature shows it.
+inline constexpr int by_feature = 1000;
+
+std::span<const EntryType> entryTypes();
+// A shop or a device may have no use for it.
+bool isOpenHere(const EntryType& type);
+
+// It claims taps without keeping them: the map can be dragged from here too.
+class EntryBuilding final : public engine::Sprite {
+ public:
+    explicit EntryBuilding(const EntryType& type);
+
+    // What a tap does from now on, in the player's own hospital and outside the layout editor.
+    void onTap(std::function<void()> open) { open_ = std::move(open); }
+    // In another player's.
+    void onVisitorsTap(std::function<void()> open) { visitors_open_ = std::move(open); }
+
+    const EntryType& type() const { return type_; }
+    bool touched(const engine::Touch& touch) override;
+    // Its picture, not the empty corners around it.
+    bool hit(engine::Point local) const override;
+
+ private:
+    void tap();
+
+    const EntryType& type_;
+    std::function<void()> open_, visitors_open_;
+};

@@ -1,0 +1,193 @@
+#include "app/map/expansion_mgr.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/net_sock.h"
+#include "app/userControl/action_control.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/waiting_shader.h"
+#include "data/expansions.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/widgets/veil.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int switch_failed = 670020, purchase_failed = 670021, car_box_bought = 630455;
+// So long the ground needs to change its look.
+constexpr double changing = 1.5;
+constexpr float cover_darkness = 127;
+
+enum Expansion { inspector = 1004, thief = 1005, pet = 1006, equipment_box = 1007, car_box = 1026 };
+
+// Goods that are presented when they are bought. After the first ones the player may want more.
+struct Reveal {
+    int expansion, bundle;
+    bool store_stays_open;
+};
+constexpr Reveal reveals[] = {{1009, 1, true},  {1010, 2, true},  {1020, 3, false}, {1021, 4, false},
+                              {1022, 5, false}, {1023, 6, false}, {1024, 7, false}, {1025, 8, false}};
+
+const Reveal* revealOf(int expansion) {
+    const auto* const found = std::ranges::find(reveals, expansion, &Reveal::expansion);
+    return found == std::end(reveals) ? nullptr : found;
+}
+
+// The ground and what stands on it always change together.
+void wear(int scene) {
+    MapMgr::getInstance().setMap(scene);
+    ObjectsLoader::getInstance().changeObject(scene);
+}
+
+void askForRecord() {
+    net_sock::getInstance().send("get_expansion");
+}
+
+void closeStore() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, false});
+}
+
+void refuse(int text) {
+    WaitingShader::getInstance().ClearWaiting();
+    ToastTips::getInstance().AddItem(getlang(text));
+}
+
+void present(int expansion, int equipment) {
+    if (!app().isMyCity) return;
+    ToastTips::getInstance().CleanNow();
+    if (expansion == equipment_box) {
+        ActionControl::getInstance().addAction(equipment);
+    } else {
+        ActionControl::getInstance().addMoreAction(revealOf(expansion)->bundle);
+    }
+}
+
+void bring(int expansion) {
+    if (!app().isMyCity) return;
+    if (expansion == inspector) pending("SpecialRole_ShenCha::addRole");
+    if (expansion == thief) pending("SpecialRole_XiaoTou::addRole");
+    if (expansion == pet) pending("SpecialRole_QiuQiu::addRole");
+}
+
+}  // namespace
+
+ExpansionMgr::ExpansionMgr() {
+    using Handler = void (ExpansionMgr::*)(const Value&);
+    constexpr std::pair<std::string_view, Handler> handlers[] = {
+        {"get_expansion_resp", &ExpansionMgr::get_expansion_resp},
+        {"get_switch_scene_resp", &ExpansionMgr::get_switch_scene_resp},
+        {"get_expansion_buy_resp", &ExpansionMgr::get_expansion_buy_resp},
+        {"get_expansion_times_resp", &ExpansionMgr::get_expansion_times_resp},
+        {"update_expansion_times_resp", &ExpansionMgr::update_expansion_times_resp}};
+    for (const auto& [message, handler] : handlers) {
+        listening_.push_back(protoagent::getInstance().RegisterCallbackByName(
+            message, [this, handler](const Value& fields) { (this->*handler)(fields); }));
+    }
+    askForRecord();
+    net_sock::getInstance().send("get_expansion_times");
+}
+
+bool ExpansionMgr::owns(int expansion) const {
+    return std::ranges::count(record_.lst, expansion) > 0;
+}
+
+std::optional<int> ExpansionMgr::get_CurrentScene() const {
+    return loaded_ ? std::optional(record_.current_scene) : std::nullopt;
+}
+
+// Of the own hospital, or of the one that the player visits.
+void ExpansionMgr::get_expansion_resp(const Value& answer) {
+    const Value record = unserialize(answer["rs"]);
+    record_.lst.clear();
+    for (const auto& [place, id] : record[1]) record_.lst.push_back(static_cast<int>(id.integer()));
+    record_.current_scene = static_cast<int>(record[2].integer());
+    const auto* const scene = vexa_table_expansion::get_data(record_.current_scene);
+    if (!scene || kindOf(*scene) != ExpansionKind::scene) {
+        logError("the hospital has no scene: \"" + answer["rs"].text() + "\"");
+        record_ = {{first_scene}, first_scene};
+    }
+    loaded_ = true;
+    if (!std::exchange(apply_, true)) return;
+    wear(record_.current_scene);
+    if (!app().isMyCity) return;
+    if (owns(inspector)) pending("SpecialRole_ShenCha::show");
+    if (owns(thief)) pending("SpecialRole_XiaoTou::show");
+    if (owns(pet)) pending("SpecialRole_QiuQiu::show");
+}
+
+void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
+    if (!answer["ret"].boolean()) return refuse(switch_failed);
+    apply_ = false;
+    coverScreen();
+    askForRecord();
+    wear(static_cast<int>(answer["map_id"].integer()));
+    closeStore();
+    uncoverLater();
+}
+
+void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
+    const int id = static_cast<int>(answer["id"].integer());
+    const auto* const bought = vexa_table_expansion::get_data(id);
+    if (!answer["ret"].boolean() || !bought) return refuse(purchase_failed);
+    apply_ = false;
+    askForRecord();
+    if (kindOf(*bought) == ExpansionKind::scene) {
+        wear(id);
+        net_sock::getInstance().send("get_switch_scene", {{"id", std::to_string(id)}});
+        uncoverLater();
+        return closeStore();
+    }
+    const Reveal* const reveal = revealOf(id);
+    if (reveal || id == equipment_box) {
+        present(id, static_cast<int>(answer["equip_id"].integer()));
+    } else if (id == car_box) {
+        ToastTips::getInstance().AddItem(getlang(car_box_bought));
+    } else {
+        bring(id);
+    }
+    WaitingShader::getInstance().ClearWaiting();
+    if (id != equipment_box && !(reveal && reveal->store_stays_open)) closeStore();
+}
+
+// --- While the ground changes, nothing can be touched.
+
+void ExpansionMgr::coverScreen() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (!layer || cover_) return;
+    auto cover = engine::make<engine::Veil>(cover_darkness);
+    cover_ = *cover;
+    layer->adopt(std::move(cover), -1);
+}
+
+void ExpansionMgr::uncoverLater() {
+    uncovering_ = engine::scheduler().once(changing, [this] {
+        if (cover_) cover_->remove();
+        WaitingShader::getInstance().ClearWaiting();
+    });
+}
+
+// --- How often the special visitors have come
+
+void ExpansionMgr::get_expansion_times_resp(const Value& answer) {
+    if (answer["t_1"].exists()) inspector_visits_ = static_cast<int>(answer["t_1"].integer());
+    if (answer["t_2"].exists()) thief_visits_ = static_cast<int>(answer["t_2"].integer());
+}
+
+void ExpansionMgr::update_expansion_times_resp(const Value& message) {
+    int& visits = message["t"].integer() == 1 ? inspector_visits_ : thief_visits_;
+    visits = static_cast<int>(message["num"].integer());
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "data/expansions.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// What the hospital on show has from the expansion store: its scenes and the one that it wears, its special
+// visitors and its pet. The first call asks the server, which the loading waits for.
+class ExpansionMgr : public SessionModule<ExpansionMgr> {
+ public:
+    ExpansionMgr();
+
+    struct ExpansionRecord {
+        // Ids of vexa_table_expansion.
+        std::vector<int> lst;
+        int current_scene = first_scene;
+    };
+    const ExpansionRecord& getData() const { return record_; }
+    bool owns(int expansion) const;
+    bool getIsLoadFinish() const { return loaded_; }
+    // Nothing until the server has told.
+    std::optional<int> get_CurrentScene() const;
+
+    // How often they have come: they come only so many times.
+    int inspectorVisits() const { return inspector_visits_; }
+    int thiefVisits() const { return thief_visits_; }
+
+ private:
+    void get_expansion_resp(const Value& answer);
+    void get_switch_scene_resp(const Value& answer);
+    void get_expansion_buy_resp(const Value& answer);
+    void get_expansion_times_resp(const Value& answer);
+    void update_expansion_times_resp(const Value& message);
+
+    void coverScreen();
+    void uncoverLater();
+
+    ExpansionRecord record_;
+    bool loaded_ = false;
+    // What the player has just bought or chosen is on show already: the record that follows changes nothing.
+    bool apply_ = true;
+    int inspector_visits_ = 0, thief_visits_ = 0;
+
+    engine::Handle<> cover_;
+    engine::Registration uncovering_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,197 @@
+#include "app/map/objects_loader.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/plot_locks.h"
+#include "app/map/tile_mgr.h"
+#include "data/map/ground.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/tilemap.h"
+
+using engine::MapObject;
+using engine::Point;
+using engine::Sprite;
+
+namespace {
+
+// A fence stands on an edge of its tiles, a piece on each: 1 and 4 run along y, 2 and 3 along x; 3 and 4 are
+// in front. The place counts from the middle of the tile.
+struct WallKind {
+    std::string_view type;
+    bool along_y;
+    Point anchor, offset;
+};
+constexpr std::array<WallKind, 4> walls = {{{"1", true, {1, 0}, {14, -3}},
+                                            {"2", false, {0, 0}, {-18, -3}},
+                                            {"3", false, {0, 0}, {-2, -11}},
+                                            {"4", true, {1, 0}, {-2, -11}}}};
+
+// The posts between them: a type's first digit names the picture, its length the corner that it stands in.
+struct WallPillar {
+    std::string_view type;
+    Point offset;
+};
+constexpr std::array<WallPillar, 11> wall_pillars = {{{"1", {-5, -9}},
+                                                      {"11", {1, -13}},
+                                                      {"111", {6, -9}},
+                                                      {"1111", {-5, -12}},
+                                                      {"11111", {-14, -4}},
+                                                      {"111111", {-5, -12}},
+                                                      {"1111111", {-6, -14}},
+                                                      {"2", {10, -6}},
+                                                      {"22", {-7, -13}},
+                                                      {"3", {-14, -5}},
+                                                      {"33", {3, -13}}}};
+
+const engine::TileMap& plan() {
+    return MapMgr::getInstance().plan();
+}
+
+const std::vector<MapObject>& objectsOf(std::string_view group) {
+    return neededGroup(plan(), group).objects;
+}
+
+std::array<std::string, 2> sheetsOf(int scene) {
+    return {"images/devices_" + std::to_string(scene) + ".plist",
+            "images/wall_" + std::to_string(scene) + ".plist"};
+}
+
+void loadSheets(int scene) {
+    for (const std::string& sheet : sheetsOf(scene)) engine::spriteFrames().load(sheet);
+}
+
+void play(Sprite& fountain) {
+    fountain.run(repeatForever(animate(engine::framesOf("spring_%04d", 0.12))));
+}
+
+}  // namespace
+
+void ObjectsLoader::Init() {
+    scene_ = ExpansionMgr::getInstance().getData().current_scene;
+    loadSheets(scene_);
+    engine::spriteFrames().load("images/spring.plist");
+    InitWalls();
+    InitWallPillars();
+    InitObjectsByTable();
+    InitTime();
+    InitBuildings();
+    MapMgr::getInstance().GetMap()->add<PlotLocks>();
+}
+
+void ObjectsLoader::changeObject(int scene) {
+    if (scene == scene_ || pieces_.empty()) return;
+    for (const std::string& sheet : sheetsOf(std::exchange(scene_, scene)))
+        engine::spriteFrames().drop(sheet);
+    loadSheets(scene);
+    for (const Piece& piece : pieces_) {
+        if (piece.sprite) piece.sprite->setImage("#" + piece.frame);
+    }
+}
+
+Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point offset) {
+    const auto& tiles = TileMgr::getInstance();
+    auto made = engine::make<Sprite>("#" + frame);
+    Sprite& sprite = *made;
+    sprite.setAnchor(anchor);
+    sprite.setPosition(tiles.TileToPix(tile) + offset);
+    MapMgr::getInstance().GetMap()->adopt(std::move(made), tiles.GetZorder(tile));
+    pieces_.push_back({sprite, std::move(frame)});
+    return sprite;
+}
+
+void ObjectsLoader::InitWalls() {
+    for (const WallKind& kind : walls) {
+        const std::string frame = "wall_" + std::string(kind.type);
+        for (const MapObject& wall : objectsOf("wall")) {
+            if (wall.type != kind.type) continue;
+            const auto [start, size] = tilesOf(wall, plan());
+            for (int i = 0; i < (kind.along_y ? size.y : size.x); ++i)
+                add(start + (kind.along_y ? Tile{0, i} : Tile{i, 0}), frame, kind.anchor, kind.offset);
+        }
+    }
+    for (const WallKind& kind : walls) {
+        for (const MapObject& link : objectsOf("wall_link")) {
+            if (link.type == kind.type)
+                add(tilesOf(link, plan()).start, "wall_" + link.type + "_link", kind.anchor, kind.offset);
+        }
+    }
+}
+
+void ObjectsLoader::InitWallPillars() {
+    for (const MapObject& pillar : objectsOf("wall_pillar")) {
+        const auto* const kind = std::ranges::find(wall_pillars, pillar.type, &WallPillar::type);
+        if (kind == wall_pillars.end()) continue;
+        add(tilesOf(pillar, plan()).start, "wall_pillar_" + pillar.type.substr(0, 1), {0.5f, 0},
+            kind->offset);
+    }
+}
+
+void ObjectsLoader::InitObjectsByTable() {
+    for (const SceneObject& kind : GameConfig::Get_OBJECTS_IN_SCENE()) {
+        for (const MapObject& object : objectsOf(kind.kind)) {
+            if (object.type != kind.variant) continue;
+            Sprite& sprite = add(tilesOf(object, plan()).start, std::string(kind.frame), {0, 0}, {});
+            sprite.setFlipped(object.properties.contains("flipx"));
+            if (kind.kind == "spring") play(sprite);
+        }
+    }
+}
+
+// --- The buildings
+
+void ObjectsLoader::InitTime() {
+    const auto& tiles = TileMgr::getInstance();
+    for (const MapObject& object : objectsOf("time")) {
+        const Tile tile = tilesOf(object, plan()).start;
+        engine::Panel& board = engine::loadLayout(*MapMgr::getInstance().GetMap(),
+                                                  "ui/ui_building/time_ui.json", tiles.GetZorder(tile));
+        board.setAnchor({1, 0});
+        board.setPosition(tiles.TileToPix(tile));
+        HospitalTime::getInstance().gainObject(board);
+    }
+}
+
+void ObjectsLoader::InitBuildings() {
+    const auto& tiles = TileMgr::getInstance();
+    for (const EntryType& type : entryTypes()) {
+        if (!isOpenHere(type)) continue;
+        const auto& objects = objectsOf(type.group);
+        // They are numbered from the last one of the map's file.
+        for (int number = 1; number <= static_cast<int>(objects.size()); ++number) {
+            const Tile tile = tilesOf(objects[objects.size() - number], plan()).start;
+            auto made = engine::make<EntryBuilding>(type);
+            buildings_.push_back({type.group, number, *made});
+            made->setPosition(tiles.TileToPix(tile) + type.offset);
+            const int z = type.z ? type.z : tiles.GetZorder(tile);
+            MapMgr::getInstance().GetMap()->adopt(std::move(made), z);
+        }
+    }
+    levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
+    updateBuildings();
+}
+
+EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const {
+    for (const Building& building : buildings_) {
+        if (building.group == group && building.number == number) return building.node.get();
+    }
+    return nullptr;
+}
+
+void ObjectsLoader::updateBuildings() {
+    const int level = HospitalInfo::getInstance().GetLevel();
+    for (const Building& building : buildings_) {
+        const int from = building.node ? building.node->type().seen_from : by_feature;
+        if (from != by_feature) building.node->setVisible(level >= from);
+    }
+}

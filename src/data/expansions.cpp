@@ -1,0 +1,22 @@
+#include "data/expansions.h"
+
+#include <limits>
+
+namespace {
+
+struct EquipmentSets {
+    int doctor, nurse;
+    int from_level, below_level;
+};
+constexpr EquipmentSets sets[] = {
+    {1020, 1021, 5, 40}, {1022, 1023, 40, 80}, {1024, 1025, 80, std::numeric_limits<int>::max()}};
+
+}  // namespace
+
+bool isOffered(const vexa_table_expansion& expansion, int hospital_level) {
+    for (const EquipmentSets& set : sets) {
+        if (expansion.id == set.doctor || expansion.id == set.nurse)
+            return hospital_level >= set.from_level && hospital_level < set.below_level;
+    }
+    return true;
+}

@@ -1,0 +1,18 @@
+// What the expansion store sells to whom, for its window and for the server's till alike.
+#pragma once
+
+#include "data/rooms.h"
+
+enum class ExpansionKind { scene = 1, visitor, pet, goods };
+
+inline constexpr int first_scene = 1001;
+
+constexpr ExpansionKind kindOf(const vexa_table_expansion& expansion) {
+    return static_cast<ExpansionKind>(expansion.type);
+}
+// Everything but goods is bought once and stays.
+constexpr bool isKept(const vexa_table_expansion& expansion) {
+    return kindOf(expansion) != ExpansionKind::goods;
+}
+// The sets of equipment get better as the hospital grows; everything else is always there.
+bool isOffered(const vexa_table_expansion& expansion, int hospital_level);

@@ -1,0 +1,132 @@
+// The expansion store: scenes that a hospital wears, special visitors, a pet, and goods.
+#include "data/expansions.h"
+
+#include <string>
+#include <vector>
+
+#include "framework/pending.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
+// By their numbers on the wire.
+constexpr int inspector = 1, thief = 2;
+constexpr int seconds_a_day = 86400;
+
+// The first scene belongs to everybody.
+std::vector<int> owned(const Player& player) {
+    auto all =
+        player.database.all<int>("SELECT id FROM expansion WHERE player = ? ORDER BY rowid", player.id);
+    all.insert(all.begin(), first_scene);
+    return all;
+}
+
+bool owns(const Player& player, int expansion) {
+    return expansion == first_scene ||
+           *player.database.first<bool>("SELECT EXISTS (SELECT * FROM expansion WHERE player = ? AND id = ?)",
+                                        player.id, expansion);
+}
+
+const vexa_table_expansion* named(const Value& request) {
+    return vexa_table_expansion::get_data(numberIn(request["id"], 0, 9999).value_or(0));
+}
+
+// Of any player's hospital: whoever visits it sees its scene.
+void sendExpansions(Player& player, const Value& request) {
+    const Player shown = player.find(request["pid"]).value_or(player);
+    std::vector<Value> ids;
+    for (const int id : owned(shown)) ids.emplace_back(std::to_string(id));
+    const int scene = player.database.first<int>("SELECT scene FROM scene WHERE player = ?", shown.id)
+                          .value_or(first_scene);
+    player.send("get_expansion_resp",
+                {{"rs", Value::list({Value::list(std::move(ids)), std::to_string(scene)})}});
+}
+
+void switchScene(Player& player, const Value& request) {
+    const auto* const scene = named(request);
+    if (!scene || kindOf(*scene) != ExpansionKind::scene || !owns(player, scene->id))
+        return player.send("get_switch_scene_resp", {{"ret", false}});
+    player.database.run("INSERT OR REPLACE INTO scene VALUES (?, ?)", player.id, scene->id);
+    player.send("get_switch_scene_resp", {{"ret", true}, {"map_id", std::to_string(scene->id)}});
+}
+
+// What is bought with the gems, or false when this server has no place for it yet.
+bool hand(const Player& player, int expansion, std::vector<Change>& changes) {
+    if (isKept(*vexa_table_expansion::get_data(expansion))) {
+        player.database.run("INSERT INTO expansion (player, id) VALUES (?, ?)", player.id, expansion);
+    } else if (expansion == card_bag) {
+        for (const Count card : {Count::blue_cards, Count::yellow_cards, Count::purple_cards})
+            changes.push_back({card, cards_in_bag});
+    } else if (expansion == car_box) {
+        changes.push_back({Count::balance_car_boxes, 1});
+    } else {
+        pending("server: runes and equipment from the expansion store");
+        return false;
+    }
+    return true;
+}
+
+bool buy(const Player& player, const vexa_table_expansion& expansion) {
+    if (!isOffered(expansion, static_cast<int>(held(player, Count::level)))) return false;
+    if (isKept(expansion) && owns(player, expansion.id)) return false;
+    Transaction all(player.database);
+    std::vector<Change> changes{{Count::gems, -expansion.price.value_or(0)}};
+    if (!hand(player, expansion.id, changes) || !exchange(player, changes, Reason::none)) return false;
+    all.commit();
+    return true;
+}
+
+void sell(Player& player, const Value& request) {
+    const auto* const expansion = named(request);
+    if (!expansion || !buy(player, *expansion))
+        return player.send("get_expansion_buy_resp", {{"ret", false}});
+    player.send("get_expansion_buy_resp", {{"ret", true}, {"id", std::to_string(expansion->id)}});
+}
+
+// --- How often the special visitors have come today: then they come no more.
+
+int visitsToday(const Player& player, int visitor) {
+    return player.database
+        .first<int>("SELECT number FROM expansion_visit WHERE player = ? AND visitor = ? AND day = ?",
+                    player.id, visitor, player.now / seconds_a_day)
+        .value_or(0);
+}
+
+void tellVisits(Player& player, const Value& request) {
+    const Player shown = player.find(request["pid"]).value_or(player);
+    player.send("get_expansion_times_resp", {{"t_1", std::to_string(visitsToday(shown, inspector))},
+                                             {"t_2", std::to_string(visitsToday(shown, thief))}});
+}
+
+void countVisit(Player& player, const Value& request) {
+    const auto visitor = numberIn(request["type"], inspector, thief);
+    if (!visitor) return;
+    const int visits = visitsToday(player, *visitor) + 1;
+    player.database.run("INSERT OR REPLACE INTO expansion_visit VALUES (?, ?, ?, ?)", player.id, *visitor,
+                        player.now / seconds_a_day, visits);
+    player.send("update_expansion_times_resp", {{"t", *visitor}, {"num", std::to_string(visits)}});
+}
+
+const Feature expansions({
+    .name = "expansions",
+    .tables = {"CREATE TABLE expansion (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " id INTEGER NOT NULL);"
+               "CREATE UNIQUE INDEX expansion_player ON expansion (player, id);"
+               "CREATE TABLE scene (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " scene INTEGER NOT NULL);"
+               "CREATE TABLE expansion_visit (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " visitor INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
+               " PRIMARY KEY (player, visitor)) WITHOUT ROWID"},
+    .handlers = {{"get_expansion", sendExpansions},
+                 {"get_switch_scene", switchScene},
+                 {"get_expansion_buy", sell},
+                 {"get_expansion_times", tellVisits},
+                 {"expansion_visit_done", countVisit}},
+});
+
+}  // namespace
+}  // namespace server
