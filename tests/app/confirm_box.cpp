@@ -55,6 +55,11 @@ TEST_F(ConfirmBoxTest, StaysWhenItsWindowClosesAndKeepsTouchesFromWhatLiesBelow)
     engine_.frame(0);
     EXPECT_TRUE(box);
     EXPECT_EQ(box->find("close"), nullptr) << "yes or no";
+
+    const engine::Handle<> exit = ComfirmMiniControl::show(engine::stage().scene(), "Leave the game?", "Yes");
+    engine::stage().setScene(engine::make<Node>());
+    engine_.frame(0);
+    EXPECT_FALSE(exit) << "the scene that asked has gone";
 }
 
 TEST_F(ConfirmBoxTest, OnlyATypedYesConfirms) {

@@ -8,6 +8,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/keyboard.h"
 #include "engine/layout_file.h"
 #include "engine/script.h"
 #include "engine/sprite.h"
@@ -168,6 +169,16 @@ TEST_F(WidgetTest, AFieldTakesCharactersOfEveryLanguageUpToItsLimit) {
     EXPECT_EQ(script.failure(), "");
     EXPECT_EQ(field.text(), "阳光医院");
     EXPECT_FALSE(field.isOpen());
+}
+
+TEST_F(WidgetTest, AFilterLooksOverWhatIsTypedIntoAField) {
+    auto& field = stage().scene().add<TextField>(Size{200, 40});
+    field.setFilter([](const std::string& text) { return text.substr(0, text.find("坏")); });
+    field.open();
+    keyboard().typed("好");
+    keyboard().typed("坏的");
+    keyboard().typed("人");
+    EXPECT_EQ(field.text(), "好人");
 }
 
 TEST(LayoutFile, ScriptsNameTheStepThatCannotBeCarriedOut) {

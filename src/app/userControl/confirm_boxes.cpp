@@ -2,6 +2,8 @@
 
 #include "app/app.h"
 #include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 
 using engine::Node;
 
@@ -9,9 +11,11 @@ namespace {
 
 constexpr int often_title = 632624, often_what = 632625, often_price = 632626;
 
-// Beside the window that asks: on top of it, and there still when it has closed.
+// Beside the window that asks: on top of it, and there still when it has closed. What a scene itself asks
+// goes with the scene.
 Node& beside(Node& anchor) {
-    return anchor.parent() ? *anchor.parent() : anchor;
+    const bool isScene = &anchor == &engine::stage().scene();
+    return anchor.parent() && !isScene ? *anchor.parent() : anchor;
 }
 
 }  // namespace

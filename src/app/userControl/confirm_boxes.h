@@ -7,7 +7,7 @@
 #include "app/userControl/confirm_box.h"
 
 // The questions that screens ask most, by the names under which they are known. Each box stands beside its
-// anchor, the window that asks: it stays when that window closes.
+// anchor, the window that asks, and stays when that window closes; what a scene asks goes with the scene.
 
 // One button, and one that closes.
 struct ComfirmMiniControl {

@@ -10,6 +10,7 @@
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
@@ -105,7 +106,7 @@ std::span<const LoadingAction> loadingActions() {
         {7, "worker::init", {}},
         {7, "PathManager::Init", findWays},
         {8, "DeviceMgr::Init", {}},
-        {9, "RewardAnimate::init", {}},
+        {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
         {9, "Accelerate::init", {}},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
