@@ -3,6 +3,14 @@
 #include <exception>
 
 namespace server {
+namespace {
+
+// A password takes a twentieth of a second: nobody waits longer than a few.
+constexpr std::size_t longest_queue = 100;
+
+constexpr ConnectionId nobody = 0;
+
+}  // namespace
 
 Aside::~Aside() {
     {
@@ -13,12 +21,29 @@ Aside::~Aside() {
     if (thread_.joinable()) thread_.join();
 }
 
-void Aside::start(ConnectionId asker, Work work) {
+bool Aside::start(ConnectionId asker, Work work) {
     {
         const std::lock_guard lock(mutex_);
+        if (waiting_.size() >= longest_queue) return false;
         waiting_.emplace_back(asker, std::move(work));
         ++open_;
     }
+    wake();
+    return true;
+}
+
+void Aside::startFirst(std::function<void()> work) {
+    {
+        const std::lock_guard lock(mutex_);
+        waiting_.emplace_front(nobody, [work = std::move(work)]() -> Then {
+            work();
+            return {};
+        });
+    }
+    wake();
+}
+
+void Aside::wake() {
     if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
     woken_.notify_one();
 }
@@ -53,7 +78,7 @@ void Aside::run() {
             then = [error = std::current_exception()](Connection&) { std::rethrow_exception(error); };
         }
         lock.lock();
-        done_.emplace_back(asker, std::move(then));
+        if (asker != nobody) done_.emplace_back(asker, std::move(then));
     }
 }
 

@@ -15,7 +15,7 @@ namespace server {
 class Connection;
 
 // A thread for the few things that take long on purpose, like hashing a password, so that nobody else waits
-// for them. It works off one after the other.
+// for them. It does one after the other.
 class Aside {
  public:
     // What follows from the work, back among the other requests.
@@ -25,13 +25,17 @@ class Aside {
 
     ~Aside();
 
-    void start(ConnectionId asker, Work work);
+    // False when so many wait already that this one would never have its turn.
+    bool start(ConnectionId asker, Work work);
+    // Work that the server needs itself goes before all others, and nothing follows from it.
+    void startFirst(std::function<void()> work);
     // One that is done, with whoever asked for it.
     std::optional<std::pair<ConnectionId, Then>> next();
-    // Something is still being worked on.
+    // Somebody still waits.
     bool busy() const;
 
  private:
+    void wake();
     void run();
 
     mutable std::mutex mutex_;
@@ -41,7 +45,7 @@ class Aside {
     // Started and not yet fetched.
     std::size_t open_ = 0;
     bool ending_ = false;
-    // Begins with the first work: most servers inside a game never have any.
+    // Begins with the first work.
     std::thread thread_;
 };
 

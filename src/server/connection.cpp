@@ -22,8 +22,7 @@ PlayerId Connection::player() const {
 }
 
 void Connection::doAside(Aside::Work work) {
-    if (std::exchange(waits_for_aside_, true)) return;
-    aside_.start(id, std::move(work));
+    if (!waits_for_aside_) waits_for_aside_ = aside_.start(id, std::move(work));
 }
 
 void pushOut(World& world, PlayerId player) {

@@ -29,13 +29,14 @@ class Connection {
     std::string unbound;
 
     // Has something slow done beside the server. What follows runs as a request of its own, if the game is
-    // still there. While one is under way, further ones are dropped.
+    // still there. While one is under way, or when a crowd waits already, further ones are dropped.
     void doAside(Aside::Work work);
 
  private:
     friend class Server;
 
     Aside& aside_;
+    std::string address_;
     bool waits_for_aside_ = false;
     PlayerId player_ = 0;
     FrameReader incoming_{Sender::game};

@@ -25,16 +25,15 @@ struct Handler {
 // A feature of the server is one file, which nothing else has to name:
 //
 //     void buyCards(Player& player, const Value& request) {
-//         const int count = ..., price = ...;
-//         if (!exchange(player, {{Count::gems, -price}, {Count::blue_cards, count}}, Reason::cards_bought))
+//         const int number = numberIn(request["num"], 1, 999).value_or(0);
+//         const auto price = gemsForItems(blue_card, number);
+//         if (!number ||
+//             !exchange(player, {{Count::gems, -price}, {Count::blue_cards, number}}, Reason::cards_bought))
 //             return player.send("gem_to_card_resp", {{"card", "-1"}});
 //         player.send("gem_to_card_resp", {{"card", "b"}, {"num", held(player, Count::blue_cards)}});
 //     }
 //
-//     const Feature cards({
-//         .name = "cards",
-//         .handlers = {{"gem_to_card", buyCards}},
-//     });
+//     const Feature cards({.name = "cards", .handlers = {{"gem_to_card", buyCards}}});
 class Feature {
  public:
     struct Parts {

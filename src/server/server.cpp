@@ -19,10 +19,10 @@ constexpr double requests_a_second = 50;
 // A peer that doesn't fetch its answers costs no more than this.
 constexpr engine::SocketServer::Limits limits = {.connections = 10'000, .unsent = 1u << 20};
 
-constexpr std::int64_t seconds_between_memories = 60;
+// Whoever fills the server from one address leaves room for everybody else.
+constexpr int connections_from_one_address = 2000;
 
-// Who asks for work that the server does for itself.
-constexpr ConnectionId nobody = 0;
+constexpr std::int64_t seconds_between_memories = 60;
 
 std::filesystem::path databaseIn(const std::filesystem::path& folder) {
     if (folder.empty()) return {};
@@ -36,7 +36,7 @@ Server::Server(const proto& protocol, Settings settings)
     : requests_(protocol.c2s),
       settings_(std::move(settings)),
       world_(protocol.s2c, databaseIn(settings_.data), settings_.seed),
-      sockets_({.connected = [this](ConnectionId id, const std::string&) { greet(id); },
+      sockets_({.connected = [this](ConnectionId id, const std::string& address) { greet(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { hear(id, bytes); },
                 .closed = [this](ConnectionId id) { gone_.push_back(id); }},
                limits) {
@@ -48,7 +48,11 @@ Server::Server(const proto& protocol, Settings settings)
 }
 
 Server::~Server() {
-    remember();
+    try {
+        remember();
+    } catch (const DatabaseError& error) {
+        engine::logError(error.what());
+    }
 }
 
 void Server::take(const Feature& feature) {
@@ -71,12 +75,7 @@ void Server::update(double date) {
     deliver();
     clear();
     if (world_.now >= lived_until_ + seconds_between_memories) remember();
-    if (world_.database.isTidyingDue()) {
-        aside_.start(nobody, [this]() -> Aside::Then {
-            world_.database.tidy();
-            return {};
-        });
-    }
+    if (world_.database.isTidyingDue()) aside_.startFirst([this] { world_.database.tidy(); });
 }
 
 void Server::wait(double seconds, const engine::SocketServer* other) const {
@@ -85,9 +84,11 @@ void Server::wait(double seconds, const engine::SocketServer* other) const {
 }
 
 // Phones ask for this before they log in.
-void Server::greet(ConnectionId id) {
+void Server::greet(ConnectionId id, const std::string& address) {
     Connection& connection = connections_.try_emplace(id, world_, aside_, id).first->second;
     connection.heard_ = listened_;
+    connection.address_ = address;
+    if (++addresses_[address] > connections_from_one_address) return sockets_.close(id);
     connection.send("cypher_verify_resp",
                     {{"state", "1"}, {"vios", settings_.app_version}, {"vandroid", settings_.app_version}});
 }
@@ -110,6 +111,7 @@ void Server::hear(ConnectionId id, std::string_view bytes) {
 
 // Everything that came in since the last time is stored at once: writing costs more than answering.
 void Server::answerAll() {
+    if (inbox_.empty() && !aside_.busy()) return;
     try {
         Transaction together(world_.database);
         while (auto done = aside_.next()) {
@@ -178,6 +180,7 @@ void Server::clear() {
     for (const ConnectionId id : gone_) {
         const auto found = connections_.find(id);
         if (const PlayerId player = found->second.player()) world_.online.erase(player);
+        if (--addresses_[found->second.address_] == 0) addresses_.erase(found->second.address_);
         connections_.erase(found);
     }
     gone_.clear();

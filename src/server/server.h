@@ -56,7 +56,7 @@ class Server {
  private:
     void take(const Feature& feature);
 
-    void greet(ConnectionId id);
+    void greet(ConnectionId id, const std::string& address);
     void hear(ConnectionId id, std::string_view bytes);
     void answerAll();
     void answer(Connection& connection, const std::string& packed);
@@ -72,6 +72,8 @@ class Server {
     Aside aside_;
     engine::SocketServer sockets_;
     std::unordered_map<ConnectionId, Connection> connections_;
+    // How many of them come from each address.
+    std::unordered_map<std::string, int> addresses_;
 
     // By the number of the request.
     std::unordered_map<int, const Handler*> handlers_;
