@@ -89,6 +89,13 @@ TEST_F(DragTest, APlaceShowsACopyWhileItsObjectTravels) {
 
 TEST_F(DragTest, PlacesMayGoWhileSomethingIsDragged) {
     drag_.find(*a_)->setDragObj(object("x"));
+    engine::stage().touch(0, Phase::began, at_a_);
+    drag_.find(*a_)->dragObj()->remove();
+    engine::stage().touch(0, Phase::moved, at_b_);
+    engine::stage().touch(0, Phase::ended, at_b_);
+    EXPECT_EQ(lying(), "---") << "it went before it was lifted";
+
+    drag_.find(*a_)->setDragObj(object("x"));
     move(at_a_, at_b_);
     b_->remove();
     engine::stage().touch(0, Phase::ended, at_b_);

@@ -57,8 +57,9 @@ void UIDragItem::put(Node& object) {
 }
 
 void UIDragItem::setDragObj(engine::NodePtr object) {
-    if (object_) std::exchange(object_, {})->remove();
-    if (object && box_) put(box_->adopt(std::move(object), above_its_box));
+    if (Node* present = dragObj()) present->remove();
+    object_ = {};
+    if (object && dragBox()) put(box_->adopt(std::move(object), above_its_box));
 }
 
 void UIDragItem::setDragObjFun(Source source) {
@@ -110,6 +111,8 @@ UIDrag::Place UIDrag::placeAt(Point screen, bool filled) const {
 
 bool UIDrag::touched(const Touch& touch) {
     if (touch.began()) return pickUp(touch);
+    // Nothing was picked up, or it has gone meanwhile.
+    if (from_ && !dragged_ && !from_->dragObj()) from_ = nullptr;
     if (!from_) return true;
     if (touch.moved()) {
         if (!dragged_ && !touch.tap) lift(touch);
@@ -158,7 +161,7 @@ void UIDrag::drop(Point screen) {
 
 void UIDrag::settle(UIDragItem& from, UIDragItem& to) {
     from.setDragObj(nullptr);
-    if (Node* other = std::exchange(to.object_, {}).get()) {
+    if (Node* other = to.dragObj()) {
         other->moveInto(*from.dragBox(), above_its_box);
         from.put(*other);
     }
