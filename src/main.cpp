@@ -72,7 +72,7 @@ int play(const Options& options) {
         run.beside = [&game] { game->update(); };
         run.waits = [&game] { return game->busy(); };
     }
-    run.realTime = [&options] { return !options.server.empty(); };
+    run.realTime = [&options] { return !options.server.empty() || !options.web.empty(); };
     return engine::run(engine, run) ? 0 : 1;
 }
 

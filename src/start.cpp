@@ -11,6 +11,7 @@
 #include "app/scenes/channel_login.h"
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
+#include "app/start_reports.h"
 #include "data/table.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
@@ -102,6 +103,7 @@ struct Game::Parts {
     DesktopShell shell;
     WebHosts hosts;
     std::optional<server::Web> web;
+    std::optional<StartReports> reports;
     std::optional<Application> application;
     std::optional<server::Server> server;
 };
@@ -118,6 +120,7 @@ Game::Parts::Parts(const Options& options)
         return;
     }
     if (options.web.empty()) serveWeb();
+    reports.emplace(hosts.web);
     engine::stage().setScene(
         engine::make<UpdateScene>(shell, hosts, [this](const Update& update) { begin(update); }));
 }
@@ -143,12 +146,14 @@ void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& cont
 
 void Game::Parts::begin(const Update& update) {
     makeApplication(update.content());
+    reports->stop();
     app().g_review = update.in_review();
     app().record<LoginData>();
     app().record<AggregatorAccount>();
     app().server_ip = chosen.host;
     app().server_port = chosen.port;
-    if (chosen.host.empty()) serveGame();
+    // A list of servers from elsewhere names other ones.
+    if (chosen.host.empty() && options.web.empty()) serveGame();
     application->run(options.language);
 }
 

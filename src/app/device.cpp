@@ -5,16 +5,13 @@
 #include <cctype>
 
 #include "app/app.h"
+#include "app/stored_login.h"
 #include "engine/engine.h"
-#include "engine/store.h"
 #include "framework/log.h"
 #include "framework/text.h"
 #include "shell/shell.h"
 
 namespace {
-
-// The account of the last login, which the login scenes store.
-constexpr const char* stored_account = "pelmoragame-qvb-account";
 
 constexpr std::string_view with_notch[] = {
     "iPhone10,3", "iPhone10,6", "iPhone11,2", "iPhone11,4", "iPhone11,6", "iPhone11,8",
@@ -33,7 +30,7 @@ bool isOneOf(const Models& models) {
 
 std::string accountOfApple() {
     if (!app().account.empty()) return app().account;
-    if (const auto stored = engine::store().text(stored_account); !stored.empty()) return stored;
+    if (const auto stored = StoredLogin::load().account; !stored.empty()) return stored;
     if (const auto account = shell().GetGCID(); account && !account->empty()) return *account;
     return shell().GetIDFV().value_or("");
 }
@@ -52,7 +49,7 @@ void readBuild() {
 std::string getDeviceID() {
     const std::string platform = shell().platform();
     if (platform == "ios" || platform == "mac") return app().gcid = accountOfApple();
-    if (platform == "android") return engine::store().text(stored_account);
+    if (platform == "android") return StoredLogin::load().account;
     if (platform == "steam") return shell().GetGCID().value_or("");
     return platform == "windows" ? app().PC_ACCOUNT_FROM_DEVICES : "";
 }

@@ -24,7 +24,7 @@ Fetch::Fetch() : resolver_(engine::resolver()) {}
 void Fetch::start(Order order, std::function<void(const HttpResponse&)> done) {
     order_ = std::move(order);
     done_ = std::move(done);
-    if (order_.first.empty()) return askSecond();
+    if (order_.first.empty() || order_.first == order_.second) return askSecond();
     ask({.url = order_.first, .connectTimeout = connect_timeout, .timeout = order_.timeout},
         [this](const HttpResponse&) { askSecond(); });
 }

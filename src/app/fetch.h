@@ -44,7 +44,6 @@ class Fetch {
     void stop() { asking_.end(); }
 
  private:
-    void askFirst();
     void askSecond();
     void lookUp(const engine::HttpResponse& failure);
     void ask(engine::HttpRequest request, std::function<void(const engine::HttpResponse&)> otherwise);

@@ -32,11 +32,10 @@ std::string_view trimmed(std::string_view text) {
     return text;
 }
 
-// "host", "host:80" and "[::1]:80" without the port.
-std::string withoutPort(std::string_view host) {
-    const auto colon = host.rfind(':');
-    const bool has_port = colon != host.npos && host.find(']', colon) == host.npos;
-    return std::string(host.substr(0, has_port ? colon : host.npos));
+// "host", "host:80" and "[::1]:80" as "host" and "::1".
+std::string hostOf(std::string_view text) {
+    if (text.starts_with('[')) return std::string(text.substr(1, text.find(']') - 1));
+    return std::string(text.substr(0, text.find(':')));
 }
 
 }  // namespace
@@ -95,7 +94,7 @@ int WebRequestReader::readHead(std::string_view head) {
         std::string_view value = cutOff(head, "\r\n");
         const std::string_view name = cutOff(value, ":");
         value = trimmed(value);
-        if (equalWords(name, "Host")) request_.host = withoutPort(value);
+        if (equalWords(name, "Host")) request_.host = hostOf(value);
         if (equalWords(name, "Transfer-Encoding")) return 501;
         if (!equalWords(name, "Content-Length")) continue;
         const auto read = std::from_chars(value.data(), value.data() + value.size(), body_size_);

@@ -1,35 +1,19 @@
 #include <vector>
 
+#include "app/stored_login.h"
 #include "engine/http.h"
-#include "engine/socket.h"
-#include "engine/store.h"
 #include "framework/log.h"
 #include "game.h"
+#include "web_server.h"
 
 namespace {
 
-// Writes down every request and answers it.
-class WebServer {
- public:
-    WebServer() { EXPECT_TRUE(server.listen(0)); }
-    std::string address() const { return "http://127.0.0.1:" + std::to_string(server.port()); }
-
-    std::vector<std::string> requests;
-    std::string answer = "{}";
-    engine::SocketServer server{{
-        .received =
-            [this](auto id, std::string_view bytes) {
-                requests.emplace_back(bytes);
-                server.send(id, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) +
-                                    "\r\nConnection: close\r\n\r\n" + answer);
-                server.close(id);
-            },
-    }};
-};
-
 class DiagnosticsTest : public GameTest {
  protected:
-    DiagnosticsTest() : GameTest({.channel = "offical"}) { application_.diagnostics.start(web_.address()); }
+    DiagnosticsTest() : GameTest({.channel = "offical"}) {
+        web_.answer = "{}";
+        application_.diagnostics.start(web_.address());
+    }
 
     // Every request that has arrived when nobody waits for an answer any more.
     std::vector<std::string> requests() {
@@ -70,7 +54,7 @@ TEST_F(DiagnosticsTest, PassesOnTheLogOfTheDevice) {
 }
 
 TEST_F(DiagnosticsTest, AsksForTheIdentityUntilItIsKnown) {
-    engine::store().setText("pelmoragame-qvb-account", "anna b");
+    StoredLogin{"anna b", "guest"}.save();
     IdentityCheck check;
     for (const std::string answer : {"no JSON", R"({"code":1})", R"({"pi":"proof"})"}) {
         web_.answer = answer;

@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "data/lang.h"
 #include "data/rooms.h"
 
 namespace {
@@ -51,6 +52,18 @@ TEST_F(TableFiles, RowsAreFoundByTheirId) {
         EXPECT_EQ(vexa_table_land::get_data(missing), nullptr) << missing;
     }
     EXPECT_EQ(vexa_table_land::get_all_data().size(), 3u);
+}
+
+TEST_F(TableFiles, NewerFilesGoAheadOfThePackagedOnes) {
+    const std::filesystem::path newer = folder / "newer";
+    std::filesystem::create_directories(newer / "lang");
+    std::ofstream(newer / "land.tsv") << header << "90\td\t55\t0\t0\t0\t0\t0\t0\t0\n";
+    std::ofstream(newer / "lang/cn.tsv") << "id\ttext\n500004\t新的\n";
+    loadTables(folder, {newer, folder / "missing"});
+    EXPECT_EQ(vexa_table_land::get_data(90)->unlock_level, 55);
+    EXPECT_EQ(getlang(500004, "cn"), "新的");
+    loadTables(folder);
+    EXPECT_NE(vexa_table_land::get_data(90)->unlock_level, 55);
 }
 
 TEST_F(TableFiles, EveryFaultIsListedWithItsPlace) {

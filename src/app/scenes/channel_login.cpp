@@ -10,6 +10,8 @@
 #include "app/stored_login.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "framework/pending.h"
 
 namespace {
@@ -42,6 +44,12 @@ void setPlayer(std::string account, std::string nickname, std::string picture, s
     app().headimgurl = std::move(picture);
     app().mac = std::move(device);
     app().login_channel = std::move(channel);
+}
+
+// On the first start, the window with the privacy policy comes before the device's own questions.
+void askForConsent() {
+    if (engine::store().text("pelmoragame-qvb-pravicy") != "1") return pending("PravicyView::show");
+    shell().PermissReq();
 }
 
 bool isInHospital() {
@@ -85,14 +93,11 @@ void ChannelLogin::beginOffical() {
             }
         }
     }
-    if (isApple()) return;
-    pending("PravicyView::show");
-    shell().PermissReq();
+    if (!isApple()) askForConsent();
 }
 
 void ChannelLogin::beginStore() {
-    pending("PravicyView::show");
-    shell().PermissReq();
+    askForConsent();
     onStoreSdkLogin(shell().getLoginInfo().value_or(""));
 }
 

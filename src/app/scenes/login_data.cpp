@@ -58,20 +58,19 @@ void LoginData::init() {
     if (const auto version = shell().getAppVersion()) app().version = *version;
     const WebHosts hosts = application().hosts();
     const std::string path = "/server_list.json";
-    if (!list_) list_.emplace();
-    list_->start({.first = hosts.cdn + path, .second = hosts.web + path},
-                 [this](const engine::HttpResponse& response) {
-                     if (!response.ok() || !parse(response.body)) {
-                         if (const auto stored = engine::store().text(stored_list); !stored.empty())
-                             parse(stored);
-                     }
-                     requestRecords();
-                 });
+    list_.start({.first = hosts.cdn + path, .second = hosts.web + path},
+                [this](const engine::HttpResponse& response) {
+                    if (!response.ok() || !parse(response.body)) {
+                        if (const auto stored = engine::store().text(stored_list); !stored.empty())
+                            parse(stored);
+                    }
+                    requestRecords();
+                });
     if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->StartAni();
 }
 
 void LoginData::clean() {
-    list_.reset();
+    list_.stop();
     asking_for_records_.end();
     servers_.clear();
     of_country_.clear();

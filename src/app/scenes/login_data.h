@@ -55,7 +55,7 @@ class LoginData : public interfaces::LoginData {
     std::optional<ServerEntry> latest_, selected_;
     Records records_;
 
-    std::optional<Fetch> list_;
+    Fetch list_;
     engine::Registration asking_for_records_;
     std::map<int, engine::Registration> submitting_;
     int next_submission_ = 0;

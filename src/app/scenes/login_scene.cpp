@@ -5,9 +5,9 @@
 #include "app/age_icon.h"
 #include "app/application.h"
 #include "app/scenes/background.h"
+#include "app/scenes/leaving.h"
 #include "app/scenes/server_address.h"
 #include "app/scenes/server_list.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/common_tips.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -29,9 +29,8 @@ using engine::widget;
 
 namespace {
 
-constexpr int server_name = 606611, leaving_question = 609409, leaving = 609410;
-constexpr int nobody_answers = 606620, switch_account = 606621, log_in = 606622, hello = 606623,
-              guest = 606624;
+constexpr int server_name = 606611, nobody_answers = 606620, switch_account = 606621, log_in = 606622,
+              hello = 606623, guest = 606624;
 constexpr int too_old = 670001, update = 502608;
 
 // The number under which servers find their own notices: all but one share it.
@@ -84,7 +83,7 @@ void LoginScene::entered() {
     ::ToastTips::getInstance().Init(*this);
     CommonTips::getInstance().initScene(*this);
     own(EventDelegate::registerInterface<interfaces::LoginScene>(*this));
-    if (shell().platform() == "android") own(engine::engine().backKey.listen([this] { askBeforeLeaving(); }));
+    listenToBackKey(*this);
     login_.begin();
     if (app().g_review) {
         if (!signed_in_) login_.loginGuest();
@@ -174,12 +173,4 @@ void LoginScene::start() {
     app().server_id = shared_notices;
     app().server_name = server->name;
     application().enterScene("GameScene");
-}
-
-void LoginScene::askBeforeLeaving() {
-    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
-    if (std::exchange(app().isShowExitApp, true)) return;
-    ComfirmMiniControl::show(
-        *controls_, std::string(getlang(leaving_question)), std::string(getlang(leaving)),
-        [] { shell().ExitApp(); }, [] { app().isShowExitApp = false; });
 }

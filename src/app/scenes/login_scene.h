@@ -31,7 +31,6 @@ class LoginScene : public engine::Node, public interfaces::LoginScene {
     void signedIn(const std::string& name);
     void showControls();
     void start();
-    void askBeforeLeaving();
 
     engine::Panel* controls_;
     ChannelLogin login_;

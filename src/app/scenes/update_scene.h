@@ -9,9 +9,8 @@
 #include "framework/session.h"
 
 namespace engine {
-class Label;
-class Meter;
-}  // namespace engine
+class Panel;
+}
 
 // What the player sees while the game looks for newer content: mostly nothing but the morning, for a moment.
 class UpdateScene : public engine::Node {
@@ -32,6 +31,6 @@ class UpdateScene : public engine::Node {
     // For the notices and the robot, which are made for game sessions.
     std::optional<GameSession> session_;
     Update update_;
-    engine::Meter* bar_ = nullptr;
-    engine::Label* percent_ = nullptr;
+    engine::Panel* controls_;
+    bool updating_ = false;
 };

@@ -35,8 +35,7 @@ std::string accountOf(Shell& shell, const std::string& platform) {
 }
 
 std::string describe(const HttpResponse& response) {
-    return std::to_string(static_cast<int>(response.error)) + " " + response.message + ", status " +
-           std::to_string(response.status);
+    return response.message.empty() ? "status " + std::to_string(response.status) : response.message;
 }
 
 // A name with its folders, as part of an address.
@@ -120,8 +119,8 @@ void Update::requestNotice(bool again) {
 
 // An address that a document names must be one whose server proves who it is, or one of our own.
 bool Update::isSafe(const std::string& address) const {
-    return address.starts_with("https://") ||
-           (!address.empty() && (address.starts_with(hosts_.cdn) || address.starts_with(hosts_.web)));
+    return address.starts_with("https://") || address.starts_with(hosts_.cdn + "/") ||
+           address.starts_with(hosts_.web + "/");
 }
 
 void Update::requestProjectManifest(const VersionManifest& version) {

@@ -6,12 +6,11 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/scenes/leaving.h"
 #include "app/views/common_tips.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
-#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "shell/shell.h"
@@ -20,7 +19,6 @@
 #include "ui/session/server_notices.h"
 
 namespace {
-constexpr int leaving_question = 609409, leaving = 609410;
 // After a new start of the hospital, what the last session stored has to be cleared first.
 constexpr double reset_pause = 1;
 }  // namespace
@@ -35,9 +33,7 @@ GameScene::GameScene() {
         HospitalKey::level, [](std::int64_t level, int) {
             TileMgr::getInstance().RecievedLevelUpFromHospital(static_cast<int>(level));
         }));
-    if (shell().platform() == "android") {
-        own(engine::engine().backKey.listen([this] { askBeforeLeaving(); }));
-    }
+    listenToBackKey(*this);
     buildLayers();
     connect();
 }
@@ -61,12 +57,4 @@ void GameScene::connect() {
     } else {
         net_sock::getInstance().connect();
     }
-}
-
-void GameScene::askBeforeLeaving() {
-    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
-    if (std::exchange(app().isShowExitApp, true)) return;
-    ComfirmMiniControl::show(
-        *this, std::string(getlang(leaving_question)), std::string(getlang(leaving)),
-        [] { shell().ExitApp(); }, [] { app().isShowExitApp = false; });
 }

@@ -14,7 +14,6 @@ class GameScene final : public engine::Node {
  private:
     void buildLayers();
     void connect();
-    void askBeforeLeaving();
 
     std::vector<engine::Registration> listening_;
 };

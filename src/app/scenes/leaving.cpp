@@ -1,0 +1,29 @@
+#include "app/scenes/leaving.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/userControl/confirm_box.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/node.h"
+#include "shell/shell.h"
+
+namespace {
+
+constexpr int question = 609409, leaving = 609410;
+
+void ask(engine::Node& scene) {
+    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
+    if (std::exchange(app().isShowExitApp, true)) return;
+    ConfirmBox::show(scene, {.text = std::string(getlang(question)),
+                             .choices = {{std::string(getlang(leaving)), [] { shell().ExitApp(); }}},
+                             .closed = [] { app().isShowExitApp = false; }});
+}
+
+}  // namespace
+
+void listenToBackKey(engine::Node& scene) {
+    if (shell().platform() != "android") return;
+    scene.own(engine::engine().backKey.listen([&scene] { ask(scene); }));
+}
