@@ -298,22 +298,8 @@ sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 132, 110, car('#fff
 sheet('ads/propaganda_car', lambda: [(f'propaganda_car_{i + 1:04}', 132, 110, car(GOLD, '📢', (PINK, TEAL)[i // 2 % 2])) for i in range(8)])
 
 
-# --- the rescue machine, the coffin, the race of frames that an effect begins with ---
+# --- what the rescue machine delivers, the coffin, the race of frames that an effect begins with ---
 
-def rescue(t, working):
-    s = Space(64, 150)
-    px, py = s.at(2, 2)
-    glass = path(f'M{px - 28},{py - 70} V{py - 12} A28,13 0 0,0 {px + 28},{py - 12} V{py - 70}Z', '#bff0d8' if working else '#dfe7f4', width=1.8, fill_opacity=.5) + path(f'M{px - 20},{py - 62} V{py - 24}', stroke='#ffffff', width=4, stroke_opacity=.7)
-    beat = ''.join(oval(px, round(py - 14 - 52 * ((t + i / 3) % 1), 1), 22, 9, 'none', GREEN, 2.6, stroke_opacity=round(1 - (t + i / 3) % 1, 2)) for i in range(3)) if working else ''
-    return s.ground(.1, .1, 3.8, 3.8, '#dfe7f4', width=1.6) + s.tube(2, 2, 34, 0, 10, VIOLET) + beat + glass + s.tube(2, 2, 31, 70, 80, VIOLET) + glyph('💚' if working else '💤', px, py - 92, 22)
-
-
-picture('savior_machine/savior_machine.png', 128, 150, rescue(0, False))
-picture('savior_machine/savior_machine', 128, 150, rescue(0, False))
-picture('savior_machine/savior_normal', 60, 30, '<g/>')
-picture('img/build_303', 150, 116, lambda: f'<g transform="translate(32,4) scale(.72)">{rescue(0, True)}</g>')
-picture('store/store_303', 120, 110, lambda: f'<g transform="translate(24,2) scale(.58)">{rescue(0, True)}</g>')
-sheet('savior_machine/savior_work', lambda: [(f'savior_work_{i + 1:04}', 128, 150, rescue(i / 10, True)) for i in range(10)])
 for letter, character in (('a', '🚀'), ('b', '💓')):
     sheet(f'savior_machine/deliver_play_{letter}', lambda letter=letter, character=character: [(f'deliver_play_{letter}_{i + 1:04}', 260, 260, f'<g transform="translate(130,130)">{pulse(i / 12, 110, GREEN, character)}</g>') for i in range(12)])
 coffin = lambda open_: path('M20,30 L40,14 L60,30 L56,88 H24Z', WOOD, width=2.4) + path('M40,26 V56 M30,38 H50', stroke=GOLD, width=4.4) if not open_ else path('M20,30 L40,14 L60,30 L56,88 H24Z', '#5a4034', width=2.4)

@@ -1,114 +1,148 @@
-"""Floors, walls and doors in the eight wallpapers, and what the player sees while placing and building a room."""
+"""What a room is made of before anything stands in it: floor, walls and doors, in its own colour or in a wallpaper.
+
+The far walls stand high, the near ones low, so that one looks in. Each frame is as large as the room's picture, and so at
+the same place: `back` is the floor and the far walls, `front` the near ones. A door is drawn in the middle of the far left wall (`door_far`) and of the near right one
+(`door_near`); the game moves it along its wall, and mirrors it for the walls on the other side.
+"""
+from collections import namedtuple
+
 from studio.easel import picture, sheet
-from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, disc, path, plate, shade
+from studio.ink import AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, mix, path, plate, polygon, shade
 from studio.iso import Space
-from studio.wallpaper import PAPERS, corner, floor, strip
 
-# The frame names of a wallpaper: key, side, and whether the piece begins, ends or continues its wall.
-STRIPS = (('a1', 'f', 'first'), ('a5', 'f', 'last'), ('front', 'f', ''), ('b1', 'l', 'first'), ('b5', 'l', ''), ('left', 'l', ''), ('b6', 'b', ''), ('b2', 'b', 'last'), ('back', 'b', ''),
-          ('a6', 'r', ''), ('a2', 'r', 'last'), ('right', 'r', ''))
+HEADROOM = 84                   # points of a room's picture above the far corner of its floor
+TILES = 10                      # every room that has walls
+HIGH, LOW, CAP = 62, 12, 5
+
+# What every new room wears: white walls, and the colour by which its kind is known.
+COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8', 'mint': GREEN, 'coral': RED, 'gold': '#f0c23e',
+           'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM, 'orange': ORANGE}
+Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
+PAPERS = {name: Paper('#fdfcf8', colour, mix('#fffdf8', colour, .13), mix('#fff9ee', colour, .27)) for name, colour in COLOURS.items()} | {
+    'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'), 'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'),
+    'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'), 'touming': Paper('#d5f0fa', '#64b5d8', '#eef6f9', '#dcecf3'), 'forest': Paper('#d9a973', '#7fae5a', '#e6cda4', '#dbbd8e'),
+    'blue': Paper('#e3eefc', '#6f9be0', '#e8eff9', '#d5e2f4')}
+PRINTS = {
+    'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffe79a', width=6, stroke_linecap='butt'),
+    'purple': lambda x: ''.join(disc(x + a, b, 1.8, '#d9c8f5', 'none', 0) for a, b in ((4, 10), (12, 20), (4, 30))),
+    'red': lambda x: path(f'M{x + 8},17 c-5,-4 -5,-9 -2,-9 q2,0 2,2.4 q0,-2.4 2,-2.4 c3,0 3,5 -2,9Z', '#ffc4ce', 'none', 0),
+    'green': lambda x: path(f'M{x + 8},24 q-7,-4 0,-13 q7,9 0,13Z', '#c9e8b8', 'none', 0),
+    'touming': lambda x: path(f'M{x},0 V62', stroke='#ffffff', width=1.6) + path(f'M{x + 3},26 L{x + 12},10 M{x + 5},34 L{x + 13},20', stroke='#ffffff', width=2, stroke_opacity=.8),
+    'forest': lambda x: path(f'M{x},0 V62', stroke='#b5834f', width=1.2) + path(f'M{x + 5},12 v7 M{x + 10},28 v6', stroke='#c4935f', width=1.2),
+    'blue': lambda x: path(f'M{x + 2},20 q3,-5 6,-2 q4,-3 6,2Z', '#ffffff', 'none', 0)}
+
+ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
 
 
-def wall_frames(word):
-    for key, side, place in STRIPS:
-        high, drawing = strip(word, side, place)
-        yield f'wall_{key}' + (f'_{word}' if word else ''), 16, high, drawing
+# --- walls ---
+
+def papered(word, length, light):
+    """The face of a high wall, in points along it and down from its top; `light` is 1 where the sun falls."""
+    paper, glassy = PAPERS[word], word == 'touming'
+    wall = paper.wall if light == 1 else shade(paper.wall, .93)
+    prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
+    return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
+            + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0, fill_opacity=.75 if glassy else 1)
+            + plate(0, HIGH - 22, length, 5, 0, shade(paper.band, light * .98), 'none', 0) + path(f'M0,{HIGH - 17} H{length}', stroke='#ffffff', width=1, stroke_opacity=.6)
+            + path(f'M0,{HIGH - 2.4} H{length}', stroke=shade(paper.band, light * .82), width=3.4, stroke_linecap='butt'))
 
 
-# --- doors: two leaves of glass that fold away; frame 1 is open, frame 9 closed ---
+def far_wall(word, side, s=ROOM, tiles=TILES):
+    start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .9)
+    px, py = s.at(*start, HIGH)
+    length = tiles * 16
+    corner = length if side == 'l' else 0
+    shades = ''.join(plate(corner - w if side == 'l' else corner, 0, w, HIGH, 0, SHADOW, 'none', 0, fill_opacity=.035) for w in (5, 11))
+    return (f'<g transform="matrix(1,{lean},0,1,{px},{py})">{papered(word, length, light)}{shades}'
+            f'{plate(0, -CAP, length, CAP, 0, "#ffffff" if light == 1 else "#f1f0f4", width=1.3)}{plate(0, 0, length, HIGH, 0, "none", width=1.4)}</g>')
 
-DOOR_WIDE, DOOR_HIGH = 68, 90
+
+def near_wall(word, side, s=ROOM, tiles=TILES):
+    end, tone = ((tiles, 0), 1.14) if side == 'r' else ((0, tiles), .94)
+    a, b, band = (0, 0), end, shade(PAPERS[word].band, tone)
+    face = polygon([s.at(*a), s.at(*b), s.at(*b, LOW), s.at(*a, LOW)], band, width=1.4, fill_opacity=.72 if word == 'touming' else 1)
+    foot = path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(*a, 2.2), *s.at(*b, 2.2)), stroke=shade(band, .82), width=2.6, stroke_linecap='butt')
+    return face + foot + polygon([s.at(*a, LOW), s.at(*b, LOW), s.at(*b, LOW + CAP), s.at(*a, LOW + CAP)], '#ffffff', width=1.3)
 
 
-def door(word, half, open_):
-    """On a wall that rises to the right, 10 points before its three tiles and 3 below them."""
-    _, band, _, _ = PAPERS[word]
-    frame = shade(band, 1.12)
-    x0, y0, high = 10, DOOR_HIGH - 3, 50
-    lean = f'matrix(1,-.5,0,1,{x0},{y0 - high})'
-    leaf = 21 * (1 - .78 * open_)
-    post = plate(0, 0, 4, high, 1, frame, width=1.3)
-    glass = lambda x, w: plate(x, 5, w, high - 5, 1, '#d5f0fa', width=1.2, fill_opacity=.72) + (path(f'M{x + w * .3:.1f},20 L{x + w * .65:.1f},12', stroke='#ffffff', width=2) if w > 9 else '')
-    if half == 'left':
-        drawing = glass(4, leaf) + post + plate(0, -1, 24.5, 7, 1.5, frame, width=1.3) + disc(max(5.4, leaf + .6), 30, 1.5, GOLD, width=.8)
-    else:
-        drawing = glass(45 - leaf, leaf) + f'<g transform="translate(45,0)">{post}</g>' + plate(23.5, -1, 25.5, 7, 1.5, frame, width=1.3) + disc(min(43.4, 48 - leaf), 30, 1.5, GOLD, width=.8) + path('M20.6,-6.6 h3 v-3 h3.4 v3 h3 v3.4 h-3 v3 h-3.4 v-3 h-3Z', '#ffffff', width=1.1)
-    return f'<g transform="{lean}">{drawing}</g>'
+def floor(word, s=ROOM, tiles=TILES):
+    paper = PAPERS[word]
+    out = s.ground(0, 0, tiles, tiles, paper.light, width=0, stroke='none')
+    for i in range(0, tiles, 2):
+        for j in range(0, tiles, 2):
+            if (i + j) // 2 % 2:
+                out += s.ground(i, j, 2, 2, paper.dark, stroke='none', width=0)
+            if word == 'forest':
+                out += path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(i, j + 1), *s.at(i + 2, j + 1)), stroke='#c9a672', width=1)
+    shadow = s.ground(tiles - .7, 0, .7, tiles, SHADOW, stroke='none', width=0, fill_opacity=.09) + s.ground(0, tiles - .35, tiles, .35, SHADOW, stroke='none', width=0, fill_opacity=.07)
+    return out + shadow + s.ground(0, 0, tiles, tiles, 'none', width=1.6)
+
+
+# --- doors: two leaves of glass that slide into their frame; frame 1 is open, frame 9 closed ---
+
+DOOR = 48                       # three tiles of a wall
+
+
+def glass(x, width, top, high, strength):
+    shine = path(f'M{x + width * .28:.1f},{top + high * .5:.1f} L{x + width * .66:.1f},{top + high * .26:.1f}', stroke='#ffffff', width=2) if width > 9 else ''
+    return plate(x, top, width, high, 1, '#cfeefa', width=1.2, fill_opacity=strength) + shine
+
+
+def leaves(open_, inner, top, high, strength):
+    width = (DOOR / 2 - inner) * (1 - .8 * open_)
+    handles = ''.join(path(f'M{x:.1f},{top + high * .5 - 3:.1f} v6', stroke=OUTLINE, width=1.8) for x in (inner + width - 3, DOOR - inner - width + 3)) if width > 8 else ''
+    return glass(inner, width, top, high, strength) + glass(DOOR - inner - width, width, top, high, strength) + handles
+
+
+def mat(s, x, y, colour):
+    return s.ground(x, y, 2.2, 1, shade(colour, .96), width=1.2) + s.ground(x + .2, y + .2, 1.8, .6, 'none', stroke='#ffffff', width=1.1, stroke_opacity=.8)
+
+
+def door_far(word, open_, s=ROOM):
+    """In the wall to the upper left; behind it lies the corridor."""
+    band, high = PAPERS[word].band, 53
+    frame = shade(band, 1.1)
+    corridor = plate(3, 5, DOOR - 6, high - 5, 0, '#f7efdf', 'none', 0) + plate(3, high - 16, DOOR - 6, 16, 0, '#e6d8bd', 'none', 0)
+    cross = path('M22.6,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1).replace('M22.6', 'M20')
+    posts = ''.join(plate(x, 0, 4, high, 1, frame, width=1.3) for x in (0, DOOR - 4))
+    return mat(s, 3.4, TILES - 1.05, band) + s.on_right(3, TILES, high, corridor + leaves(open_, 3.4, 5, high - 5, .8) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross)
+
+
+def door_near(word, open_, s=ROOM):
+    """In the wall to the lower right: as low as one can look over."""
+    frame, high = shade(PAPERS[word].band, 1.14), 30
+    posts = ''.join(plate(x, 0, 4.4, high, 1, frame, width=1.3) + plate(x - .8, -2.4, 6, 4, 1.4, '#ffffff', width=1.2) for x in (0, DOOR - 4.4))
+    return mat(s, 3.4, -1.05, PAPERS[word].band) + s.on_right(3, 0, high, leaves(open_, 4, 5, high - 6, .55) + posts)
+
+
+def frames(word):
+    wide, high = TILES * 32, TILES * 16 + HEADROOM
+    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b')
+    yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r')
+    for name, door in (('far', door_far), ('near', door_near)):
+        for i in range(9):
+            yield f'{word}_door_{name}_{i + 1:04}', wide, high, door(word, 1 - round(i / 2) / 4)
 
 
 for word in PAPERS:
-    sheet('ui/ui_building/wall/wall_keshi' + (f'_{word}' if word else ''), lambda word=word: list(wall_frames(word)))
-    for half in ('left', 'right'):
-        name = f'{word or "door"}_{half}'
-        sheet(f'ui/ui_building/door/{name}', lambda word=word, half=half, name=name: [(f'{name}_{i + 1:04}', DOOR_WIDE, DOOR_HIGH, door(word, half, 1 - i / 8)) for i in range(9)])
-    for tiles, plain in ((8, '256'), (10, '640'), (12, '768')):
-        picture('ui/ui_building/wall/' + (f'{word}_{tiles}' if word else plain), tiles * 32, tiles * 16, lambda word=word, tiles=tiles: floor(word, tiles))
+    sheet(f'ui/ui_building/wall/wall_keshi_{word}', lambda word=word: list(frames(word)))
+
+
+def choose_door():
+    """A pin over each place where a door can be."""
+    pin = 'M28,64 C24,54 6,46 6,27 A22,22 0 1,1 50,27 C50,46 32,54 28,64Z'
+    door = plate(18, 14, 20, 25, 1.6, '#ffffff', width=1.8) + plate(21, 17, 6.4, 22, .8, '#cfeefa', width=1.2) + plate(28.6, 17, 6.4, 22, .8, '#cfeefa', width=1.2)
+    return path(pin, shade(GREEN, .72), width=2.4) + path(pin.replace('M28,64', 'M28,61'), GREEN, width=2.2) + path('M12,20 Q17,9 29,9', stroke='#ffffff', width=3, stroke_opacity=.65) + door
+
+
+picture('room/choose_door', 56, 68, choose_door())
 
 
 def sample(word):
     """A corner of a room, for the picker of wallpapers."""
     s = Space(52, 92)
-    checks = ''.join(s.ground(*tile, 1, 1, PAPERS[word][3], stroke='none') for tile in ((1, 1), (0, 2), (2, 0), (0, 0), (2, 2)))
-    return s.ground(0, 0, 3, 3, PAPERS[word][2], width=1.5) + checks + corner(word, s, 3)
+    return floor(word, s, 3) + far_wall(word, 'l', s, 3) + far_wall(word, 'b', s, 3)
 
 
-for i, word in enumerate(PAPERS):
+for i, word in enumerate(('teal', 'yellow', 'purple', 'red', 'green', 'touming', 'forest', 'blue')):
     picture(f'img/wallpaper_{i + 1}', 104, 96, lambda word=word: f'<g transform="translate(0,14) scale(1,.86)">{sample(word)}</g>')
-
-
-# --- placing: the ground turns green or red ---
-
-for size in (4, 5, 6):
-    for free, colour in (('f', GREEN), ('n', RED)):
-        s = Space(size * 32, size * 32)
-        tiles = ''.join(s.ground(i + .15, j + .15, 1.7, 1.7, colour, stroke='#ffffff', width=1, fill_opacity=.62) for i in range(0, size * 2, 2) for j in range(0, size * 2, 2))
-        picture(f'ui/ui_building/wall/tile_{size}x{size}_{free}', size * 64, size * 32, tiles)
-
-
-# --- building: a site with a fence, and the dust when it is done ---
-
-def site(tiles, upgrade):
-    s = Space(tiles * 16, tiles * 16 + 74)
-    colour = BLUE if upgrade else ORANGE
-    ground = s.ground(0, 0, tiles, tiles, '#e3cda6' if not upgrade else '#dfe7f2', width=1.6)
-
-    def planks(a, b, left):
-        rails = ''
-        n = tiles
-        for i in range(n):
-            x, y = (a[0] + (b[0] - a[0]) * i / n, a[1] + (b[1] - a[1]) * i / n)
-            board = plate(1, 0, 14, 26, 1.5, (colour, '#fff7ea')[i % 2], width=1.2)
-            px, py = s.at(x, y, 26)
-            rails += f'<g transform="matrix(1,{.5 if left else -.5},0,1,{px},{py})">{board}</g>'
-        return rails
-
-    poles = lambda x, y: s.box(x, y, .3, .3, 0, 64, '#d9a066', shine=False)
-    back = poles(tiles - .4, tiles - .4) + poles(.1, tiles - .4) + poles(tiles - .4, .1)
-    beams = ''.join(path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(*a, z), *s.at(*b, z)), width=5) + path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(*a, z), *s.at(*b, z)), stroke='#e3b27a', width=2.6)
-                    for z in (34, 60) for a, b in (((.2, tiles - .2), (tiles - .2, tiles - .2)), ((tiles - .2, tiles - .2), (tiles - .2, .2))))
-    m = tiles / 2
-    heap = s.box(m - .2, m, tiles * .2, tiles * .14, 0, 12, '#d98a6f') + s.box(m + .2, m + .1, tiles * .12, tiles * .1, 12, 20, '#e39a7f') + s.spot(m + 1.4, m - 1.2, 14) + s.thing('🪣' if not upgrade else '🎨', m + 1.4, m - 1.2, 0, 20) + s.thing('🚧', m - 1.6, m - 1.4, 0, 26)
-    return ground + back + beams + (heap if tiles > 4 else s.thing('🚧', m, m, 0, 24)) + planks((0, tiles), (0, 0), True) + planks((0, 0), (tiles, 0), False) + poles(0, 0)
-
-
-SITES = {4: 128, 8: 256, 10: 320, 12: 384}
-for tiles, width in SITES.items():
-    picture(f'ui/ui_building/article_service/construction_{width}', tiles * 32, tiles * 16 + 74, lambda tiles=tiles: site(tiles, False))
-    picture(f'ui/ui_building/article_service/upgrade_{width}', tiles * 32, tiles * 16 + 74, lambda tiles=tiles: site(tiles, True))
-    cracks = Space(tiles * 16, tiles * 16)
-    m = tiles / 2
-    lines = 'M%.0f,%.0f' % cracks.at(.6, m) + ''.join(' L%.0f,%.0f' % cracks.at(x * tiles / 8, m + d) for x, d in ((1.6, .6), (2.6, -.5), (3.6, .7), (4.6, -.3), (5.8, .8), (7.2, .1)))
-    picture(f'ui/ui_building/article_service/earthquake_{width}', tiles * 32, tiles * 16, cracks.ground(0, 0, tiles, tiles, RED, stroke=RED, fill_opacity=.18) + path(lines, width=7) + path(lines, stroke='#8b5a3c', width=3.4))
-
-
-def dust(t):
-    from math import cos, pi, sin
-    out = ''
-    for i in range(9):
-        a, grow = i * 2 * pi / 9, 14 + 26 * min(1, t * 1.6)
-        fade = max(0, 1 - max(0, t - .5) * 2)
-        out += disc(round(110 + cos(a) * 62 * (.5 + t * .6), 1), round(76 + sin(a) * 34 * (.5 + t * .6), 1), round(grow, 1), '#fff7ea', OUTLINE, 1.6, opacity=round(fade, 2))
-    return out + (disc(110, 76, 44, '#ffffff', 'none', 0, opacity=round(max(0, 1 - t * 1.2), 2)))
-
-
-sheet('ui/ui_building/article_service/build_smoke', lambda: [(f'build_smoke_{i + 1:04}', 220, 152, dust(i / 7)) for i in range(8)])

@@ -26,6 +26,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/rooms/room_sheet.h"
 #include "ui/shell/dialog_manager.h"
 
 using namespace engine;
@@ -219,6 +220,10 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"cards", cards},
     {"drag", drag},
     {"typing", typing},
+    {"rooms", room_sheet::atRest},
+    {"rooms-at-work", room_sheet::atWork},
+    {"rooms-in-wallpapers", room_sheet::inWallpapers},
+    {"rooms-in-every-state", room_sheet::inEveryState},
 };
 
 void addIndex(Node& screen) {

@@ -85,7 +85,6 @@ TEST_F(Drawn, WhatTheTablesNameHasAPicture) {
     }
     for (const auto& paper : vexa_table_wallpaper::get_all_data()) {
         expectPicture("img/" + std::string(paper.wallpaper_img.substr(0, paper.wallpaper_img.find('.'))));
-        framesOf("ui/ui_building/wall/" + std::string(paper.wallpaper_pvr));
     }
     for (const auto& buff : vexa_table_event::get_all_data()) {
         expectPicture("event/" + std::string(buff.image));

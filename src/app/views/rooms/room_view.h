@@ -83,6 +83,7 @@ class RoomView : public engine::Node {
 
     // The furniture at a place moves while somebody works there.
     virtual void CureAni(bool /*on*/, int /*place*/) {}
+    virtual void stopAllCureAni() {}
     // Somebody is in the inner room (type 205).
     virtual void WushuFittingRoom(bool /*inside*/) {}
     // What a failed treatment takes out of the room for a while (type 206).

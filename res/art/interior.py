@@ -1,0 +1,142 @@
+"""What a room is to its recipe: a list of pieces on tiles, the places of people, and what the game is told of them.
+
+Each piece is a frame as large as the room's picture, so all of them stand at the same place and none needs coordinates.
+Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
+"""
+from studio.furniture import rug, window
+from studio.ink import mix
+from studio.iso import Space
+from walls import COLOURS, HEADROOM
+
+ROOMS = []
+# How many pieces take part in a treatment.
+TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 108: 2, 109: 3, 200: 3, 201: 4, 202: 7, 203: 3, 204: 2, 205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2,
+               304: 6, 305: 7}
+
+
+class Piece:
+    def __init__(self, name, drawings, frames, tiles, tag, cure, rest, hides, on_top):
+        self.name, self.drawings, self.frames, self.tiles, self.tag, self.cure, self.rest, self.hides, self.on_top = name, drawings, frames, tiles, tag, cure, rest, hides, on_top
+
+
+class Room:
+    def __init__(self, kind, colour, layout, cure_sheet=None, tiles=10, decor=True):
+        self.kind, self.word, self.colour, self.layout, self.tiles = kind, colour, COLOURS[colour], layout, tiles
+        self.width, self.height = tiles * 32, tiles * 16 + HEADROOM
+        self.space = Space(tiles * 16, self.height)
+        self.cure_sheet = cure_sheet or f'room/{kind}'
+        self.flat, self.pieces, self.staff, self.patients = '', [], [], []
+        ROOMS.append(self)
+        if decor:
+            s = self.space
+            self.behind(rug(s, 1, 1, 8, 8, self.colour) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+
+    # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
+
+    def behind(self, drawing):
+        """Lies on the floor or hangs on a far wall: nobody is ever behind it."""
+        self.flat += drawing
+
+    def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
+        """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
+        self.pieces.append(Piece(f'room_{self.kind}_{name}', [drawing], 0, tiles, tag, cure, rest, hides, False))
+
+    def moving(self, name, move, tiles, cure, frames=8, drawings=4, tag=0, rest=0, prefix=None, hides=False, on_top=False):
+        """`move` draws a moment between 0 and 1 of the round. `on_top`: over everybody and everything."""
+        self.pieces.append(Piece(prefix or f'room_{self.kind}_{name}_', [move(i / drawings) for i in range(drawings)], frames, tiles, tag, cure, rest, hides, on_top))
+
+    def accents(self, x, y, figure='✨'):
+        """Small signs of a treatment for the numbers that no piece has taken."""
+        taken = {piece.cure for piece in self.pieces}
+        for i, cure in enumerate(n for n in range(1, TAKING_PART[self.kind] + 1) if n not in taken):
+            place = (x + (0, -1.4, 1.2, -.6, 1.8, -2)[i % 6], y + (0, 1, -1.2, -1.6, .8, .4)[i % 6], (54, 44, 38, 62, 50, 34)[i % 6])
+            self.moving(f'accent_{cure}', lambda t: self.space.thing(figure, *place[:2], place[2] + 8 * t, 12), (0, 0, 0, 0), cure, 12, on_top=True)
+
+    def spots(self, staff, patients):
+        """Tiles where people wait and where they work or are treated: ((idle), (cure))."""
+        if wrong := [idle for idle, _ in staff + patients if idle in self.blocked() and self.tiles > 4]:
+            raise ValueError(f'room {self.kind}: furniture stands where people wait: {wrong}')
+        self.staff, self.patients = staff, patients
+
+    def blocked(self):
+        return {(x + i, y + j) for x, y, w, h in (piece.tiles for piece in self.pieces) for i in range(w) for j in range(h)}
+
+    def frames(self):
+        if self.flat:
+            yield f'room_{self.kind}', self.width, self.height, self.flat
+        for piece in self.pieces:
+            for i in range(max(piece.frames, 1)):
+                yield (f'{piece.name}{i + 1:04}' if piece.frames else piece.name, self.width, self.height, piece.drawings[i * len(piece.drawings) // max(piece.frames, 1)])
+
+    # --- In which order all that is drawn. People take the number of their tile, 1 in the far corner; a piece takes one
+    # --- that puts it before those behind it and behind those before it, as far as one number can.
+
+    def orders(self):
+        numbers = {tile: i + 1 for i, tile in enumerate(sorted(((x, y) for x in range(self.tiles) for y in range(self.tiles)), key=lambda tile: (-sum(tile), tile[0])))}
+        blocked, cures = self.blocked(), [cure for _, cure in self.staff + self.patients]
+        people = [((x, y, 1, 1), numbers[x, y]) for x, y in sorted(set(numbers) - blocked | {cure for cure in cures if cure in numbers})]
+        sizes = {piece.tiles[:2]: piece.tiles for piece in self.pieces if piece.tiles[2]}
+        places = [sizes.get(piece.tiles[:2], piece.tiles) for piece in self.pieces]
+        found = [numbers.get(place[:2], 0) for place in places]
+
+        def faults(i, order):
+            total = 0
+            for place, number in people:
+                side = before(place, places[i]) or (-1 if self.pieces[i].hides else 1)
+                total += overlap(place, places[i]) * (number <= order if side > 0 else number >= order)
+            for j, place in enumerate(places):
+                side = before(place, places[i])
+                if side and not self.pieces[j].on_top:
+                    total += 100 * overlap(place, places[i]) * ((found[j], j) < (order, i) if side > 0 else (found[j], j) > (order, i))
+            return total
+
+        first = {piece.tiles[:2]: i for i, piece in reversed(list(enumerate(self.pieces))) if not piece.hides}
+        for _ in range(6):
+            for i, piece in enumerate(self.pieces):
+                if piece.on_top:
+                    found[i] = len(numbers)
+                elif not places[i][2]:
+                    found[i] = 0
+                elif not piece.tiles[2] and not piece.hides:
+                    found[i] = found[first[piece.tiles[:2]]]
+                else:
+                    found[i] = min(range(1, len(numbers) + 1), key=lambda order: (faults(i, order), abs(order - numbers[places[i][:2]])))
+        return found
+
+
+def before(a, b):
+    """1 when tiles a are nearer to us than tiles b, -1 when they are farther, 0 when neither hides the other."""
+    nearer, farther = a[0] + a[2] <= b[0] or a[1] + a[3] <= b[1], a[0] >= b[0] + b[2] or a[1] >= b[1] + b[3]
+    return int(nearer) - int(farther)
+
+
+def overlap(a, b):
+    """How many tiles wide both are seen in one another's way."""
+    return max(0, min(a[0] + a[2] - a[1], b[0] + b[2] - b[1]) - max(a[0] - a[1] - a[3], b[0] - b[1] - b[3]))
+
+
+def listing():
+    """A line a room, then its pieces in the order of drawing."""
+    lines = []
+    for room in ROOMS:
+        lines.append(f'room {room.kind} {room.tiles} {room.word} {room.cure_sheet}')
+        if room.flat:
+            lines.append(f'piece room_{room.kind} 0 0 0 0 1')
+        for piece, order in zip(room.pieces, room.orders()):
+            lines.append(f'piece {piece.name} {order} {piece.frames} {piece.tag} {piece.cure} {piece.rest}')
+    return '\n'.join(lines) + '\n'
+
+
+def template(room):
+    """The room as a tile map: what furniture blocks, and where people stand. Written as the map of the hospital is."""
+    objects = [(piece.name.removeprefix(f'room_{room.kind}_'), 'block', piece.tiles) for piece in room.pieces if piece.tiles[2]]
+    for who, spots in (('doctor', room.staff), ('patient', room.patients)):
+        for number, (idle, cure) in enumerate(spots, 1):
+            objects.append((f'{who}_position_{number}', '', (*idle, 1, 1)))
+            if cure != idle:
+                objects.append((f'{who}_cure_{number}', '', (*cure, 1, 1)))
+    lines = [f'<map version="1.10" orientation="isometric" width="{room.tiles}" height="{room.tiles}" tilewidth="32" tileheight="16">', ' <objectgroup name="object">']
+    for name, kind, (x, y, w, h) in objects:
+        kind = f' type="{kind}"' if kind else ''
+        lines.append(f'  <object name="{name}"{kind} x="{16 * (room.tiles - y - h)}" y="{16 * (room.tiles - x - w)}" width="{16 * h}" height="{16 * w}"/>')
+    return '\n'.join([*lines, ' </objectgroup>', '</map>', ''])

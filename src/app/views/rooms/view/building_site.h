@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/node.h"
+
+// A room that is built, or built anew, with its builders at work. It stands in the room's place and covers
+// all of it.
+class BuildingSite : public engine::Node {
+ public:
+    enum class Kind { build, upgrade };
+
+    BuildingSite(Kind kind, engine::Size room);
+
+    // Dust rises until nothing is seen; then `appear` shows the room, the dust settles, and all is gone.
+    void clear(std::function<void()> appear);
+
+ private:
+    void addWorker(const char* frames, engine::Point place, double frame_seconds);
+};

@@ -1,0 +1,218 @@
+#include "app/views/rooms/view/drawn_room.h"
+
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/views/rooms/view/building_site.h"
+#include "app/views/rooms/view/room_plan.h"
+#include "app/views/rooms/view/room_signs.h"
+#include "data/map/doorways.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int below_all = -1, site_z = 150, sign_z = 200;
+constexpr int moving = 1;
+constexpr float lifted_by = 12;
+
+const char* colourOf(RoomView::Fit fit) {
+    return fit == RoomView::Fit::free ? "f.png" : "n.png";
+}
+
+}  // namespace
+
+DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
+    : RoomView(look, {plan.tiles, plan.tiles}),
+      plan_(plan),
+      body_(add<Node>()),
+      furniture_(body_.add<RoomFurniture>(look.type, plan)) {
+    body_.setAnchor({0, 0});
+    furniture_.setZ(RoomWalls::furniture_z);
+    furniture_.setSize(size());
+    if (plan.hasWalls()) walls_.emplace(body_, look.type, plan, look.wallpaper);
+    setDoor(look.door);
+}
+
+// --- How it is built
+
+void DrawnRoom::setWallpaper(int wallpaper) {
+    RoomView::setWallpaper(wallpaper);
+    if (walls_) walls_->setWallpaper(wallpaper);
+}
+
+void DrawnRoom::setLevel(int level) {
+    RoomView::setLevel(level);
+    if (level_) showLevel(true, level_->childCount() > 0);
+}
+
+void DrawnRoom::setDoor(Side side) {
+    RoomView::setDoor(side);
+    if (walls_) walls_->setDoors({side});
+}
+
+// --- While it is placed
+
+void DrawnRoom::showFit(Fit fit) {
+    if (fit == fit_) return;
+    if ((fit == Fit::none) != (fit_ == Fit::none)) lift(fit != Fit::none);
+    fit_ = fit;
+    if (floor_colour_) floor_colour_->remove();
+    if (arrows_) arrows_->remove();
+    if (fit == Fit::none) return;
+
+    const std::string tiles = plan_.tiles > 4 ? "5x5_" : "4x4_";
+    auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
+    colour.setAnchor({0, 0});
+    floor_colour_ = colour;
+    addArrows(fit == Fit::free);
+}
+
+// It hangs in the air over its shadow, and lands with a bounce.
+void DrawnRoom::lift(bool lifted) {
+    body_.run(lifted ? moveTo(0.15, {0, lifted_by}).eased(Ease::backOut)
+                     : moveTo(0.35, {0, 0}).eased(Ease::bounceOut),
+              moving);
+}
+
+void DrawnRoom::addArrows(bool free) {
+    auto& arrows = add<Node>();
+    arrows.setAnchor({0, 0});
+    arrows.setZ(sign_z);
+    arrows_ = arrows;
+    const float w = size().width, h = size().height, over_walls = plan_.hasWalls() ? 70 : 24;
+    const struct {
+        bool up, flipped;
+        Point place, way;
+    } sides[] = {{false, false, {w / 4 - 16, h / 4 - 14}, {-6, -3}},
+                 {false, true, {3 * w / 4 + 16, h / 4 - 14}, {6, -3}},
+                 {true, false, {w / 4 - 16, 3 * h / 4 + over_walls}, {-6, 3}},
+                 {true, true, {3 * w / 4 + 16, 3 * h / 4 + over_walls}, {6, 3}}};
+    for (const auto& [up, flipped, place, way] : sides) {
+        const int number = (free ? 1 : 3) + (up ? 1 : 0);
+        auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
+        arrow.setFlipped(flipped);
+        arrow.setPosition(place);
+        arrow.run(repeatForever(
+            sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));
+    }
+}
+
+void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
+    if (offers_) offers_->remove();
+    if (!walls_) return;
+    if (sides.empty()) return walls_->setDoors({look().door});
+    walls_->setDoors(sides);
+    walls_->pulse();
+    auto& offers = add<Node>();
+    offers.setAnchor({0, 0});
+    offers.setZ(sign_z);
+    offers_ = offers;
+    for (const Side side : sides) {
+        // The finger finds the door as well as the sign above it.
+        auto& target = offers.add<Node>();
+        target.setSize({84, 120});
+        target.setAnchor({0.5f, 0});
+        target.setPosition(walls_->doorway(side) - Point{0, 14});
+        target.onTouch([this, side](const Touch& touch) {
+            if (touch.ended() && touch.tap && doorChosen) doorChosen(side);
+            return true;
+        });
+        auto& sign = target.add<Sprite>("room/choose_door.png");
+        const bool far = side == Side::left || side == Side::back;
+        sign.setAnchor({0.5f, 0});
+        sign.setPosition({target.size().width / 2, far ? 62.f : 46.f});
+        sign.run(repeatForever(
+            sequence(moveBy(0.35, {0, 7}).eased(Ease::sineOut), moveBy(0.35, {0, -7}).eased(Ease::sineIn))));
+    }
+}
+
+void DrawnRoom::showDoorHint(Side side) {
+    if (hint_) hint_->remove();
+    if (!walls_ || side == Side::none) return;
+    spriteFrames().load("newbieguide/hand_up");
+    auto& hand = add<Sprite>("#hand_up_0001");
+    hand.setZ(sign_z + 1);
+    hand.setPosition(walls_->doorway(side) + Point{20, 24});
+    hand.run(repeatForever(animate(framesOf("hand_up_%04d", 1.0 / 9, 1, 9))));
+    hint_ = hand;
+}
+
+void DrawnRoom::showPanel(RoomPanel, PanelPlace) {}
+void DrawnRoom::setButtonEnabled(RoomButton, bool) {}
+
+// --- What goes on in it
+
+void DrawnRoom::showWaiting(bool awaited) {
+    if (waiting_) waiting_->remove();
+    waiting_ = {};
+    if (awaited) waiting_ = room_signs::waiting(*this);
+}
+
+void DrawnRoom::showScaffold(Scaffold scaffold) {
+    if (scaffold == Scaffold::none) {
+        if (site_) std::exchange(site_, {})->clear([this] { body_.setVisible(true); });
+        return;
+    }
+    if (site_) site_->remove();
+    const bool upgrade = scaffold == Scaffold::upgrade;
+    auto& site = add<BuildingSite>(upgrade ? BuildingSite::Kind::upgrade : BuildingSite::Kind::build, size());
+    site.setZ(site_z);
+    site_ = site;
+    // The rescue machine is renewed where it stands.
+    body_.setVisible(upgrade && look().type == rescuer_room);
+}
+
+void DrawnRoom::showStaffAbsent(bool absent) {
+    const auto* const row = vexa_table_build::get_data(look().type);
+    if (absent == static_cast<bool>(absent_)) return;
+    if (absent_) absent_->remove();
+    absent_ = {};
+    if (absent && row && row->employ_worktype != 0)
+        absent_ = room_signs::staffAbsent(*this, row->employ_worktype, look().visited);
+}
+
+void DrawnRoom::showLevel(bool visible, bool sparkle) {
+    if (level_) level_->remove();
+    level_ = {};
+    const Point corner = plan_.hasWalls() ? Point{1, 46} : Point{4, 19};
+    if (visible)
+        level_ = room_signs::level(*this, look().level, sparkle, corner + Point{0, size().height / 2});
+}
+
+void DrawnRoom::OnPlayDoorOpenAni() {
+    if (walls_ && !look().visited) walls_->OnPlayDoorOpenAni();
+}
+
+void DrawnRoom::CureAni(bool on, int place) {
+    // The rescue machine has no places.
+    furniture_.CureAni(on, look().type == rescuer_room ? 1 : place);
+}
+
+void DrawnRoom::WushuFittingRoom(bool inside) {
+    furniture_.WushuFittingRoom(inside);
+}
+
+void DrawnRoom::invisible_all_obj_in_drugboil(bool shown) {
+    furniture_.invisible_all_obj_in_drugboil(shown);
+}
+
+void DrawnRoom::showIcuStop(int bed, bool shown) {
+    if (care_[bed]) care_[bed]->remove();
+    care_.erase(bed);
+    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(look().type);
+    if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
+    const Tile tile = inside->room_pos[static_cast<std::size_t>(bed - 1)].idle;
+    const Point place{size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
+                      8 * static_cast<float>(tile.x + tile.y + 1)};
+    care_[bed] = room_signs::stopCare(*this, place, [this, bed] {
+        if (careStopped) careStopped(bed);
+    });
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/sprite.h"
+
+struct RoomPlan;
+
+// What stands in a room, and what of it moves while somebody is treated. People inside are drawn among it, as
+// its children.
+class RoomFurniture : public engine::Node {
+ public:
+    RoomFurniture(int room_type, const RoomPlan& plan);
+
+    // The places are those of the room's template, counted from 1.
+    void CureAni(bool on, int place);
+    void stopAllCureAni();
+
+    void WushuFittingRoom(bool inside);
+    void invisible_all_obj_in_drugboil(bool shown);
+
+ private:
+    struct Piece;
+    using Numbers = std::vector<int>;
+
+    void start(const Numbers& numbers);
+    void stop(const Numbers& numbers);
+    bool isPlaying(const Numbers& numbers) const;
+    void showTag(int tag, bool shown);
+
+    const int room_type_;
+    const RoomPlan& plan_;
+    // One for each piece of the plan.
+    std::vector<engine::Sprite*> sprites_;
+};

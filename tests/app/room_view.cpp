@@ -1,0 +1,58 @@
+#include "app/views/rooms/room_view.h"
+
+#include <string>
+#include <vector>
+
+#include "data/rooms.h"
+#include "data/table.h"
+#include "game.h"
+#include "log_lines.h"
+
+namespace {
+
+class RoomViews : public GameTest {
+ protected:
+    static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
+};
+
+// What one sees of the furniture.
+std::vector<bool> seen(RoomView& room) {
+    std::vector<bool> pieces;
+    for (const engine::Node* const piece : room.floor().children()) pieces.push_back(piece->visible());
+    return pieces;
+}
+
+TEST_F(RoomViews, EveryRoomHasItsFurnitureAndMovesIt) {
+    const ErrorLines errors;
+    for (const auto& type : vexa_table_build::get_all_data()) {
+        SCOPED_TRACE(type.id);
+        const RoomViewPtr room = makeRoomView({.type = type.id, .door = Side::left});
+        ASSERT_TRUE(room);
+        EXPECT_EQ(room->size(), (engine::Size{type.building_x * 32.f, type.building_y * 16.f}));
+        const auto rest = seen(*room);
+        room->CureAni(true, 1);
+        EXPECT_EQ(seen(*room) == rest, type.id < 100);
+        room->CureAni(false, 1);
+        EXPECT_EQ(seen(*room), rest);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(RoomViews, EveryWallpaperIsOnEveryWall) {
+    const ErrorLines errors;
+    const RoomViewPtr room = makeRoomView({.type = 100});
+    room->offerDoors({Side::front, Side::left});
+    for (const auto& paper : vexa_table_wallpaper::get_all_data()) room->setWallpaper(paper.id);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(RoomViews, TheAlarmOfIntensiveCareRunsWhileAnyBedIsTaken) {
+    const RoomViewPtr both = makeRoomView({.type = 305}), second = makeRoomView({.type = 305});
+    both->CureAni(true, 1);
+    both->CureAni(true, 2);
+    both->CureAni(false, 1);
+    second->CureAni(true, 2);
+    EXPECT_EQ(seen(*both), seen(*second));
+}
+
+}  // namespace
