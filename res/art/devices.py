@@ -6,16 +6,18 @@ from studio.ink import BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLI
 from studio.iso import Space
 
 EARTH, DRY, POT = '#8b6a4f', '#b39a5f', '#e39a5f'
-DEVICES = {}        # id -> tiles, drawing: shown again in the menus
+DEVICES = {}        # id -> tiles, height, drawing: shown again in the menus
+SIDE = 8            # room beside the tiles for what leans out
 
 
 def device(number, name, tiles, draw, worn=None, high=62):
     """`draw` gets the space. `worn` is the name of the picture for when it has wilted or broken; `draw` then gets True."""
     s = Space(tiles * 16, tiles * 16 + high)
     DEVICES[number] = (tiles, high, draw)
-    picture(name, tiles * 32, tiles * 16 + high, lambda: draw(s))
+    aside = lambda drawing: f'<g transform="translate({SIDE},0)">{drawing}</g>'
+    picture(name, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(draw(s)))
     if worn:
-        picture(worn, tiles * 32, tiles * 16 + high, lambda: draw(s, True))
+        picture(worn, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(draw(s, True)))
 
 
 def foot(s, tiles):
@@ -28,7 +30,7 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
         px, py = foot(s, 1)
         stem = DRY if worn else leaf
         stalk = path(f'M{px},{py - 12} Q{px + (9 if worn else 1)},{py - 30} {px + (12 if worn else 0)},{py - (24 if worn else 34)}', stroke=stem, width=3.4) + path(f'M{px},{py - 16} q-10,-2 -11,-10 q9,0 11,10Z M{px},{py - 14} q10,-1 12,-8 q-9,-1 -12,8Z', stem, width=1.2)
-        bloom = glyph('🥀', px + 9, py - 24, 20) if worn else glyph(character, px, py - 40, size)
+        bloom = glyph('🥀', px + 10, py - 24, 18) if worn else glyph(character, px, py - 40, size)
         return s.spot(.5, .5, 11) + stalk + path(f'M{px - 8},{py - 13} H{px + 8} L{px + 6},{py + 1} Q{px},{py + 4} {px - 6},{py + 1}Z', colour, width=1.4) + path(f'M{px - 9},{py - 15} H{px + 9} V{py - 10.6} H{px - 9}Z', shade(colour, 1.2), width=1.3) + bloom
     return draw
 
@@ -58,7 +60,7 @@ def seat(colour, high=9, back=True, cloud=False):
         if cloud:
             px, py = foot(s, 1)
             return s.spot(.5, .5, 14) + path(f'M{px - 15},{py - 4} Q{px - 20},{py - 14} {px - 12},{py - 17} Q{px - 16},{py - 32} {px - 2},{py - 31} Q{px + 8},{py - 38} {px + 13},{py - 27} Q{px + 20},{py - 22} {px + 14},{py - 14} Q{px + 18},{py - 4} {px + 10},{py - 1} H{px - 8}Z', colour, width=1.6) + path(f'M{px - 10},{py - 13} Q{px},{py - 8} {px + 11},{py - 14}', stroke=shade(colour, .82), width=1.8)
-        return chair(s, -.1, -.1, colour, 'y')
+        return chair(s, .05, .05, colour, 'y')
     return draw
 
 
@@ -124,8 +126,8 @@ device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flowe
 device(417, 'images/flower_15', 2, bed_of('🌹', '🌹', '🌷', edge='#ffffff'), 'images/flower_wither_15')
 for i in range(2, 10):          # kinds that no shop sells yet, but old hospitals may have
     flower = '🌸🌷🌻🌹💐🪷🌿🍀'[i - 2]
-    picture(f'images/flower_{i}', 32, 78, lambda flower=flower: potted(flower)(Space(16, 78)))
-    picture(f'images/flower_wither_{i}', 32, 78, lambda flower=flower: potted(flower)(Space(16, 78), True))
+    picture(f'images/flower_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78)))
+    picture(f'images/flower_wither_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78), True))
 for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', seat(RED)), (408, 'stool_3', seat(GOLD)), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', seat('#b5764f')), (418, 'stool_6', standing('🪺', 1, 28)),
                            (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', seat(ORANGE)), (403, 'drinkmachine', machine(RED, CUPS)), (474, 'birthday_balloons', standing('🎈', 1, 44)),
                            (471, 'rabbit_lantern', standing('🐇', 1, 30, base=GOLD)), (478, 'coconut_cooler', standing('🥥', 1, 28, base=WOOD))):
@@ -148,7 +150,7 @@ device(468, 'images/campfire', 2, lambda s, worn=False: s.spot(1, 1, 24) + ''.jo
 device(433, 'images/tulip_field', 4, garden(False), high=30)
 device(434, 'images/water_garden', 4, garden(True), high=44)
 device(472, 'images/moon_pavilion', 3, lambda s: s.shadow(.2, .2, 2.6, 2.6) + s.box(.2, .2, 2.6, 2.6, 0, 6, CREAM) + ''.join(s.tube(x, y, 3.4, 6, 48, RED) for x, y in ((2.5, 2.5), (.5, 2.5), (2.5, .5))) + s.thing('🥮', 1.5, 1.5, 6, 20) + s.tube(.5, .5, 3.4, 6, 48, RED)
-       + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6) + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6) + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4))
+       + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6) + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6) + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4), high=72)
 device(436, 'statue/statue_scene/statue_default', 2, lambda s: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee') + s.thing('🗿', 1, 1, 20, 40) + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))
 
 
@@ -170,7 +172,7 @@ picture('images/coffee_cup_scene', 16, 18, glyph('☕', 8, 9, 14))
 well = Space(48, 110)
 stones = lambda: ''.join(path(f'M{a},{b} h9', stroke=shade('#c9c6cf', .75), width=1.4) for a, b in ((22, 92), (40, 97), (60, 96), (30, 101), (54, 103)))
 picture('images/midautumn_well_b', 96, 110, lambda: well.spot(1.5, 1.5, 40) + well.tube(1.5, 1.5, 34, 0, 22, '#c9c6cf', '#5a6fa8') + stones())
-picture('images/midautumn_well_a', 96, 110, lambda: well.box(.5, 2.3, .25, .25, 18, 62, WOOD, shine=False) + well.box(2.3, .5, .25, .25, 18, 62, WOOD, shine=False) + polygon([well.at(.1, 2.2, 58), well.at(2.2, .1, 58), well.at(2.6, .5, 74), well.at(.5, 2.6, 74)], VIOLET, width=1.6) + well.thing('🌕', 1.5, 1.5, 76, 17))
+picture('images/midautumn_well_a', 96, 110, lambda: well.box(.5, 2.3, .25, .25, 18, 56, WOOD, shine=False) + well.box(2.3, .5, .25, .25, 18, 56, WOOD, shine=False) + polygon([well.at(.1, 2.2, 52), well.at(2.2, .1, 52), well.at(2.6, .5, 68), well.at(.5, 2.6, 68)], VIOLET, width=1.6) + well.thing('🌕', 1.5, 1.5, 60, 17))
 DEVICES[450] = (3, 62, lambda s: s.tube(1.5, 1.5, 34, 0, 22, '#c9c6cf', GEM) + s.thing('🌕', 1.5, 1.5, 20, 22))
 sheet('images/midautumn_well', lambda: [(f'midautumn_well_c_{i:04}', 96, 110, oval(48, 64 - i * 1.4 + 8, 24 + i * .6, 10 + i * .3, '#7fc8f0', OUTLINE, 1.2) if i else '') for i in range(7)])
 device(458, 'images/midautumn_teapot_default', 3, lambda s: s.shadow(.3, .3, 2.4, 2.4) + s.box(.3, .3, 2.4, 2.4, 0, 8, WOOD) + s.thing('🫖', 1.5, 1.5, 8, 62))

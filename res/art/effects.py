@@ -246,7 +246,7 @@ BUILDER = Look('overall', ORANGE, '#5d7f9e', hair='#5a3f2e', wears=('hat:⛑️'
 
 def builder(i, tool):
     a = 2 * pi * i / 6
-    return f'<g transform="translate(34,76)">{oval(0, 0, 11, 5, "#2b2b4a", fill_opacity=.2)}{figure(BUILDER, Pose(lean=4 + 4 * sin(a), hands=((6, 10 + 6 * sin(a)), (2, 4)), holds=tool, tool=-30 + 40 * sin(a), nod=3))}</g>'
+    return f'<g transform="translate(34,80)">{oval(0, 0, 11, 5, "#2b2b4a", fill_opacity=.2)}{figure(BUILDER, Pose(lean=4 + 4 * sin(a), hands=((6, 10 + 6 * sin(a)), (2, 4)), holds=tool, tool=-30 + 40 * sin(a), nod=3))}</g>'
 
 
 sheet('ui/ui_building/article_service/construction_worker', lambda: [(f'construction_workers_{i + 1:04}', 76, 88, builder(i, '🔨')) for i in range(6)])
@@ -288,14 +288,14 @@ sheet('images/wing', lambda: [(f'airscrew_{i + 1:04}', 176, 40, f'<g transform="
 
 def car(colour, sign, light=''):
     """A van that drives to the lower right along the road."""
-    s = Space(70, 96)
+    s = Space(76, 98)
     wheels = ''.join(oval(round(x, 1), round(y - 5, 1), 7, 8.6, '#4a4768', OUTLINE, 2) + oval(round(x, 1), round(y - 5, 1), 2.8, 3.6, METAL, OUTLINE, 1.2) for x, y in (s.at(.1, .9), s.at(.1, 3.6)))
     return (s.shadow(-.1, -.2, 2.6, 5) + s.box(.1, .1, 2.2, 4.6, 8, 26, colour) + s.box(.3, 1, 1.8, 3.5, 26, 42, '#ffffff') + s.on_left(.3, 4.4, 40, plate(2, 2, 24, 11, 2, '#bfe6f5', width=1.3) + plate(30, 2, 22, 11, 2, '#bfe6f5', width=1.3)) + s.on_right(.3, 1, 40, plate(3, 2, 23, 11, 2, '#bfe6f5', width=1.3))
             + s.on_left(.1, 4.6, 24, glyph(sign, 40, 8, 17)) + s.on_right(.1, .1, 20, disc(5, 4, 2.6, '#fff3b0', width=1.2) + disc(29, 4, 2.6, '#fff3b0', width=1.2)) + wheels + (s.box(1, 2.4, .6, .6, 42, 48, light) if light else ''))
 
 
-sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 132, 110, car('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
-sheet('ads/propaganda_car', lambda: [(f'propaganda_car_{i + 1:04}', 132, 110, car(GOLD, '📢', (PINK, TEAL)[i // 2 % 2])) for i in range(8)])
+sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 144, 114, car('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
+sheet('ads/propaganda_car', lambda: [(f'propaganda_car_{i + 1:04}', 144, 114, car(GOLD, '📢', (PINK, TEAL)[i // 2 % 2])) for i in range(8)])
 
 
 # --- what the rescue machine delivers, the coffin, the race of frames that an effect begins with ---

@@ -41,8 +41,8 @@ def laurel():
     """Prestige: a cup of honour between two branches."""
     leaves = ''.join(f'<g transform="translate(24,25) rotate({turn}) translate(0,-18)">' + oval(0, 0, 3.6, 6.6, GREEN, OUTLINE, 1.5, transform='rotate(-28)') + '</g>'
                      for turn in (-40, -68, -96, -124, -150))
-    return (leaves + f'<g transform="translate(48,0) scale(-1,1)">{leaves}</g>' + polygon(star_points(24, 22, 12.6, .53), GOLD, width=2) + path('M19,42 Q24,46 29,42', stroke=RED, width=4.4)
-            + path('M19,42 Q24,46 29,42', stroke='#fff', width=.9, stroke_opacity=.6))
+    return ('<g transform="translate(2.4,2) scale(.9)">' + leaves + f'<g transform="translate(48,0) scale(-1,1)">{leaves}</g>' + polygon(star_points(24, 22, 12.6, .53), GOLD, width=2) + path('M19,42 Q24,46 29,42', stroke=RED, width=4.4)
+            + path('M19,42 Q24,46 29,42', stroke='#fff', width=.9, stroke_opacity=.6) + '</g>')
 
 
 def land_card(letter, colour):
@@ -98,7 +98,7 @@ def cross_sign(colour=RED):
 
 def bust(model, mood='happy'):
     """A head with its shoulders."""
-    return '<clipPath id="bust"><path d="M-9,-9 H57 V30 Q50,46.6 24,46.6 Q-2,46.6 -9,30Z"/></clipPath>' + group(group(figure(look_of(model), Pose(mood=mood)), transform='translate(23.5,59.4) scale(.87)'), clip_path='url(#bust)')
+    return '<clipPath id="bust"><path d="M-9,-9 H57 V30 Q50,46.6 24,46.6 Q-2,46.6 -9,30Z"/></clipPath>' + group(group(figure(look_of(model), Pose(mood=mood)), transform='translate(23.5,60) scale(.83)'), clip_path='url(#bust)')
 
 
 def medal(colour, ribbon):

@@ -11,7 +11,8 @@ NAMES['tw'] = NAMES['cn']
 
 
 def portrait(look):
-    return f'<g transform="translate(100,214) scale(2.5)">{oval(0, 0, 22, 8, SHADOW, fill_opacity=.2)}{figure(look, Pose(hands=((2, 6), (0, 0)), mood="happy"))}</g>'
+    size = 2.2 if 'bunny' in look.wears else 2.5
+    return f'<g transform="translate(100,214) scale({size})">{oval(0, 0, 22, 8, SHADOW, fill_opacity=.2)}{figure(look, Pose(hands=((2, 6), (0, 0)), mood="happy"))}</g>'
 
 
 for row in table('res/data/employee.tsv'):

@@ -25,7 +25,7 @@ def urn(colour):
 
 
 def bench(colour):
-    s = Space(0, 0)
+    s = Space(0, -3)
     return s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1)) + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour)
 
 
@@ -39,8 +39,8 @@ def decorations(scene):
     yield 'flowers_2', *on_tile(green.flowers(('#b79be0', '#ffffff', GEM, *bloom)), 24, 36)
     for i, size in enumerate((1, 1.3, .8)):
         yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
-    yield 'chair_1', *on_tile(bench(WOOD), 28, 44)
-    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(WOOD)}</g>', 28, 44)
+    yield 'chair_1', *on_tile(bench(WOOD), 32, 50)
+    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(WOOD)}</g>', 32, 50)
     for i, top in enumerate((urn(RED), urn(GOLD), disc(0, -52, 7, GOLD, width=1.6), disc(0, -52, 7, GEM, width=1.6))):
         yield f'pillar_{i + 1}', *on_tile(pillar('#fffaf0', top), 20, 82)
 

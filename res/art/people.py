@@ -12,6 +12,7 @@ LOOKS = {int(row['model']): row for row in table('res/art/people.tsv')}
 PORTRAITS = {int(row['id']): (row['image_id1'], row['image_feal']) for row in table('res/data/patient.tsv')}
 MODELS = {int(row['id']): row for row in table('res/data/model.tsv')}
 WIDE, HIGH = 80, 90             # of a frame; the feet stand 10 points above its lower edge, those of a cleaner 20
+TALL = 'hat:', 'over:', 'bunny', 'donkey', 'antennae', 'crown', 'nightcap', 'gnome', 'chef'     # these need more room
 
 # How a patient sits, lies or stands while it is treated; room types that are not named here seat it on a chair.
 TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'), '202': Pose(seat=6, lean=-14, nod=-6, hands=((3, 0), (6, 0)), mood='asleep'),
@@ -40,8 +41,9 @@ def frame(look, pose, back, low, below=''):
     wide = 140 if look.holds == 'scythe' else WIDE
     if look.holds and pose.holds == 'syringe':      # who brings something of their own works with that
         pose = replace(pose, holds=None)
-    body = f'<g transform="translate({wide / 2},{HIGH - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
-    return (wide, HIGH + 10 if low else HIGH, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
+    high = HIGH + 18 * bool(look.head or any(thing.startswith(TALL) for thing in look.wears))
+    body = f'<g transform="translate({wide / 2},{high - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
+    return (wide, high + 10 if low else high, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
 
 
 def frames(model, healed=False):

@@ -114,7 +114,7 @@ def label(w, h, colour, sign, state):
 
 def stamp(w, h, colour, sign, state):
     """Pressed on at a slant."""
-    return f'<g transform="rotate(-9 {w / 2} {h / 2})">' + plate(8, 9, w - 16, h - 18, 9, '#fffdf8', colour, 4.4) + plate(13, 14, w - 26, h - 28, 5, 'none', colour, 1.6) + mark(sign, w / 2, h / 2, h * .5, colour) + '</g>'
+    return f'<g transform="translate({w * .05} {h * .05}) scale(.9) rotate(-9 {w / 2} {h / 2})">' + plate(8, 9, w - 16, h - 18, 9, '#fffdf8', colour, 4.4) + plate(13, 14, w - 26, h - 28, 5, 'none', colour, 1.6) + mark(sign, w / 2, h / 2, h * .5, colour) + '</g>'
 
 
 def medal(w, h, colour, sign, state):
@@ -134,7 +134,7 @@ def box(w, h, colour, sign, state):
     front = disc(32, 44, 11.4, '#fffdf8', shade(colour, .7), 1.4) + mark(sign, 32, 44, 15, colour)
     if sign == '✨':
         light = path('M14,30 L4,2 H60 L50,30Z', '#fff3b0', 'none', 0, fill_opacity=.7)
-        drawing = light + polygon(star_points(32, 15, 12, .5), GOLD, width=1.6) + body + f'<g transform="translate(-8,-6) rotate(-22 32 24)">{lid}</g>'
+        drawing = light + f'<g transform="translate(-4,-5) rotate(-18 32 24)">{lid}</g>' + polygon(star_points(34, 19, 14, .53), GOLD, width=1.6) + body
     else:
         drawing = body + lid + bow + (front if sign else '')
     return f'<g transform="translate({(w - 64 * min(w, h) / 64) / 2:.1f},0) scale({min(w, h) / 64:.3f})">' + oval(32, 58, 25, 5, SHADOW, fill_opacity=.2) + drawing + '</g>'
