@@ -41,7 +41,11 @@ def house(open_):
     left, right = 105, 375
     corner = lambda x, up, deep=0: (x - deep, HIGH - ground(x) - up - deep * .5)
     deep = 44
-    lawn = polygon([(62, HIGH - 35), (125, HIGH - 1), (449, HIGH - 150), (372, HIGH - 196), (2, HIGH - 92)], '#efe3cc', width=2)
+    def apron(wider=0):                     # along both directions of the ground
+        (ax, ay), (bx, by), back = corner(left, 0), corner(right, 0), deep + 34 + 2 * wider
+        a, b = (ax + 8, ay + 15 + wider), (bx + 32 + wider * 2, by + 2)
+        return [a, b, (b[0] - back, b[1] - back / 2), (a[0] - back, a[1] - back / 2)]
+    lawn = polygon(apron(), '#efe3cc', width=2)
     side = polygon([corner(left, 0), corner(left, TALL), corner(left, TALL, deep), corner(left, 0, deep)], shade(CREAM, .78), width=2)
     front = polygon([corner(left, 0), corner(right, 0), corner(right, TALL), corner(left, TALL)], CREAM, width=2)
     roof = ''
@@ -50,8 +54,8 @@ def house(open_):
         roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon([corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
     bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour)) for i, colour in enumerate(COLOURS))
     windows = ''.join(polygon([corner(left, z, d), corner(left, z + 34, d), corner(left, z + 34, d + 24), corner(left, z, d + 24)], '#bfe6f5', width=1.7) for z in (18, 84) for d in (9,))
-    sign = disc(66, 92, 25, '#fffdf8', width=2.4) + glyph('🌙' if open_ else '🔒', 66, 92, 31)
-    return polygon([(52, HIGH - 30), (128, HIGH), (449, HIGH - 146), (360, HIGH - 190), (0, HIGH - 88)], SHADOW, 'none', 0, fill_opacity=.12) + lawn + side + windows + front + bays + roof + sign
+    sign = path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4) + glyph('🌙' if open_ else '🔒', 52, 200, 27)
+    return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + bays + roof + sign
 
 
 picture('rest_space/restspace_lock', WIDE, HIGH, lambda: house(False))

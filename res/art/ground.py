@@ -7,7 +7,7 @@ import sys
 
 from studio import green
 from studio.easel import ROOT, picture
-from studio.ink import OUTLINE, disc, glyph, mix, oval, path, polygon, shade
+from studio.ink import OUTLINE, SHADOW, disc, glyph, mix, oval, path, polygon, shade
 
 sys.path.insert(0, f'{ROOT}/tools/map')
 import plan  # noqa: E402
@@ -17,7 +17,8 @@ COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
 SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#f6eedf', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
-          'far': ('🏡', '🐄', '🐑', '🚜', '⛺', '🦆'), 'fir': False}
+          'far': ('🏡', '🐄', '🐑', '🚜', '⛺', '🐑'), 'fir': False}
+SMALL = {'🐄': 40, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎅': 42}
 SCENES = {1001: SUMMER,
           1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da', 'trees': ('#8fe0d0', '#ffb0c8', '#c9b0f5', '#fff0a0'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
           1003: SUMMER | {'grass': '#eef5fb', 'road': '#b9c3d4', 'paving': '#dfe8f2', 'tuft': '#c3d5e6', 'water': '#bfe6f5', 'trees': ('#6fae9a', '#7fbfa8', '#5f9e94', '#6fae9a'), 'blooms': ('#ffffff',), 'far': ('⛄', '🏔️', '🛷', '🐧', '⛄', '🏡'), 'fir': True},
@@ -99,31 +100,33 @@ def street(c, scene):
         c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)
 
 
-def paved(c, rect, colour, step=2, stroke=OUTLINE):
-    """Slabs with bright joints, every other one a little darker."""
+def paved(c, rect, colour, step=2):
+    """Slabs, every other one a little darker."""
     x, y, w, h = rect
-    c.ground(rect, colour, stroke, 1.4 if stroke != 'none' else 0)
+    c.ground(rect, colour)
     for i in range(0, w, step):
         for j in range(0, h, step):
             if ((x + i) // step + (y + j) // step) % 2:
                 c.ground((x + i, y + j, min(step, w - i), min(step, h - j)), shade(colour, .955))
 
 
+def ways(c, rects, colour, step=2):
+    """First all edges, then all slabs: where two ways meet, no line crosses them."""
+    for x, y, w, h in rects:
+        c.ground((x - .12, y - .12, w + .24, h + .24), shade(colour, .8), OUTLINE, 1.4)
+    for rect in rects:
+        paved(c, rect, colour, step)
+
+
 def paths(c, scene):
     colour = scene['paving']
-    for rect in SQUARE:
-        paved(c, rect, colour)
+    ways(c, SQUARE, colour)
     for rect in LAWNS:
         c.ground(rect, shade(scene['grass'], .93))
-    for rect in GARDEN:
-        paved(c, rect, shade(colour, 1.3), 1)
-    order = (13, 1, 2, 4, 16, 17, 18, 19, 8, 3, 5, 6, 7, 9, 10, 11, 12, 14, 15)
-    for n in order:                 # first all edges, then all slabs: where two meet, no line crosses the way
-        x, y, w, h = plan.WALKWAYS[n][1]
-        c.ground((x - .12, y - .12, w + .24, h + .24), shade(colour, .8), OUTLINE, 1.4)
-    for n in order:
-        paved(c, plan.WALKWAYS[n][1], colour, 2, 'none')
+    ways(c, GARDEN, shade(colour, 1.3), 1)
+    ways(c, [rect for _, rect in plan.WALKWAYS.values()], colour)
     for x, y, w, h in CROSSINGS:
+        c.ground((x + .1, y, w - .2, h), scene['road'])
         for i in range(w):
             c.ground((x + i + .22, y + .2, .56, h - .4), '#ffffff', fill_opacity=.94)
 
@@ -133,12 +136,12 @@ def lands(c, scene):
         x, y, w, h = rect
         tone = mix(scene['floor'], shade(LAND_TINTS[land], 1.78), .36)
         c.ground((x - .3, y - .3, w + .6, h + .6), shade(tone, .8), OUTLINE, 1.8)
-        paved(c, rect, tone, 2, 'none')
+        paved(c, rect, tone)
         c.ground((x + .5, y + .5, w - 1, h - 1), 'none', mix(tone, LAND_TINTS[land], .35), 2.6)
     for rect in plan.CUT_OUTS.values():
         c.ground(rect, shade(scene['grass'], .93), OUTLINE, 1.6)
         x, y, w, _ = rect
-        paved(c, (x, y + 6, w, 2), scene['paving'])
+        ways(c, [(x, y + 6, w, 2)], scene['paving'])
 
 
 def doorsteps(c):
@@ -175,7 +178,9 @@ def country(c, scene):
             taken.append((x, y))
             roll = dice.random()
             if roll < .05 and taken:
-                standing.append((x, y, glyph(scene['far'][len(standing) % len(scene['far'])], 0, -19, 44), 1))
+                character = scene['far'][len(standing) % len(scene['far'])]
+                size = SMALL.get(character, 54)
+                standing.append((x, y, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1))
             elif roll < .25:
                 standing.append((x, y, green.bush(dice.choice(scene['trees'][:3]), dice.choice(('', *scene['blooms']))), 1.1))
             else:

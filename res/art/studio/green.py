@@ -1,5 +1,7 @@
 """Trees, bushes, flowers and stones, standing with their foot at (0, 0)."""
-from studio.ink import SHADOW, disc, oval, path, shade
+import math
+
+from studio.ink import GOLD, SHADOW, disc, oval, path, shade
 
 
 def at(px, py, drawing, size=1.0, mirror=False):
@@ -36,9 +38,10 @@ def bush(colour, bloom=''):
 
 def flowers(colours, leaf='#6fb85f'):
     out = ''
-    for i, (x, y) in enumerate(((-8, -1), (7, 0), (0, 3), (-2, -6), (12, -6), (-13, -7))):
+    for i, (x, y) in enumerate(((-13, -7), (-2, -7), (12, -6), (-8, -1), (6, 0), (0, 4))):
         c = colours[i % len(colours)]
-        out += path(f'M{x},{y} V{y - 9}', stroke=leaf, width=1.8) + ''.join(disc(round(x + dx, 1), round(y - 11 + dy, 1), 2, c, width=.8) for dx, dy in ((-1.9, -.6), (1.9, -.6), (0, -2.4), (0, 1.2))) + disc(x, y - 11.4, 1.3, '#fff3b8', 'none', 0)
+        petals = [(round(x + 2.5 * math.sin(turn), 1), round(y - 11 - 2.5 * math.cos(turn), 1)) for turn in (0, 1.26, 2.51, 3.77, 5.03)]
+        out += path(f'M{x},{y} V{y - 9} M{x},{y - 2} q3,0 4,-3', stroke=leaf, width=1.8) + ''.join(disc(*p, 2.2, c, width=1.5) for p in petals) + ''.join(disc(*p, 2.2, c, 'none', 0) for p in petals) + disc(x, y - 11, 1.5, '#ffb13d' if c != GOLD else '#fffdf8', 'none', 0)
     return out
 
 
