@@ -33,12 +33,12 @@ constexpr Purpose purposes[] = {
 };
 
 void spendGems(Player& player, const Value& request) {
-    const auto* const purpose = std::ranges::find(purposes, request["tp"].integer(), &Purpose::number);
     bool paid = false;
+    const auto* const purpose = std::ranges::find(purposes, request["tp"].integer(), &Purpose::number);
     if (purpose != std::end(purposes)) {
-        const int named = numberIn(request["num"], purpose->price, 9999).value_or(purpose->price);
-        paid =
-            exchange(player, {{Count::gems, -(purpose->at_least ? named : purpose->price)}}, purpose->reason);
+        const int most = purpose->at_least ? 9999 : purpose->price;
+        const int price = numberIn(request["num"], purpose->price, most).value_or(purpose->price);
+        paid = exchange(player, {{Count::gems, -price}}, purpose->reason);
     }
     player.send("use_gem_resp", {{"rs", paid}, {"tp", request["tp"]}});
 }

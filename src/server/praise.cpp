@@ -44,8 +44,7 @@ void countAnswer(Player& player, const Value&) {
 
 // The same request asks for what an inspector and an emergency leave behind.
 void reward(Player& player, const Value& request) {
-    if (request["action_type"].text() != "6")
-        return pending("server: rewards of inspections and emergencies");
+    if (request["action_type"].text() != "6") return pending("server::rewardInspection");
     Today now = today(player);
     const auto level = static_cast<int>(held(player, Count::level));
     if (now.paid >= praises_a_day || level < from_level) return;

@@ -37,7 +37,8 @@ int starOfNext(const Player& player) {
     return 1;
 }
 
-// Of all ordinary kinds with this profession and star, one that the list doesn't have yet.
+// One of the ordinary kinds with this profession and a star by chance that the list doesn't have yet; 0 when
+// it has them all.
 int nextCandidate(const Player& player, int profession, const std::vector<int>& listed) {
     const int star = starOfNext(player);
     std::vector<int> fitting;
@@ -47,7 +48,8 @@ int nextCandidate(const Player& player, int profession, const std::vector<int>& 
             fitting.push_back(kind.id);
         }
     }
-    return fitting.at(player.world.random.between(0, static_cast<int>(fitting.size()) - 1));
+    if (fitting.empty()) return 0;
+    return fitting[player.world.random.between(0, static_cast<int>(fitting.size()) - 1)];
 }
 
 void deal(const Player& player) {
@@ -55,9 +57,10 @@ void deal(const Player& player) {
     for (const int profession : {1, 2, 3}) {
         std::vector<int> listed;
         while (listed.size() < candidates_in_list) {
-            listed.push_back(nextCandidate(player, profession, listed));
-            player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id,
-                                listed.back());
+            const int kind = nextCandidate(player, profession, listed);
+            if (!kind) continue;
+            listed.push_back(kind);
+            player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);
         }
     }
     player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?)", player.id, player.now);
