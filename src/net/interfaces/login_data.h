@@ -24,8 +24,6 @@ class LoginData {
     virtual void updateRecordList(const ServerRecord& record) = 0;
     virtual void submitRecord(const ServerRecord& record, const std::string& key) = 0;
 
-    // Still without its types: clear.
-
  protected:
     ~LoginData() = default;
 };

@@ -15,8 +15,6 @@ class LoginScene {
     // This version of the game is too old for the servers.
     virtual void checkVersionFailed() = 0;
 
-    // Still without its types: StopAni, serverMaintaining.
-
  protected:
     ~LoginScene() = default;
 };
