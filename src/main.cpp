@@ -52,6 +52,7 @@ int play(const Options& options) {
         const auto text = engine::readFile(options.script);
         if (!text) throw BadOption("there is no script " + options.script);
         script.emplace(*text);
+        script->addTarget("tile", tileOnScreen);
     }
     std::optional<Game> game;
     if (options.layout.empty()) {
