@@ -11,7 +11,8 @@ from walls import HEADROOM
 for tiles, name in ((4, '4x4'), (10, '5x5')):
     for free, colour in (('f', GREEN), ('n', RED)):
         s = Space(tiles * 16, tiles * 16)
-        squares = ''.join(s.ground(i + .12, j + .12, 1.76, 1.76, colour, stroke=mix(colour, '#ffffff', .75), width=1.2, fill_opacity=.72) for i in range(0, tiles, 2) for j in range(0, tiles, 2))
+        squares = ''.join(s.ground(i + .12, j + .12, 1.76, 1.76, colour, stroke=mix(colour, '#ffffff', .75), width=1.2, fill_opacity=.72)
+            for i in range(0, tiles, 2) for j in range(0, tiles, 2))
         picture(f'ui/ui_building/wall/tile_{name}_{free}', tiles * 32, tiles * 16, squares)
 
 
@@ -21,9 +22,12 @@ def brickwork(length, high, colour, light):
     """A wall up to where it has grown, in points along it and down from its top."""
     steps = [high * f for f in (.62, .8, .8, 1, .9, .9, .7, .55)]
     wide = length / len(steps)
-    top = 'M0,62 ' + ' '.join(f'L{i * wide:.1f},{62 - h:.1f} L{(i + 1) * wide:.1f},{62 - h:.1f}' for i, h in enumerate(steps)) + f' L{length},62Z'
-    courses = ''.join(path(f'M{i * wide + 2:.0f},{62 - row * 8} h{wide - 4:.0f}', stroke=shade(colour, .82 * light), width=1) + path(f'M{i * wide + (row % 2) * wide / 2 + 4:.0f},{62 - row * 8} v-7', stroke=shade(colour, .82 * light), width=1)
-                      for i, h in enumerate(steps) for row in range(int(h / 8)))
+    top = ('M0,62 ' + ' '.join(f'L{i * wide:.1f},{62 - h:.1f} L{(i + 1) * wide:.1f},{62 - h:.1f}' for i, h in enumerate(steps))
+        + f' L{length},62Z')
+    courses = ''.join(
+        path(f'M{i * wide + 2:.0f},{62 - row * 8} h{wide - 4:.0f}', stroke=shade(colour, .82 * light), width=1)
+        + path(f'M{i * wide + (row % 2) * wide / 2 + 4:.0f},{62 - row * 8} v-7', stroke=shade(colour, .82 * light), width=1)
+        for i, h in enumerate(steps) for row in range(int(h / 8)))
     return path(top, shade(colour, light), width=1.4) + courses
 
 
@@ -34,8 +38,10 @@ def rising_wall(s, tiles, side, upgrade):
     if not upgrade:
         face = brickwork(length, 50, '#e0927a', light)
     else:       # half of the new coat of paint is on the wall
-        fresh = ''.join(plate(i * 16 + 2, 8 + (i * 7) % 11, 15, 44 - (i * 7) % 11, 3, BLUE, 'none', 0, fill_opacity=.55) for i in range(int(length / 16 * .55)))
-        face = plate(0, 0, length, 62, 0, shade('#fbfaf6', light), 'none', 0) + fresh + plate(0, -5, length, 5, 0, '#ffffff', width=1.3) + plate(0, 0, length, 62, 0, 'none', width=1.4)
+        fresh = ''.join(plate(i * 16 + 2, 8 + (i * 7) % 11, 15, 44 - (i * 7) % 11, 3, BLUE, 'none', 0, fill_opacity=.55)
+            for i in range(int(length / 16 * .55)))
+        face = (plate(0, 0, length, 62, 0, shade('#fbfaf6', light), 'none', 0) + fresh + plate(0, -5, length, 5, 0, '#ffffff', width=1.3)
+            + plate(0, 0, length, 62, 0, 'none', width=1.4))
     return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{face}</g>'
 
 
@@ -44,7 +50,8 @@ def scaffold(s, tiles, side):
     depth = tiles - 1.3
     at = (lambda a, z: s.at(a, depth, z)) if side == 'l' else (lambda a, z: s.at(depth, a, z))
     stops = [.7 + i * (depth - .9) / 3 for i in range(4)]
-    line = lambda a, b, colour, width: path('M%.1f,%.1f L%.1f,%.1f' % (*a, *b), width=width + 2.2) + path('M%.1f,%.1f L%.1f,%.1f' % (*a, *b), stroke=colour, width=width)
+    line = lambda a, b, colour, width: path('M%.1f,%.1f L%.1f,%.1f' % (*a, *b), width=width + 2.2) + path(
+        'M%.1f,%.1f L%.1f,%.1f' % (*a, *b), stroke=colour, width=width)
     struts = ''.join(line(at(stops[i], 30 * (i % 2)), at(stops[i + 1], 30 - 30 * (i % 2)), METAL, 1.4) for i in range(3))
     poles = ''.join(line(at(a, 0), at(a, 66), '#e9c58d', 2.4) for a in stops)
     deck = polygon([at(stops[0] - .3, 31), at(stops[-1] + .3, 31), at(stops[-1] + .3, 36), at(stops[0] - .3, 36)], '#d9a066', width=1.3)
@@ -62,15 +69,19 @@ def barrier(s, tiles, side, colours):
 
 def mixer(s, x, y):
     px, py = s.at(x, y)
-    return (s.spot(x, y, 17) + path(f'M{px - 11},{py + 3} L{px - 3},{py - 16} M{px + 12},{py + 2} L{px + 3},{py - 16}', width=4.4) + path(f'M{px - 11},{py + 3} L{px - 3},{py - 16} M{px + 12},{py + 2} L{px + 3},{py - 16}', stroke=METAL, width=2)
-            + f'<g transform="translate({px},{py - 20}) rotate(-32)">' + path('M-13,-9 L8,-12 L14,-6 V6 L8,12 L-13,9 Q-18,0 -13,-9Z', AMBER, width=1.6) + oval(13, 0, 4, 8.6, '#8f8a94', OUTLINE, 1.4) + path('M-6,-10.6 V10.6', stroke=shade(AMBER, .75), width=2) + '</g>')
+    return (s.spot(x, y, 17) + path(f'M{px - 11},{py + 3} L{px - 3},{py - 16} M{px + 12},{py + 2} L{px + 3},{py - 16}', width=4.4)
+        + path(f'M{px - 11},{py + 3} L{px - 3},{py - 16} M{px + 12},{py + 2} L{px + 3},{py - 16}', stroke=METAL, width=2)
+        + f'<g transform="translate({px},{py - 20}) rotate(-32)">'
+        + path('M-13,-9 L8,-12 L14,-6 V6 L8,12 L-13,9 Q-18,0 -13,-9Z', AMBER, width=1.6) + oval(13, 0, 4, 8.6, '#8f8a94', OUTLINE, 1.4)
+        + path('M-6,-10.6 V10.6', stroke=shade(AMBER, .75), width=2) + '</g>')
 
 
 def ladder(s, x, y, high=58):
     px, py = s.at(x, y)
     rails = f'M{px},{py} l9,{-high} M{px + 11},{py - 5} l9,{-high}'
     rungs = ''.join(f'M{px + 9 * t:.1f},{py - high * t:.1f} l11,-5 ' for t in (.12, .28, .44, .6, .76, .92))
-    return path(rungs, width=3.8) + path(rungs, stroke='#f4d9a8', width=1.8) + path(rails, width=4.4) + path(rails, stroke='#e9b872', width=2.2)
+    return (path(rungs, width=3.8) + path(rungs, stroke='#f4d9a8', width=1.8) + path(rails, width=4.4)
+        + path(rails, stroke='#e9b872', width=2.2))
 
 
 def site(tiles, upgrade):
@@ -80,20 +91,28 @@ def site(tiles, upgrade):
     if tiles == 4:
         return ground + (s.box(1, 1, 2, 2, 0, 22, WOOD) + s.thing('🚧', 2, 1.4, 22, 20) if not upgrade else s.thing('🚧', 2, .6, 0, 18)) + fence
     sand = s.spot(6.6, 3, 30, .12) + path('M%.0f,%.0f q10,-26 26,-20 q14,3 18,20 q-22,14 -44,0Z' % s.at(6.2, 4.2), '#f0d28e', width=1.4)
-    bricks = ''.join(s.box(3.6 + (k % 2) * .9, 5.8 - (k // 2) * .7, .8, .6, z, z + 5, '#e0927a', shine=False) for z in (0, 5) for k in range(4 if not z else 2))
-    sheet_ = s.ground(2.4, 2.2, 4.2, 4, '#ffffff', stroke=shade('#dfe7f2', .85), fill_opacity=.9) + s.ground(3.2, 3.4, .8, .5, BLUE, stroke='none', fill_opacity=.8) + s.ground(5, 4.6, .5, .8, TEAL, stroke='none', fill_opacity=.8)
+    bricks = ''.join(s.box(3.6 + (k % 2) * .9, 5.8 - (k // 2) * .7, .8, .6, z, z + 5, '#e0927a', shine=False) for z in (0, 5)
+        for k in range(4 if not z else 2))
+    sheet_ = (s.ground(2.4, 2.2, 4.2, 4, '#ffffff', stroke=shade('#dfe7f2', .85), fill_opacity=.9)
+        + s.ground(3.2, 3.4, .8, .5, BLUE, stroke='none', fill_opacity=.8) + s.ground(5, 4.6, .5, .8, TEAL, stroke='none', fill_opacity=.8))
     paint = ''.join(s.tube(x, y, 6, 0, 9, METAL, c) for x, y, c in ((5.8, 3.6, BLUE), (4.9, 2.8, TEAL), (4.2, 4.6, GOLD)))
     inside = sheet_ + paint if upgrade else sand + bricks + mixer(s, 3.4, 2.6)
-    return ground + ''.join(rising_wall(s, tiles, side, upgrade) for side in 'lb') + ''.join(scaffold(s, tiles, side) for side in 'lb') + ladder(s, 2.2, 7.6) + inside + fence
+    return (ground + ''.join(rising_wall(s, tiles, side, upgrade) for side in 'lb') + ''.join(scaffold(s, tiles, side) for side in 'lb')
+        + ladder(s, 2.2, 7.6) + inside + fence)
 
 
 for tiles, width in ((4, 128), (10, 320)):
     for name, upgrade in (('construction', False), ('upgrade', True)):
-        picture(f'ui/ui_building/article_service/{name}_{width}', tiles * 32, tiles * 16 + HEADROOM, lambda tiles=tiles, upgrade=upgrade: site(tiles, upgrade))
+        picture(f'ui/ui_building/article_service/{name}_{width}', tiles * 32, tiles * 16 + HEADROOM,
+            lambda tiles=tiles, upgrade=upgrade: site(tiles, upgrade))
     cracks = Space(tiles * 16, tiles * 16)
     m = tiles / 2
-    lines = 'M%.0f,%.0f' % cracks.at(.6, m) + ''.join(' L%.0f,%.0f' % cracks.at(x * tiles / 8, m + d) for x, d in ((1.6, .6), (2.6, -.5), (3.6, .7), (4.6, -.3), (5.8, .8), (7.2, .1)))
-    picture(f'ui/ui_building/article_service/earthquake_{width}', tiles * 32, tiles * 16, cracks.ground(0, 0, tiles, tiles, RED, stroke=RED, fill_opacity=.18) + path(lines, width=7) + path(lines, stroke='#8b5a3c', width=3.4))
+    lines = ('M%.0f,%.0f' % cracks.at(.6, m)
+        + ''.join(' L%.0f,%.0f' % cracks.at(x * tiles / 8, m + d)
+            for x, d in ((1.6, .6), (2.6, -.5), (3.6, .7), (4.6, -.3), (5.8, .8), (7.2, .1))))
+    picture(f'ui/ui_building/article_service/earthquake_{width}', tiles * 32, tiles * 16,
+        cracks.ground(0, 0, tiles, tiles, RED, stroke=RED, fill_opacity=.18) + path(lines, width=7)
+        + path(lines, stroke='#8b5a3c', width=3.4))
 
 
 # --- done: the dust hides how the room appears ---
@@ -106,10 +125,13 @@ def dust(t):
             a = (i + ring * .4) * 2 * pi / count
             reach, grow = min(1, .4 + t * 2.1), min(1, .35 + t * 2.3) * (1 - max(0, t - .4) * 1.15)
             r = (48 - ring * 4 + 8 * sin(i * 2.3)) * grow
-            puffs.append((round(180 + cos(a) * wide * reach, 1), round(128 + sin(a) * wide * .5 * reach - 50 * max(0, t - .3), 1), round(max(r, 0), 1)))
+            puffs.append((round(180 + cos(a) * wide * reach, 1), round(128 + sin(a) * wide * .5 * reach - 50 * max(0, t - .3), 1),
+                    round(max(r, 0), 1)))
     puffs.sort(key=lambda puff: puff[1])
     layers = ((1.6, OUTLINE, 0, 0), (0, '#efe0c6', 0, 0), (-5, '#fffaf0', 2, -3))     # rim, shade, light
-    return f'<g opacity="{1 - max(0, t - .55) * 1.6:.2f}">' + ''.join(disc(x + dx, y + dy, max(r + wider, 0), colour, 'none', 0) for wider, colour, dx, dy in layers for x, y, r in puffs) + '</g>'
+    return (f'<g opacity="{1 - max(0, t - .55) * 1.6:.2f}">'
+        + ''.join(disc(x + dx, y + dy, max(r + wider, 0), colour, 'none', 0) for wider, colour, dx, dy in layers for x, y, r in puffs)
+        + '</g>')
 
 
 sheet('ui/ui_building/article_service/build_smoke', lambda: [(f'build_smoke_{i + 1:04}', 360, 230, dust(i / 7)) for i in range(8)])

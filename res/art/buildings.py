@@ -2,8 +2,10 @@
 import sys
 
 from studio.easel import ROOT, picture
-from studio.houses import GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls, window
-from studio.ink import AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
+from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
+    window)
+from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
+    glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
 
 sys.path.insert(0, f'{ROOT}/tools/map')
@@ -40,7 +42,8 @@ def house(s, rect, tall, colour, roof, sign, door=None, top='flat', wall=CREAM, 
     body = foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), tall, wall, door=w / 2 if door is None else door)
     cx, cy = middle(rect)
     if top == 'tent':
-        return body + tent_roof(s, rect, tall, tall + rise, roof) + medallion(s, cx - w * .26, cy - h * .26, tall + rise * .55 + 4, sign, colour, 15)
+        return (body + tent_roof(s, rect, tall, tall + rise, roof)
+            + medallion(s, cx - w * .26, cy - h * .26, tall + rise * .55 + 4, sign, colour, 15))
     if top == 'gable':
         return body + gable_roof(s, rect, tall, tall + rise, roof) + medallion(s, cx, cy - h * .3, tall + rise * .6 + 6, sign, colour, 15)
     return body + flat_roof(s, rect, tall, roof) + medallion(s, cx, cy, tall + 28, sign, colour, 19)
@@ -53,15 +56,21 @@ def research(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
     px, py = s.at(cx, cy, 104)
-    dome = path(f'M{px - 34},{py} Q{px - 32},{py - 36} {px},{py - 38} Q{px + 32},{py - 36} {px + 34},{py}A34,14 0 0,1 {px - 34},{py}Z', GLASS, width=1.8) + path(f'M{px},{py - 38} V{py + 13} M{px - 20},{py - 30} Q{px - 22},{py - 10} {px - 17},{py + 11} M{px + 20},{py - 30} Q{px + 22},{py - 10} {px + 17},{py + 11}', stroke='#ffffff', width=1.8) \
-        + path(f'M{px - 24},{py - 8} Q{px - 22},{py - 24} {px - 8},{py - 30}', stroke='#ffffff', width=3.6, stroke_opacity=.8)
-    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 62, CREAM, door=w / 2) + flat_roof(s, rect, 62, PINK) + walls(s, (x + 1, y + 1, w - 2, h - 2), 95, '#fff3f6', 71) + flat_roof(s, (x + 1, y + 1, w - 2, h - 2), 95, PINK, .15) + dome
-            + medallion(s, cx, y, 58, '🔬', PINK, 13))
+    dome = (
+        path(f'M{px - 34},{py} Q{px - 32},{py - 36} {px},{py - 38} Q{px + 32},{py - 36} {px + 34},{py}A34,14 0 0,1 {px - 34},{py}Z', GLASS,
+            width=1.8)
+        + path(f'M{px},{py - 38} V{py + 13} M{px - 20},{py - 30} Q{px - 22},{py - 10} {px - 17},{py + 11} M{px + 20},{py - 30} Q{px + 22},{py - 10} {px + 17},{py + 11}',
+            stroke='#ffffff', width=1.8)
+        + path(f'M{px - 24},{py - 8} Q{px - 22},{py - 24} {px - 8},{py - 30}', stroke='#ffffff', width=3.6, stroke_opacity=.8))
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 62, CREAM, door=w / 2) + flat_roof(s, rect, 62, PINK)
+        + walls(s, (x + 1, y + 1, w - 2, h - 2), 95, '#fff3f6', 71) + flat_roof(s, (x + 1, y + 1, w - 2, h - 2), 95, PINK, .15) + dome
+        + medallion(s, cx, y, 58, '🔬', PINK, 13))
 
 
 def archive(s, rect):
     x, y, w, h = rect
-    books = ''.join(s.box(x + .5 + i * .62, y + .6, .55, h - 1.4, 46, 62 + (i * 7) % 9, c, shine=False) for i, c in reversed(list(enumerate((RED, BLUE, GOLD, GREEN, VIOLET)))))
+    books = ''.join(s.box(x + .5 + i * .62, y + .6, .55, h - 1.4, 46, 62 + (i * 7) % 9, c, shine=False)
+        for i, c in reversed(list(enumerate((RED, BLUE, GOLD, GREEN, VIOLET)))))
     return foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 37, '#fff3da', door=w / 2) + flat_roof(s, rect, 37, AMBER) + books
 
 
@@ -78,10 +87,14 @@ def donation(s, rect, level=1):
     box = (x + m, y + m, w - 2 * m, h - 2 * m)
     tall = 34 + level * 3
     slot = s.ground(cx - .8, cy - .16, 1.6, .32, DARK, tall + 7)
-    heart = s.on_right(box[0], box[1], tall - 6, path(f'M{box[2] * 8},24 c-13,-9 -15,-20 -7,-20 q5,0 7,6 q2,-6 7,-6 c8,0 6,11 -7,20Z', RED, width=1.4) + path(f'M{box[2] * 8 - 7},9 q1,-2 3,-2', stroke='#fff', width=1.8))
+    heart = s.on_right(box[0], box[1], tall - 6,
+        path(f'M{box[2] * 8},24 c-13,-9 -15,-20 -7,-20 q5,0 7,6 q2,-6 7,-6 c8,0 6,11 -7,20Z', RED, width=1.4)
+        + path(f'M{box[2] * 8 - 7},9 q1,-2 3,-2', stroke='#fff', width=1.8))
     coin = ''.join(s.thing('🪙', cx, cy, tall + 9 + i * 9, 15) for i in range(1 + level // 3))
-    extra = ''.join(s.thing('⭐', *s_at, tall + 4, 11) for s_at in ((box[0] + .3, box[1] + box[3] - .2), (box[0] + box[2] - .2, box[1] + .3))[:level // 2])
-    return foundation(s, rect, '#efe3cc') + s.box(*box, 4, tall, colour) + heart + s.box(box[0] - .15, box[1] - .15, box[2] + .3, box[3] + .3, tall, tall + 7, shade(colour, 1.15)) + slot + coin + extra
+    extra = ''.join(s.thing('⭐', *s_at, tall + 4, 11)
+        for s_at in ((box[0] + .3, box[1] + box[3] - .2), (box[0] + box[2] - .2, box[1] + .3))[:level // 2])
+    return (foundation(s, rect, '#efe3cc') + s.box(*box, 4, tall, colour) + heart
+        + s.box(box[0] - .15, box[1] - .15, box[2] + .3, box[3] + .3, tall, tall + 7, shade(colour, 1.15)) + slot + coin + extra)
 
 
 # --- avenue and plaza ---
@@ -89,11 +102,14 @@ def donation(s, rect, level=1):
 def lucky_slots(s, rect):
     x, y, w, h = rect
     cx, _ = middle(rect)
-    body = foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 58, RED) + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 58, GOLD, .2)
-    reels = plate(4, 8, 40, 24, 3, GOLD, width=1.5) + ''.join(plate(7 + i * 12, 11, 10.5, 18, 1.6, '#ffffff', width=1) + glyph(g, 12.2 + i * 12, 20, 9) for i, g in enumerate('🍒🍋🔔'))
+    body = (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 58, RED)
+        + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 58, GOLD, .2))
+    reels = (plate(4, 8, 40, 24, 3, GOLD, width=1.5)
+        + ''.join(plate(7 + i * 12, 11, 10.5, 18, 1.6, '#ffffff', width=1) + glyph(g, 12.2 + i * 12, 20, 9) for i, g in enumerate('🍒🍋🔔')))
     lamps = ''.join(disc(8 + i * 8, 4, 2, ('#fff3b8', '#ffffff')[i % 2], width=.9) for i in range(5))
     px, py = s.at(x + w, y, 30)
-    lever = path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', width=4.4) + path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', stroke=METAL, width=2) + disc(px + 3, py - 18, 4.6, RED, width=1.4)
+    lever = (path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', width=4.4)
+        + path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', stroke=METAL, width=2) + disc(px + 3, py - 18, 4.6, RED, width=1.4))
     return body + s.on_right(x + .3, y + .3, 56, reels + lamps) + lever + medallion(s, cx, y + h / 2, 82, '🎰', GOLD, 14)
 
 
@@ -103,21 +119,30 @@ def leaderboard(s, rect):
     out = foundation(s, rect, '#e9dcf7')
     for a, b, tall, colour, number in (steps[0], steps[1], steps[2]):
         out += s.box(a, b, 1.25, 1.25, 4, tall + 4, colour) + s.on_right(a, b, tall + 4, lettering(number, 10, min(tall - 1, 15), 12, colour))
-    return out + s.thing('🏆', x + 1.9, y + 1.9, 34, 38) + flag(s, x + w - .4, y + h - .4, 4, VIOLET, 60) + flag(s, x + .4, y + h - .4, 4, PINK, 46)
+    return (out + s.thing('🏆', x + 1.9, y + 1.9, 34, 38) + flag(s, x + w - .4, y + h - .4, 4, VIOLET, 60)
+        + flag(s, x + .4, y + h - .4, 4, PINK, 46))
 
 
 def helicopter(s, rect, open_=False):
     x, y, w, h = rect
     cx, cy = middle(rect)
     px, py = s.at(cx, cy, 12)
-    pad = s.ground(x, y, w, h, '#8f8ca8', width=1.6) + oval(*s.at(cx, cy), 58, 29, 'none', '#ffffff', 4) + s.on_top(cx - .9, cy + .9, 0, path('M6,4 V26 M24,4 V26 M6,15 H24', stroke='#ffffff', width=4.6))
-    tail = path(f'M{px - 16},{py - 22} L{px - 60},{py - 40} L{px - 64},{py - 52} L{px - 54},{py - 47} L{px - 10},{py - 36}Z', shade(RED, .88), width=1.6)
-    body = path(f'M{px - 26},{py - 22} Q{px - 24},{py - 42} {px + 4},{py - 43} Q{px + 36},{py - 42} {px + 40},{py - 20} Q{px + 40},{py - 3} {px + 14},{py - 2} Q{px - 20},{py - 2} {px - 26},{py - 22}Z', RED, width=1.8)
-    glass = path(f'M{px + 10},{py - 40} Q{px + 34},{py - 38} {px + 37},{py - 20} L{px + 12},{py - 18}Z', GLASS, width=1.5) + path(f'M{px + 17},{py - 34} L{px + 26},{py - 24}', stroke='#ffffff', width=2.4)
+    pad = (s.ground(x, y, w, h, '#8f8ca8', width=1.6) + oval(*s.at(cx, cy), 58, 29, 'none', '#ffffff', 4)
+        + s.on_top(cx - .9, cy + .9, 0, path('M6,4 V26 M24,4 V26 M6,15 H24', stroke='#ffffff', width=4.6)))
+    tail = path(f'M{px - 16},{py - 22} L{px - 60},{py - 40} L{px - 64},{py - 52} L{px - 54},{py - 47} L{px - 10},{py - 36}Z',
+        shade(RED, .88), width=1.6)
+    body = path(f'M{px - 26},{py - 22} Q{px - 24},{py - 42} {px + 4},{py - 43} Q{px + 36},{py - 42} {px + 40},{py - 20} Q{px + 40},{py - 3} {px + 14},{py - 2} Q{px - 20},{py - 2} {px - 26},{py - 22}Z',
+        RED, width=1.8)
+    glass = (path(f'M{px + 10},{py - 40} Q{px + 34},{py - 38} {px + 37},{py - 20} L{px + 12},{py - 18}Z', GLASS, width=1.5)
+        + path(f'M{px + 17},{py - 34} L{px + 26},{py - 24}', stroke='#ffffff', width=2.4))
     cross = path(f'M{px - 10},{py - 32} h5 v5 h5 v5 h-5 v5 h-5 v-5 h-5 v-5 h5Z', '#ffffff', width=1.2)
     skids = path(f'M{px - 18},{py + 5} H{px + 30} M{px - 8},{py - 3} V{py + 4} M{px + 18},{py - 3} V{py + 4}', width=3.4)
-    rotor = path(f'M{px + 4},{py - 43} V{py - 50}', width=4) + (oval(px + 4, py - 51, 62, 9, '#ffffff', OUTLINE, 1, fill_opacity=.55) if open_ else path(f'M{px - 56},{py - 56} L{px + 64},{py - 46}', width=4.4) + path(f'M{px - 54},{py - 56} L{px + 62},{py - 46}', stroke=METAL, width=1.6))
-    return pad + oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22) + tail + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor
+    rotor = (path(f'M{px + 4},{py - 43} V{py - 50}', width=4)
+        + (oval(px + 4, py - 51, 62, 9, '#ffffff', OUTLINE, 1, fill_opacity=.55) if open_
+            else path(f'M{px - 56},{py - 56} L{px + 64},{py - 46}', width=4.4)
+            + path(f'M{px - 54},{py - 56} L{px + 62},{py - 46}', stroke=METAL, width=1.6)))
+    return (pad + oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22) + tail
+        + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor)
 
 
 # --- below the promenade ---
@@ -125,10 +150,12 @@ def helicopter(s, rect, open_=False):
 def officers(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
-    body = foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 50, CREAM, door=w / 2, door_colour=RED) + flat_roof(s, rect, 50, AMBER)
+    body = (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 50, CREAM, door=w / 2, door_colour=RED)
+        + flat_roof(s, rect, 50, AMBER))
     carpet = s.ground(cx - .5, y - .3, 1, .5, RED)
     px, py = s.at(cx, cy, 72)
-    star = polygon(star_points(px, py + 2, 26, .55), shade(GOLD, .75), width=2) + polygon(star_points(px, py, 26, .55), GOLD, width=2) + glyph('👑', px, py + 1, 17)
+    star = (polygon(star_points(px, py + 2, 26, .55), shade(GOLD, .75), width=2) + polygon(star_points(px, py, 26, .55), GOLD, width=2)
+        + glyph('👑', px, py + 1, 17))
     return body + awning(s, x + w / 2 - .9, y + .2, 1.8, 44, RED, .6, 5) + carpet + star
 
 
@@ -136,30 +163,46 @@ def expansions(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
     body = foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 52, '#fff3da', door=w * .75, windows=False)
-    shop = s.on_right(x + .2, y + .2, 48, plate(7, 10, 42, 24, 3, GLASS, width=1.4) + glyph('🎪', 18, 22, 16) + glyph('🐕', 38, 23, 14)) + s.on_left(x + .2, y + h - .2, 48, ''.join(window(8 + i * 26, 8, 20, 18) for i in range(3)))
-    return body + shop + awning(s, x + .2, y + .2, w - .4, 54, ORANGE, .9, 8) + gable_roof(s, rect, 54, 84, ORANGE, .2) + medallion(s, cx, cy - h * .28, 82, '🌍', ORANGE, 19)
+    shop = (s.on_right(x + .2, y + .2, 48, plate(7, 10, 42, 24, 3, GLASS, width=1.4) + glyph('🎪', 18, 22, 16) + glyph('🐕', 38, 23, 14))
+        + s.on_left(x + .2, y + h - .2, 48, ''.join(window(8 + i * 26, 8, 20, 18) for i in range(3))))
+    return (body + shop + awning(s, x + .2, y + .2, w - .4, 54, ORANGE, .9, 8) + gable_roof(s, rect, 54, 84, ORANGE, .2)
+        + medallion(s, cx, cy - h * .28, 82, '🌍', ORANGE, 19))
 
 
 def summer(s, rect):
     x, y, w, h = rect
-    sand = s.shadow(x - .3, y - .3, w + .4, h + .4) + s.ground(x, y, w, h, '#ffe6a8', width=1.6) + s.ground(x, y + h - 1.6, w, 1.6, GEM, width=1.2) + path('M%.0f,%.0f q14,-10 24,-8' % s.at(x + 1, y + h - .8), stroke='#ffffff', width=2.4)
-    hut = s.box(x + 2, y + 2.2, 3, 2.4, 0, 32, WOOD, shine=False) + s.on_right(x + 2, y + 2.2, 28, plate(5, 3, 38, 14, 2, DARK, width=1.3) + glyph('🍹', 14, 9, 10) + glyph('🍉', 27, 10, 9) + glyph('🥥', 38, 10, 9)) + tent_roof(s, (x + 1.8, y + 2, 3.4, 2.8), 32, 66, '#e8c06a', .5)
+    sand = (s.shadow(x - .3, y - .3, w + .4, h + .4) + s.ground(x, y, w, h, '#ffe6a8', width=1.6)
+        + s.ground(x, y + h - 1.6, w, 1.6, GEM, width=1.2)
+        + path('M%.0f,%.0f q14,-10 24,-8' % s.at(x + 1, y + h - .8), stroke='#ffffff', width=2.4))
+    hut = (s.box(x + 2, y + 2.2, 3, 2.4, 0, 32, WOOD, shine=False)
+        + s.on_right(x + 2, y + 2.2, 28,
+            plate(5, 3, 38, 14, 2, DARK, width=1.3) + glyph('🍹', 14, 9, 10) + glyph('🍉', 27, 10, 9) + glyph('🥥', 38, 10, 9))
+        + tent_roof(s, (x + 1.8, y + 2, 3.4, 2.8), 32, 66, '#e8c06a', .5))
     px, py = s.at(x + 1.2, y + 1.4)
-    umbrella = path(f'M{px},{py} L{px + 5},{py - 48}', width=3.6) + path(f'M{px - 26},{py - 34} Q{px - 14},{py - 62} {px + 6},{py - 60} Q{px + 30},{py - 58} {px + 34},{py - 32} Q{px + 4},{py - 44} {px - 26},{py - 34}Z', RED, width=1.6) + path(f'M{px - 8},{py - 38} Q{px - 4},{py - 56} {px + 6},{py - 60} Q{px + 15},{py - 56} {px + 16},{py - 38} Q{px + 4},{py - 42} {px - 8},{py - 38}Z', '#ffffff', width=1.3)
-    return sand + s.thing('🌴', x + w - .7, y + h - 2.2, 0, 84) + hut + umbrella + s.thing('🐚', x + 3.4, y + .8, 0, 13) + s.thing('🦀', x + 4.9, y + .9, 0, 15)
+    umbrella = (path(f'M{px},{py} L{px + 5},{py - 48}', width=3.6)
+        + path(f'M{px - 26},{py - 34} Q{px - 14},{py - 62} {px + 6},{py - 60} Q{px + 30},{py - 58} {px + 34},{py - 32} Q{px + 4},{py - 44} {px - 26},{py - 34}Z',
+            RED, width=1.6)
+        + path(f'M{px - 8},{py - 38} Q{px - 4},{py - 56} {px + 6},{py - 60} Q{px + 15},{py - 56} {px + 16},{py - 38} Q{px + 4},{py - 42} {px - 8},{py - 38}Z',
+            '#ffffff', width=1.3))
+    return (sand + s.thing('🌴', x + w - .7, y + h - 2.2, 0, 84) + hut + umbrella + s.thing('🐚', x + 3.4, y + .8, 0, 13)
+        + s.thing('🦀', x + 4.9, y + .9, 0, 15))
 
 
 def editor(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
-    return foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, '#ffe9ee', door=w / 2) + flat_roof(s, rect, 48, PINK) + medallion(s, cx, cy, 74, '📐', PINK, 18) + s.thing('🚧', x + .2, y - .1, 0, 16)
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, '#ffe9ee', door=w / 2) + flat_roof(s, rect, 48, PINK)
+        + medallion(s, cx, cy, 74, '📐', PINK, 18) + s.thing('🚧', x + .2, y - .1, 0, 16))
 
 
 def cards(s, rect, name='finish'):
     x, y, w, h = rect
     cx, cy = middle(rect)
-    return foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 30, RED) + s.on_right(x + .3, y + .3, 30, plate(14, 0, 7, 26, 0, GOLD, width=1)) + s.on_left(x + .3, y + h - .3, 30, plate(14, 0, 7, 26, 0, GOLD, width=1)) + s.box(x + .15, y + .15, w - .3, h - .3, 30, 37, RED) \
-        + s.ground(cx - .22, y + .15, .44, h - .3, GOLD, 37) + s.ground(x + .15, cy - .22, w - .3, .44, GOLD, 37) + s.thing('🎀', cx, cy, 33, 27)
+    return (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 30, RED)
+        + s.on_right(x + .3, y + .3, 30, plate(14, 0, 7, 26, 0, GOLD, width=1))
+        + s.on_left(x + .3, y + h - .3, 30, plate(14, 0, 7, 26, 0, GOLD, width=1)) + s.box(x + .15, y + .15, w - .3, h - .3, 30, 37, RED)
+        + s.ground(cx - .22, y + .15, .44, h - .3, GOLD, 37) + s.ground(x + .15, cy - .22, w - .3, .44, GOLD, 37)
+        + s.thing('🎀', cx, cy, 33, 27))
 
 
 # --- across the road ---
@@ -169,7 +212,8 @@ def union(s, rect):
     cx, cy = middle(rect)
     steps = foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 8, CREAM, shine=False)
     core = walls(s, (x + 1.3, y + 1.3, w - 2.3, h - 2.3), 72, '#fff3da', 8, door=(w - 2.3) / 2, door_colour=AMBER)
-    pillars = ''.join(column(s, x + .9, y + .9 + i * (h - 1.8) / 4, 8, 72) for i in range(4, 0, -1)) + ''.join(column(s, x + .9 + i * (w - 1.8) / 4, y + .9, 8, 72) for i in range(4, -1, -1))
+    pillars = (''.join(column(s, x + .9, y + .9 + i * (h - 1.8) / 4, 8, 72) for i in range(4, 0, -1))
+        + ''.join(column(s, x + .9 + i * (w - 1.8) / 4, y + .9, 8, 72) for i in range(4, -1, -1)))
     roof = s.box(x + .2, y + .2, w - .4, h - .4, 72, 82, AMBER) + tent_roof(s, (x + .6, y + .6, w - 1.2, h - 1.2), 82, 118, AMBER, 0)
     return steps + core + pillars + roof + flag(s, cx, cy, 116, RED, 34) + medallion(s, cx - w * .22, cy - h * .22, 106, '🤝', GOLD, 24)
 
@@ -184,35 +228,56 @@ def tournament(s, rect, closed=False):
     px, py = s.at(cx, cy)
     tall, rx, ry = 64, 98, 46
     wall = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px + rx},{py - 8} V{py - tall}Z', '#ffd9b8', width=2)
-    shadow = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px - 34},{py + 35} V{py - tall + 43}Z', '#2b2b4a', 'none', 0, fill_opacity=.1)
+    shadow = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px - 34},{py + 35} V{py - tall + 43}Z', '#2b2b4a', 'none', 0,
+        fill_opacity=.1)
     from math import cos, radians, sin
     arches = ''
     for a in (18, 42, 66, 114, 138, 162):
         ax, ay = px + rx * cos(radians(a)), py - 8 + ry * sin(radians(a))
         w = 10 + 8 * sin(radians(a))
-        arches += path(f'M{ax - w / 2:.1f},{ay - 8:.1f} V{ay - 30:.1f} Q{ax:.1f},{ay - 46:.1f} {ax + w / 2:.1f},{ay - 30:.1f} V{ay - 8:.1f}Z', '#8f7fb0' if closed else '#5f6fa8', width=1.5)
-    bowl = oval(px, py - tall, rx, ry, ORANGE, OUTLINE, 2) + ''.join(oval(px, py - tall + i * 2, rx - 8 - i * 11, ry - 4 - i * 5.4, c, OUTLINE, 1.2) for i, c in enumerate(('#fff3da', shade(ORANGE, 1.2), '#fff3da', '#e8c890')))
-    crowd = ''.join(disc(round(px + (rx - 24) * cos(radians(a)), 1), round(py - tall + 3 + (ry - 12) * sin(radians(a)), 1), 3.2, (RED, BLUE, GOLD, GREEN, PINK)[i % 5], width=.9) for i, a in enumerate(range(190, 352, 13)))
-    flags = ''.join(flag(s, *plan_at, tall + 4, c, 30) for plan_at, c in (((cx + 2.9, cy + 3.1), BLUE), ((cx - 1.6, cy + 3.4), RED), ((cx + 3.4, cy - 1.4), GREEN)))
-    return oval(px, py + 2, rx + 10, ry + 5, '#2b2b4a', fill_opacity=.2) + wall + shadow + arches + flags + bowl + crowd + medallion(s, cx, cy, tall + 6, '🏆', GOLD if not closed else METAL, 20)
+        arches += path(
+            f'M{ax - w / 2:.1f},{ay - 8:.1f} V{ay - 30:.1f} Q{ax:.1f},{ay - 46:.1f} {ax + w / 2:.1f},{ay - 30:.1f} V{ay - 8:.1f}Z',
+            '#8f7fb0' if closed else '#5f6fa8', width=1.5)
+    bowl = (oval(px, py - tall, rx, ry, ORANGE, OUTLINE, 2)
+        + ''.join(oval(px, py - tall + i * 2, rx - 8 - i * 11, ry - 4 - i * 5.4, c, OUTLINE, 1.2)
+            for i, c in enumerate(('#fff3da', shade(ORANGE, 1.2), '#fff3da', '#e8c890'))))
+    crowd = ''.join(
+        disc(round(px + (rx - 24) * cos(radians(a)), 1), round(py - tall + 3 + (ry - 12) * sin(radians(a)), 1), 3.2,
+            (RED, BLUE, GOLD, GREEN, PINK)[i % 5], width=.9) for i, a in enumerate(range(190, 352, 13)))
+    flags = ''.join(flag(s, *plan_at, tall + 4, c, 30)
+        for plan_at, c in (((cx + 2.9, cy + 3.1), BLUE), ((cx - 1.6, cy + 3.4), RED), ((cx + 3.4, cy - 1.4), GREEN)))
+    return (oval(px, py + 2, rx + 10, ry + 5, '#2b2b4a', fill_opacity=.2) + wall + shadow + arches + flags + bowl + crowd
+        + medallion(s, cx, cy, tall + 6, '🏆', GOLD if not closed else METAL, 20))
 
 
 def daily_login(s, rect):
     x, y, w, h = rect
-    sheet_ = plate(0, 0, 50, 44, 4, '#ffffff', width=1.7) + plate(0, 0, 50, 12, 4, RED, width=1.5) + ''.join(plate(5 + i % 4 * 10.6, 16 + i // 4 * 9, 8, 7, 1.6, GOLD if i < 5 else '#e6e9f2', width=.8) for i in range(12)) + path('M12,-4 V5 M38,-4 V5', width=3.4)
-    return foundation(s, rect, '#e9dcf7') + s.box(x + .4, y + 1.6, w - .8, h - 2.2, 4, 22, VIOLET) + s.box(x + .5, y + 2, w - 1, .4, 22, 66, WOOD, shine=False) + s.on_right(x + .55, y + 2, 68, sheet_) + s.thing('🎁', x + w - .9, y + .9, 4, 24)
+    sheet_ = (plate(0, 0, 50, 44, 4, '#ffffff', width=1.7) + plate(0, 0, 50, 12, 4, RED, width=1.5)
+        + ''.join(plate(5 + i % 4 * 10.6, 16 + i // 4 * 9, 8, 7, 1.6, GOLD if i < 5 else '#e6e9f2', width=.8) for i in range(12))
+        + path('M12,-4 V5 M38,-4 V5', width=3.4))
+    return (foundation(s, rect, '#e9dcf7') + s.box(x + .4, y + 1.6, w - .8, h - 2.2, 4, 22, VIOLET)
+        + s.box(x + .5, y + 2, w - 1, .4, 22, 66, WOOD, shine=False) + s.on_right(x + .55, y + 2, 68, sheet_)
+        + s.thing('🎁', x + w - .9, y + .9, 4, 24))
 
 
 def season_pass(s, rect):
     x, y, w, h = rect
-    ticket = s.on_right(x + .4, y + .3, 52, path('M2,2 H46 V9 a4,4 0 0,0 0,8 V24 H2 V17 a4,4 0 0,0 0,-8Z', GOLD, width=1.6) + polygon(star_points(18, 13, 8, .5), '#ffffff', width=1.1) + path('M32,5 V21', width=1.2, stroke_dasharray='3 3'))
-    return foundation(s, rect) + walls(s, (x + .4, y + .3, w - .8, h - .7), 56, '#dff2ee', windows=False) + s.on_right(x + .4, y + .3, 26, plate(12, 0, 28, 14, 2, GLASS, width=1.3) + plate(9, 13, 34, 4, 1, WOOD, width=1.2)) + ticket + tent_roof(s, (x + .3, y + .2, w - .6, h - .5), 56, 80, TEAL, .3) + flag(s, *middle(rect), 78, GOLD, 20)
+    ticket = s.on_right(x + .4, y + .3, 52,
+        path('M2,2 H46 V9 a4,4 0 0,0 0,8 V24 H2 V17 a4,4 0 0,0 0,-8Z', GOLD, width=1.6)
+        + polygon(star_points(18, 13, 8, .5), '#ffffff', width=1.1) + path('M32,5 V21', width=1.2, stroke_dasharray='3 3'))
+    return (foundation(s, rect) + walls(s, (x + .4, y + .3, w - .8, h - .7), 56, '#dff2ee', windows=False)
+        + s.on_right(x + .4, y + .3, 26, plate(12, 0, 28, 14, 2, GLASS, width=1.3) + plate(9, 13, 34, 4, 1, WOOD, width=1.2)) + ticket
+        + tent_roof(s, (x + .3, y + .2, w - .6, h - .5), 56, 80, TEAL, .3) + flag(s, *middle(rect), 78, GOLD, 20))
 
 
 def garage(s, rect):
     x, y, w, h = rect
-    gate = s.on_right(x + .2, y + .2, 42, plate(10, 4, 48, 33, 2, DARK, width=1.5) + ''.join(path(f'M10,{9 + i * 5} H58', stroke='#6b6f92', width=1.4) for i in range(3)) + glyph('🚗', 34, 27, 24))
-    return foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, CREAM, windows=False) + gate + s.on_left(x + .2, y + h - .2, 44, ''.join(window(8 + i * 24, 6, 18) for i in range(3))) + flat_roof(s, rect, 48, BLUE) + medallion(s, *middle(rect), 76, '🔧', BLUE, 18)
+    gate = s.on_right(x + .2, y + .2, 42,
+        plate(10, 4, 48, 33, 2, DARK, width=1.5) + ''.join(path(f'M10,{9 + i * 5} H58', stroke='#6b6f92', width=1.4) for i in range(3))
+        + glyph('🚗', 34, 27, 24))
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, CREAM, windows=False) + gate
+        + s.on_left(x + .2, y + h - .2, 44, ''.join(window(8 + i * 24, 6, 18) for i in range(3))) + flat_roof(s, rect, 48, BLUE)
+        + medallion(s, *middle(rect), 76, '🔧', BLUE, 18))
 
 
 # --- boards and boxes in front of the hospital ---
@@ -223,42 +288,57 @@ LINES = lambda x, y, n, w, c='#b9bccb': ''.join(path(f'M{x},{y + i * 7} h{w - (i
 def quota(s, rect, empty=False):
     x, y, w, h = rect
     face = plate(0, 0, 52, 40, 4, RED if empty else GREEN, width=1.7) + plate(4, 4, 44, 32, 3, '#2f2b45', width=1.2) + glyph('🤒', 26, 20, 21)
-    return foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 44, CREAM, shine=False) + s.on_right(x + .3, y + .3, 34, plate(6, 0, 24, 14, 2, GLASS, width=1.3) + plate(3, 13, 30, 4, 1, WOOD, width=1.2)) + awning(s, x + .3, y + .3, w - .6, 46, RED if empty else ORANGE, .6, 6) \
-        + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 44, ORANGE, .15) + s.on_left(x + .4, y + h - .4, 98, face) + s.box(x + .6, y + h - 1.5, .2, .2, 53, 58, WOOD, shine=False)
+    return (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 44, CREAM, shine=False)
+        + s.on_right(x + .3, y + .3, 34, plate(6, 0, 24, 14, 2, GLASS, width=1.3) + plate(3, 13, 30, 4, 1, WOOD, width=1.2))
+        + awning(s, x + .3, y + .3, w - .6, 46, RED if empty else ORANGE, .6, 6)
+        + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 44, ORANGE, .15) + s.on_left(x + .4, y + h - .4, 98, face)
+        + s.box(x + .6, y + h - 1.5, .2, .2, 53, 58, WOOD, shine=False))
 
 
 def goals(s, rect, ready=False):
     x, y, w, h = rect
-    return board(s, x + 1, y + 1.2, 4, 26, 62, BLUE, glyph('🎯', 17, 18, 21) + LINES(33, 10, 3, 24) + (disc(56, 6, 8, RED, '#ffffff', 2) if ready else ''))
+    return board(s, x + 1, y + 1.2, 4, 26, 62, BLUE,
+        glyph('🎯', 17, 18, 21) + LINES(33, 10, 3, 24) + (disc(56, 6, 8, RED, '#ffffff', 2) if ready else ''))
 
 
 def quests(s, rect):
     x, y, w, h = rect
-    notes = ''.join(f'<g transform="rotate({t} {a} {b})">' + plate(a - 7, b - 8, 14, 16, 1, c, width=1) + path(f'M{a - 4},{b - 2} h8 M{a - 4},{b + 2} h6', stroke='#b9a5a5', width=1.2) + disc(a, b - 6, 1.6, RED, width=.8) + '</g>' for a, b, t, c in ((14, 15, -5, '#fff3b0'), (31, 16, 4, '#cfeaf5'), (48, 15, -3, '#ffd5de')))
+    notes = ''.join(
+        f'<g transform="rotate({t} {a} {b})">' + plate(a - 7, b - 8, 14, 16, 1, c, width=1)
+        + path(f'M{a - 4},{b - 2} h8 M{a - 4},{b + 2} h6', stroke='#b9a5a5', width=1.2) + disc(a, b - 6, 1.6, RED, width=.8) + '</g>'
+        for a, b, t, c in ((14, 15, -5, '#fff3b0'), (31, 16, 4, '#cfeaf5'), (48, 15, -3, '#ffd5de')))
     return board(s, x + .9, y + .3, 3.9, 22, 54, PINK, notes)
 
 
 def closed_board(s, rect):
     x, y, w, h = rect
-    return s.spot(x + 1.2, y + 1.2, 18) + s.on_left(x + 1, y + 2.8, 44, path('M6,30 L2,44 M36,30 L40,44', width=4.4) + plate(0, 0, 42, 32, 4, RED, width=1.8) + plate(4, 4, 34, 24, 3, '#fffaf0', width=1.1) + glyph('🌙', 21, 16, 18))
+    return (s.spot(x + 1.2, y + 1.2, 18)
+        + s.on_left(x + 1, y + 2.8, 44,
+            path('M6,30 L2,44 M36,30 L40,44', width=4.4) + plate(0, 0, 42, 32, 4, RED, width=1.8)
+            + plate(4, 4, 34, 24, 3, '#fffaf0', width=1.1) + glyph('🌙', 21, 16, 18)))
 
 
 def name_plate(s, rect):
     """The game writes the hospital's name on the bright field."""
     x, y, w, h = rect
-    face = plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4) + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5)
+    face = (plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4)
+        + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
     hedge = ''.join(s.box(x + .2, y + .2 + i * 1.63, .9, 1.6, 0, 13 + (i % 2) * 2, LEAF, shine=False) for i in range(9, -1, -1))
-    return ''.join(s.box(x + .7, j, .4, .4, 0, 66, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4)) + s.on_left(x + .6, y + 16, 66, face) + hedge
+    return (''.join(s.box(x + .7, j, .4, .4, 0, 66, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4))
+        + s.on_left(x + .6, y + 16, 66, face) + hedge)
 
 
 def mailbox(s, rect, state='empty'):
     px, py = s.at(*middle(rect))
     d = f'M{px - 17},{py - 26} V{py - 40} Q{px - 17},{py - 56} {px - 3},{py - 56} H{px + 10} Q{px + 20},{py - 54} {px + 20},{py - 40} V{py - 26}Z'
-    letter = {'empty': '', 'new': plate(px - 13, py - 62, 20, 14, 2, '#ffffff', width=1.4) + path(f'M{px - 13},{py - 61} l10,7 l10,-7', width=1.3), 'read': ''}[state]
+    letter = {'empty': '',
+        'new': plate(px - 13, py - 62, 20, 14, 2, '#ffffff', width=1.4) + path(f'M{px - 13},{py - 61} l10,7 l10,-7', width=1.3), 'read': ''}[state]
     post = path(f'M{px},{py} V{py - 26}', width=7) + path(f'M{px},{py} V{py - 26}', stroke=WOOD, width=4)
     up = state == 'new'
     sign = path(f'M{px + 19},{py - 38} {"v-20 h10 v7 h-7" if up else "h16 v5 h-12"}', RED, width=1.5)
-    return oval(px, py, 16, 7, '#2b2b4a', fill_opacity=.2) + post + letter + path(d, VIOLET if state != 'read' else '#c9bfe0', width=1.8) + oval(px - 4, py - 41, 12, 13, shade(VIOLET, 1.3), OUTLINE, 1.3) + path(f'M{px - 11},{py - 42} H{px + 3}', width=3) + path(f'M{px + 10},{py - 51} q5,1 5,7', stroke='#ffffff', width=2.2) + sign
+    return (oval(px, py, 16, 7, '#2b2b4a', fill_opacity=.2) + post + letter + path(d, VIOLET if state != 'read' else '#c9bfe0', width=1.8)
+        + oval(px - 4, py - 41, 12, 13, shade(VIOLET, 1.3), OUTLINE, 1.3) + path(f'M{px - 11},{py - 42} H{px + 3}', width=3)
+        + path(f'M{px + 10},{py - 51} q5,1 5,7', stroke='#ffffff', width=2.2) + sign)
 
 
 def environment(s, rect):
@@ -274,7 +354,8 @@ def calendar(s, rect):
 building('research', 'images/research_building', research)
 building('ExpCabinet', 'donateandexp/archives_main', archive, zoom=.93)
 building('expchange', 'expchange/expchange_scene', exchange, zoom=.95)
-building('DonatedCase', 'donateandexp/donationbox_model_1', donation, *((f'donateandexp/donationbox_model_{level}', level) for level in range(2, 7)), zoom=.88, up=-2)
+building('DonatedCase', 'donateandexp/donationbox_model_1', donation,
+    *((f'donateandexp/donationbox_model_{level}', level) for level in range(2, 7)), zoom=.88, up=-2)
 building('gb_house', 'img/lucky_slots', lucky_slots, zoom=.84, up=-4)
 building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
 building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True), zoom=.66)
@@ -297,4 +378,6 @@ building('namestone', 'img/hospital_card', name_plate, zoom=.95, up=-7)
 building('mailbox', 'mailbox/mailbox_empty', mailbox, ('mailbox/mailbox_new', 'new'), ('mailbox/mailbox_read', 'read'))
 building('statusboard', 'status_board/scene_statusboard', environment, zoom=.92, up=0)
 building('time', 'time/calendar_board', calendar, zoom=.88, up=-1)
-picture('jjc/jjcrukou_start_door', 64, 60, path('M4,58 V24 Q32,-10 60,24 V58Z', '#8b5a3c', width=2.2) + path('M32,8 V58 M12,20 V58 M52,20 V58', stroke='#5a3a28', width=1.8) + disc(26, 38, 2.6, GOLD, width=1) + disc(38, 38, 2.6, GOLD, width=1))
+picture('jjc/jjcrukou_start_door', 64, 60,
+    path('M4,58 V24 Q32,-10 60,24 V58Z', '#8b5a3c', width=2.2) + path('M32,8 V58 M12,20 V58 M52,20 V58', stroke='#5a3a28', width=1.8)
+    + disc(26, 38, 2.6, GOLD, width=1) + disc(38, 38, 2.6, GOLD, width=1))

@@ -6,7 +6,8 @@ from studio.ink import DARK, RED, glyph, plate, tag, words
 def digits():
     """Red leaves of a tear-off calendar, slanted like the board."""
     for number in range(10):
-        leaf = plate(1, 1, 14, 20, 3, '#ffffff', DARK, 1.4) + plate(1.7, 1.7, 12.6, 4, 2, RED, 'none', 0) + words(8, 17.6, str(number), 14, DARK)
+        leaf = (plate(1, 1, 14, 20, 3, '#ffffff', DARK, 1.4) + plate(1.7, 1.7, 12.6, 4, 2, RED, 'none', 0)
+            + words(8, 17.6, str(number), 14, DARK))
         yield f'time_number_{number:04d}', 16, 30, tag('g', leaf, transform='matrix(1,.5,0,1,0,0)')
 
 

@@ -2,7 +2,8 @@
 from studio import green
 from studio.easel import picture, sheet
 from studio.furniture import cabinet, chair
-from studio.ink import BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade
+from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
+    path, plate, polygon, shade)
 from studio.iso import Space
 
 EARTH, DRY, POT = '#8b6a4f', '#b39a5f', '#e39a5f'
@@ -29,9 +30,14 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
     def draw(s, worn=False):
         px, py = foot(s, 1)
         stem = DRY if worn else leaf
-        stalk = path(f'M{px},{py - 12} Q{px + (9 if worn else 1)},{py - 30} {px + (12 if worn else 0)},{py - (24 if worn else 34)}', stroke=stem, width=3.4) + path(f'M{px},{py - 16} q-10,-2 -11,-10 q9,0 11,10Z M{px},{py - 14} q10,-1 12,-8 q-9,-1 -12,8Z', stem, width=1.2)
+        stalk = (
+            path(f'M{px},{py - 12} Q{px + (9 if worn else 1)},{py - 30} {px + (12 if worn else 0)},{py - (24 if worn else 34)}',
+                stroke=stem, width=3.4)
+            + path(f'M{px},{py - 16} q-10,-2 -11,-10 q9,0 11,10Z M{px},{py - 14} q10,-1 12,-8 q-9,-1 -12,8Z', stem, width=1.2))
         bloom = glyph('🥀', px + 10, py - 24, 18) if worn else glyph(character, px, py - 40, size)
-        return s.spot(.5, .5, 11) + stalk + path(f'M{px - 8},{py - 13} H{px + 8} L{px + 6},{py + 1} Q{px},{py + 4} {px - 6},{py + 1}Z', colour, width=1.4) + path(f'M{px - 9},{py - 15} H{px + 9} V{py - 10.6} H{px - 9}Z', shade(colour, 1.2), width=1.3) + bloom
+        return (s.spot(.5, .5, 11) + stalk
+            + path(f'M{px - 8},{py - 13} H{px + 8} L{px + 6},{py + 1} Q{px},{py + 4} {px - 6},{py + 1}Z', colour, width=1.4)
+            + path(f'M{px - 9},{py - 15} H{px + 9} V{py - 10.6} H{px - 9}Z', shade(colour, 1.2), width=1.3) + bloom)
     return draw
 
 
@@ -41,7 +47,8 @@ def standing(character, tiles=1, size=44, worn_by='💨', base=None):
         px, py = foot(s, tiles)
         ground = s.box(.12, .12, tiles - .24, tiles - .24, 0, 4, base) if base else s.spot(tiles / 2, tiles / 2, 12 * tiles)
         lift = 4 if base else 0
-        return ground + glyph(character, px, round(py - lift - size * .42, 1), size) + (glyph(worn_by, px + size * .3, py - size, 18) if worn else '')
+        return (ground + glyph(character, px, round(py - lift - size * .42, 1), size)
+            + (glyph(worn_by, px + size * .3, py - size, 18) if worn else ''))
     return draw
 
 
@@ -49,7 +56,9 @@ def bed_of(*flowers, edge=WOOD):
     def draw(s, worn=False):
         earth = s.shadow(.1, .1, 1.8, 1.8) + s.box(.1, .1, 1.8, 1.8, 0, 7, edge) + s.ground(.3, .3, 1.4, 1.4, EARTH, 7)
         spots = ((1.45, 1.45), (.65, 1.35), (1.35, .65), (.6, .6), (1, 1))
-        return earth + ''.join(s.thing('🥀' if worn else flowers[i % len(flowers)], x, y, 7, 19) for i, (x, y) in enumerate(sorted(spots, key=lambda p: -sum(p))))
+        return (earth
+            + ''.join(s.thing('🥀' if worn else flowers[i % len(flowers)], x, y, 7, 19)
+                for i, (x, y) in enumerate(sorted(spots, key=lambda p: -sum(p)))))
     return draw
 
 
@@ -59,14 +68,18 @@ def seat(colour, high=9, back=True, cloud=False):
             return s.spot(.5, .5, 10) + s.tube(.5, .5, 2.2, 0, high - 2, METAL) + s.tube(.5, .5, 10, high - 2, high + 2, colour)
         if cloud:
             px, py = foot(s, 1)
-            return s.spot(.5, .5, 14) + path(f'M{px - 15},{py - 4} Q{px - 20},{py - 14} {px - 12},{py - 17} Q{px - 16},{py - 32} {px - 2},{py - 31} Q{px + 8},{py - 38} {px + 13},{py - 27} Q{px + 20},{py - 22} {px + 14},{py - 14} Q{px + 18},{py - 4} {px + 10},{py - 1} H{px - 8}Z', colour, width=1.6) + path(f'M{px - 10},{py - 13} Q{px},{py - 8} {px + 11},{py - 14}', stroke=shade(colour, .82), width=1.8)
+            return (s.spot(.5, .5, 14)
+                + path(f'M{px - 15},{py - 4} Q{px - 20},{py - 14} {px - 12},{py - 17} Q{px - 16},{py - 32} {px - 2},{py - 31} Q{px + 8},{py - 38} {px + 13},{py - 27} Q{px + 20},{py - 22} {px + 14},{py - 14} Q{px + 18},{py - 4} {px + 10},{py - 1} H{px - 8}Z',
+                    colour, width=1.6)
+                + path(f'M{px - 10},{py - 13} Q{px},{py - 8} {px + 11},{py - 14}', stroke=shade(colour, .82), width=1.8))
         return chair(s, .05, .05, colour, 'y')
     return draw
 
 
 def lounger(colour, massage=False):
     def draw(s):
-        body = s.shadow(.2, .3, 1.7, 1.3) + s.box(.3, .3, 1.3, 1.1, 0, 8, DARK) + s.box(.2, .3, 1.2, 1.1, 8, 13, colour) + s.wedge(1.2, .3, .6, 1.1, 8, 18, 34, colour) + s.box(.1, .2, 1.3, .2, 8, 18, shade(colour, .85))
+        body = (s.shadow(.2, .3, 1.7, 1.3) + s.box(.3, .3, 1.3, 1.1, 0, 8, DARK) + s.box(.2, .3, 1.2, 1.1, 8, 13, colour)
+            + s.wedge(1.2, .3, .6, 1.1, 8, 18, 34, colour) + s.box(.1, .2, 1.3, .2, 8, 18, shade(colour, .85)))
         return body + (s.on_right(.6, .2, 15, disc(4, 3, 2, GREEN, width=.9) + disc(10, 3, 2, GOLD, width=.9)) if massage else '')
     return draw
 
@@ -75,27 +88,38 @@ def machine(colour, front, high=42, deep=.74, top=''):
     """An upright cabinet; `front` is drawn on its right face, 12 points wide a tile."""
     def draw(s, worn=False):
         a = (1 - deep) / 2
-        return s.shadow(a, a, deep, deep) + s.box(a, a, deep, deep, 0, high, shade(colour, .8) if worn else colour) + s.on_right(a, a, high, front) + top + (s.thing('💨', .6, .8, high - 2, 22) if worn else '')
+        return (s.shadow(a, a, deep, deep) + s.box(a, a, deep, deep, 0, high, shade(colour, .8) if worn else colour)
+            + s.on_right(a, a, high, front) + top + (s.thing('💨', .6, .8, high - 2, 22) if worn else ''))
     return draw
 
 
 def cooler(t=0, worn=False):
     """The air conditioner breathes out."""
     def draw(s):
-        vents = ''.join(path(f'M2,{5 + i * 4} H10', stroke='#8fa8c0', width=1.5) for i in range(3)) + disc(6, 24, 2, RED if worn else GREEN, width=.8)
-        air = '' if worn else ''.join(path(f'M{s.at(.9, .1)[0] + 2 + 9 * ((t + i / 3) % 1):.1f},{s.at(.9, .1, 34 - i * 7)[1] + 4 * ((t + i / 3) % 1):.1f} q3,-3 6,0 t6,0', stroke='#ffffff', width=2, stroke_opacity=round(1 - ((t + i / 3) % 1), 2)) for i in range(3))
+        vents = (''.join(path(f'M2,{5 + i * 4} H10', stroke='#8fa8c0', width=1.5) for i in range(3))
+            + disc(6, 24, 2, RED if worn else GREEN, width=.8))
+        air = ('' if worn
+            else ''.join(
+                path(f'M{s.at(.9, .1)[0] + 2 + 9 * ((t + i / 3) % 1):.1f},{s.at(.9, .1, 34 - i * 7)[1] + 4 * ((t + i / 3) % 1):.1f} q3,-3 6,0 t6,0',
+                    stroke='#ffffff', width=2, stroke_opacity=round(1 - ((t + i / 3) % 1), 2)) for i in range(3)))
         return machine('#e6f1f8', vents, 40)(s) + air
     return draw
 
 
-CUPS = plate(1.4, 3, 9, 14, 1, '#bfe6f5', width=.9) + disc(4, 8, 1.6, RED, width=.6) + disc(8, 8, 1.6, GOLD, width=.6) + disc(4, 13, 1.6, GREEN, width=.6) + disc(8, 13, 1.6, BLUE, width=.6) + plate(2, 21, 8, 8, 1, DARK, width=.9)
+CUPS = (plate(1.4, 3, 9, 14, 1, '#bfe6f5', width=.9) + disc(4, 8, 1.6, RED, width=.6) + disc(8, 8, 1.6, GOLD, width=.6)
+    + disc(4, 13, 1.6, GREEN, width=.6) + disc(8, 13, 1.6, BLUE, width=.6) + plate(2, 21, 8, 8, 1, DARK, width=.9))
 
 
 def stand(character, colour, *goods):
     """A small stall with an awning, two tiles deep."""
     def draw(s):
-        roof = ''.join(polygon([s.at(.1 + i * .36, .1, 46), s.at(.1 + (i + 1) * .36, .1, 46), s.at(.1 + (i + 1) * .36, 1.7, 54), s.at(.1 + i * .36, 1.7, 54)], (colour, '#ffffff')[i % 2], width=1.2) for i in range(5))
-        return s.shadow(.1, .1, 1.8, 1.8) + s.box(.2, .3, 1.6, 1.3, 0, 17, colour) + ''.join(s.thing(g, 1.5 - i * .45, .8, 17, 13) for i, g in enumerate(goods)) + ''.join(s.box(x, y, .1, .1, 17, 47, WOOD, shine=False) for x, y in ((.2, 1.5), (1.7, .3), (.2, .3))) + roof + s.thing(character, 1, .8, 44, 20)
+        roof = ''.join(
+            polygon([s.at(.1 + i * .36, .1, 46), s.at(.1 + (i + 1) * .36, .1, 46), s.at(.1 + (i + 1) * .36, 1.7, 54),
+                    s.at(.1 + i * .36, 1.7, 54)], (colour, '#ffffff')[i % 2], width=1.2) for i in range(5))
+        return (s.shadow(.1, .1, 1.8, 1.8) + s.box(.2, .3, 1.6, 1.3, 0, 17, colour)
+            + ''.join(s.thing(g, 1.5 - i * .45, .8, 17, 13) for i, g in enumerate(goods))
+            + ''.join(s.box(x, y, .1, .1, 17, 47, WOOD, shine=False) for x, y in ((.2, 1.5), (1.7, .3), (.2, .3))) + roof
+            + s.thing(character, 1, .8, 44, 20))
     return draw
 
 
@@ -103,10 +127,12 @@ def garden(water):
     def draw(s):
         lawn = s.ground(.05, .05, 3.9, 3.9, '#a5d67a', width=1.5)
         if not water:
-            rows = ''.join(s.thing('🌷', x, y, 0, 20) for x, y in sorted(((.7 + i * .85, .7 + j * .85) for i in range(4) for j in range(4)), key=lambda p: -sum(p)))
+            rows = ''.join(s.thing('🌷', x, y, 0, 20)
+                for x, y in sorted(((.7 + i * .85, .7 + j * .85) for i in range(4) for j in range(4)), key=lambda p: -sum(p)))
             return lawn + rows
         px, py = s.at(2, 2)
-        return lawn + oval(px, py, 42, 20, '#8fd4ee', OUTLINE, 1.7) + glyph('🪷', px - 16, py - 4, 19) + glyph('🐟', px + 14, py + 1, 15) + green.at(*s.at(3.4, 3.4), green.bush('#6fbf62', PINK)) + green.at(*s.at(.7, .8), green.stone()) + s.thing('🎋', 3.4, 1, 0, 36)
+        return (lawn + oval(px, py, 42, 20, '#8fd4ee', OUTLINE, 1.7) + glyph('🪷', px - 16, py - 4, 19) + glyph('🐟', px + 14, py + 1, 15)
+            + green.at(*s.at(3.4, 3.4), green.bush('#6fbf62', PINK)) + green.at(*s.at(.7, .8), green.stone()) + s.thing('🎋', 3.4, 1, 0, 36))
     return draw
 
 
@@ -116,11 +142,15 @@ def tree_of(colour, fruit=''):
 
 def christmas(s, worn=False):
     px, py = foot(s, 2)
-    lights = '' if worn else ''.join(disc(px + x, py + y, 2.6, c, width=.9) for x, y, c in ((-11, -17, RED), (8, -20, GOLD), (-4, -32, BLUE), (7, -40, PINK), (-3, -52, GOLD)))
-    return green.at(px, py, green.fir(DRY if worn else '#5fae74', not worn)) + lights + ('' if worn else glyph('⭐', px, py - 72, 16) + s.thing('🎁', .9, .35, 0, 15))
+    lights = ('' if worn
+        else ''.join(disc(px + x, py + y, 2.6, c, width=.9)
+            for x, y, c in ((-11, -17, RED), (8, -20, GOLD), (-4, -32, BLUE), (7, -40, PINK), (-3, -52, GOLD))))
+    return (green.at(px, py, green.fir(DRY if worn else '#5fae74', not worn)) + lights
+        + ('' if worn else glyph('⭐', px, py - 72, 16) + s.thing('🎁', .9, .35, 0, 15)))
 
 
-for number, name, draw in ((400, 'flower_1', potted('🌼')), (404, 'flower_10', potted('🌺', PINK)), (412, 'flower_12', potted('🌵', GOLD, 32)), (413, 'flower_13', potted('🪻', VIOLET, 30)), (415, 'flower_14', potted('🌳', BLUE, 34))):
+for number, name, draw in ((400, 'flower_1', potted('🌼')), (404, 'flower_10', potted('🌺', PINK)),
+    (412, 'flower_12', potted('🌵', GOLD, 32)), (413, 'flower_13', potted('🪻', VIOLET, 30)), (415, 'flower_14', potted('🌳', BLUE, 34))):
     device(number, f'images/{name}', 1, draw, f'images/{name.replace("flower", "flower_wither")}')
 device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flower_wither_11')
 device(417, 'images/flower_15', 2, bed_of('🌹', '🌹', '🌷', edge='#ffffff'), 'images/flower_wither_15')
@@ -128,38 +158,68 @@ for i in range(2, 10):          # kinds that no shop sells yet, but old hospital
     flower = '🌸🌷🌻🌹💐🪷🌿🍀'[i - 2]
     picture(f'images/flower_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78)))
     picture(f'images/flower_wither_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78), True))
-for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', seat(RED)), (408, 'stool_3', seat(GOLD)), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', seat('#b5764f')), (418, 'stool_6', standing('🪺', 1, 28)),
-                           (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', seat(ORANGE)), (403, 'drinkmachine', machine(RED, CUPS)), (474, 'birthday_balloons', standing('🎈', 1, 44)),
-                           (471, 'rabbit_lantern', standing('🐇', 1, 30, base=GOLD)), (478, 'coconut_cooler', standing('🥥', 1, 28, base=WOOD))):
+for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', seat(RED)),
+    (408, 'stool_3', seat(GOLD)), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', seat('#b5764f')),
+    (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', seat(ORANGE)),
+    (403, 'drinkmachine', machine(RED, CUPS)), (474, 'birthday_balloons', standing('🎈', 1, 44)),
+    (471, 'rabbit_lantern', standing('🐇', 1, 30, base=GOLD)), (478, 'coconut_cooler', standing('🥥', 1, 28, base=WOOD))):
     device(number, f'images/{name}', 1, draw)
-for number, name, worn, draw in ((420, 'easter_basket', 'withered', standing('🧺', 1, 30, '🥀')), (428, 'radiator', 'broken', machine('#fff3e6', ''.join(path(f'M{2 + i * 2.6},3 V22', stroke=ORANGE, width=1.8) for i in range(4)), 26)), (443, 'lucky_bamboo', 'withered', potted('🎋', RED, 34)),
-                                 (464, 'sunflower', 'withered', potted('🌻', BLUE, 34)), (475, 'ribbon_planter', 'withered', potted('🎀', PINK)), (480, 'little_palm', 'withered', potted('🌴', WOOD, 36)), (481, 'sun_lamp', 'broken', standing('🌞', 1, 28, base=WOOD))):
+for number, name, worn, draw in ((420, 'easter_basket', 'withered', standing('🧺', 1, 30, '🥀')),
+    (428, 'radiator', 'broken', machine('#fff3e6', ''.join(path(f'M{2 + i * 2.6},3 V22', stroke=ORANGE, width=1.8) for i in range(4)), 26)),
+    (443, 'lucky_bamboo', 'withered', potted('🎋', RED, 34)), (464, 'sunflower', 'withered', potted('🌻', BLUE, 34)),
+    (475, 'ribbon_planter', 'withered', potted('🎀', PINK)), (480, 'little_palm', 'withered', potted('🌴', WOOD, 36)),
+    (481, 'sun_lamp', 'broken', standing('🌞', 1, 28, base=WOOD))):
     device(number, f'images/{name}', 1, draw, f'images/{name}_{worn}')
-for number, name, draw in ((411, 'pictorial', lambda s: cabinet(s, .2, .5, 1.6, .8, 34, WOOD)), (414, 'massage_stool', lounger(VIOLET, True)), (421, 'cuddly_rabbit', standing('🐰', 2, 52)), (444, 'comic_stand', lambda s: cabinet(s, .2, .5, 1.6, .8, 30, RED)),
-                           (445, 'story_corner', lambda s: s.ground(.1, .1, 1.8, 1.8, '#cfe4ff', stroke=BLUE) + s.thing('🧸', 1.4, 1.4, 0, 28) + s.thing('📚', .6, 1.1, 0, 21) + s.thing('🪑', 1.1, .5, 0, 21)), (446, 'lemonade_stand', stand('🍋', GOLD, '🍋', '🥤', '🍋')),
-                           (453, 'phonograph', lambda s: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 20, WOOD) + s.thing('📯', 1.05, 1.05, 20, 34) + oval(*s.at(.9, .8, 21), 8, 4, DARK, OUTLINE, 1.2)), (463, 'massage_chair', lounger(BLUE, True)),
-                           (476, 'cake_cooler', standing('🎂', 2, 40, base='#ffffff')), (479, 'beach_reading', lambda s: s.ground(.1, .1, 1.8, 1.8, '#ffe6a8') + s.thing('🏖️', 1.1, 1.2, 0, 42) + s.thing('📖', .6, .5, 0, 15))):
+for number, name, draw in ((411, 'pictorial', lambda s: cabinet(s, .2, .5, 1.6, .8, 34, WOOD)),
+    (414, 'massage_stool', lounger(VIOLET, True)), (421, 'cuddly_rabbit', standing('🐰', 2, 52)),
+    (444, 'comic_stand', lambda s: cabinet(s, .2, .5, 1.6, .8, 30, RED)),
+    (445, 'story_corner', lambda s: s.ground(.1, .1, 1.8, 1.8, '#cfe4ff', stroke=BLUE) + s.thing('🧸', 1.4, 1.4, 0, 28)
+        + s.thing('📚', .6, 1.1, 0, 21) + s.thing('🪑', 1.1, .5, 0, 21)), (446, 'lemonade_stand', stand('🍋', GOLD, '🍋', '🥤', '🍋')),
+    (453, 'phonograph', lambda s: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 20, WOOD) + s.thing('📯', 1.05, 1.05, 20, 34)
+        + oval(*s.at(.9, .8, 21), 8, 4, DARK, OUTLINE, 1.2)), (463, 'massage_chair', lounger(BLUE, True)),
+    (476, 'cake_cooler', standing('🎂', 2, 40, base='#ffffff')),
+    (479, 'beach_reading', lambda s: s.ground(.1, .1, 1.8, 1.8, '#ffe6a8') + s.thing('🏖️', 1.1, 1.2, 0, 42) + s.thing('📖', .6, .5, 0, 15))):
     device(number, f'images/{name}', 2, draw)
 device(470, 'images/osmanthus_tree', 2, tree_of('#7fbf62', GOLD), 'images/osmanthus_tree_withered')
 device(410, 'images/christmas_tree', 2, christmas, 'images/christmas_tree_withered', 74)
-fire = lambda s, worn=False: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .3, 1.6, 1.3, 0, 40, '#c9776a') + s.box(.1, .2, 1.8, 1.5, 40, 45, CREAM) + s.on_right(.2, .3, 32, plate(4, 6, 18, 22, 3, DARK, width=1.3) + ('' if worn else glyph('🔥', 13, 19, 17))) + (s.thing('💨', 1, 1, 44, 20) if worn else '')
+fire = lambda s, worn=False: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .3, 1.6, 1.3, 0, 40, '#c9776a') + s.box(.1, .2, 1.8, 1.5, 40, 45, CREAM) + s.on_right(
+    .2, .3, 32, plate(4, 6, 18, 22, 3, DARK, width=1.3) + ('' if worn else glyph('🔥', 13, 19, 17))) + (s.thing('💨', 1, 1, 44, 20) if worn
+    else '')
 device(429, 'images/fireplace', 2, fire, 'images/fireplace_broken')
-device(430, 'images/climate_tower', 2, lambda s, worn=False: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 54, '#eaf4fa') + s.on_right(.4, .4, 50, ''.join(path(f'M3,{4 + i * 5} H16', stroke='#8fa8c0', width=1.7) for i in range(5)) + glyph('❄️', 10, 36, 12)) + (s.thing('💨', 1, 1, 52, 22) if worn else ''), 'images/climate_tower_broken')
-device(449, 'images/double_heater', 2, lambda s, worn=False: s.shadow(.2, .5, 1.6, .9) + s.box(.2, .6, 1.6, .7, 0, 30, '#fff3e6') + s.on_right(.2, .6, 28, ''.join(path(f'M{3 + i * 3.2},3 V22', stroke=METAL if worn else ORANGE, width=2) for i in range(7))) + (s.thing('💨', 1, 1, 28, 22) if worn else ''), 'images/double_heater_broken')
-device(468, 'images/campfire', 2, lambda s, worn=False: s.spot(1, 1, 24) + ''.join(green.at(*s.at(x, y), green.stone(size=.5)) for x, y in ((1.7, 1.7), (.5, 1.6), (1.6, .5))) + s.thing('🪵', 1, 1, 0, 26) + ('' if worn else s.thing('🔥', 1, 1, 7, 32)) + green.at(*s.at(.4, .4), green.stone(size=.5)), 'images/campfire_broken')
+device(430, 'images/climate_tower', 2,
+    lambda s, worn=False: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 54, '#eaf4fa')
+    + s.on_right(.4, .4, 50, ''.join(path(f'M3,{4 + i * 5} H16', stroke='#8fa8c0', width=1.7) for i in range(5)) + glyph('❄️', 10, 36, 12))
+    + (s.thing('💨', 1, 1, 52, 22) if worn else ''), 'images/climate_tower_broken')
+device(449, 'images/double_heater', 2,
+    lambda s, worn=False: s.shadow(.2, .5, 1.6, .9) + s.box(.2, .6, 1.6, .7, 0, 30, '#fff3e6')
+    + s.on_right(.2, .6, 28, ''.join(path(f'M{3 + i * 3.2},3 V22', stroke=METAL if worn else ORANGE, width=2) for i in range(7)))
+    + (s.thing('💨', 1, 1, 28, 22) if worn else ''), 'images/double_heater_broken')
+device(468, 'images/campfire', 2,
+    lambda s, worn=False: s.spot(1, 1, 24)
+    + ''.join(green.at(*s.at(x, y), green.stone(size=.5)) for x, y in ((1.7, 1.7), (.5, 1.6), (1.6, .5))) + s.thing('🪵', 1, 1, 0, 26)
+    + ('' if worn else s.thing('🔥', 1, 1, 7, 32)) + green.at(*s.at(.4, .4), green.stone(size=.5)), 'images/campfire_broken')
 device(433, 'images/tulip_field', 4, garden(False), high=30)
 device(434, 'images/water_garden', 4, garden(True), high=44)
-device(472, 'images/moon_pavilion', 3, lambda s: s.shadow(.2, .2, 2.6, 2.6) + s.box(.2, .2, 2.6, 2.6, 0, 6, CREAM) + ''.join(s.tube(x, y, 3.4, 6, 48, RED) for x, y in ((2.5, 2.5), (.5, 2.5), (2.5, .5))) + s.thing('🥮', 1.5, 1.5, 6, 20) + s.tube(.5, .5, 3.4, 6, 48, RED)
-       + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6) + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6) + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4), high=72)
-device(436, 'statue/statue_scene/statue_default', 2, lambda s: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee') + s.thing('🗿', 1, 1, 20, 40) + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))
+device(472, 'images/moon_pavilion', 3,
+    lambda s: s.shadow(.2, .2, 2.6, 2.6) + s.box(.2, .2, 2.6, 2.6, 0, 6, CREAM)
+    + ''.join(s.tube(x, y, 3.4, 6, 48, RED) for x, y in ((2.5, 2.5), (.5, 2.5), (2.5, .5))) + s.thing('🥮', 1.5, 1.5, 6, 20)
+    + s.tube(.5, .5, 3.4, 6, 48, RED) + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6)
+    + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6)
+    + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4), high=72)
+device(436, 'statue/statue_scene/statue_default', 2,
+    lambda s: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee')
+    + s.thing('🗿', 1, 1, 20, 40) + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))
 
 
 # --- animated ones: a frame a name with two digits ---
 
-sheet('ui/ui_building/facilities/airconditioner', lambda: [(f'airconditioner_{i + 1:02}', 32, 78, cooler(i // 2 / 4)(Space(16, 78))) for i in range(8)])
+sheet('ui/ui_building/facilities/airconditioner',
+    lambda: [(f'airconditioner_{i + 1:02}', 32, 78, cooler(i // 2 / 4)(Space(16, 78))) for i in range(8)])
 picture('ui/ui_building/facilities/airconditioner_00', 32, 78, lambda: cooler(worn=True)(Space(16, 78)))
 DEVICES[401] = (1, 62, cooler())
-stove = lambda t, lit=True: lambda s: s.spot(.5, .5, 12) + s.tube(.5, .5, 10, 0, 7, DARK) + s.thing('🥚', .5, .5, 7, 30) + (''.join(path(f'M{16 + a},{34 - 8 * ((t + i / 2) % 1):.1f} q3,-4 0,-7 t0,-7', stroke='#ffffff', width=2.2, stroke_opacity=.8) for i, a in enumerate((-7, 7))) if lit else '')
+stove = lambda t, lit=True: lambda s: s.spot(.5, .5, 12) + s.tube(.5, .5, 10, 0, 7, DARK) + s.thing('🥚', .5, .5, 7, 30) + (
+    ''.join(path(f'M{16 + a},{34 - 8 * ((t + i / 2) % 1):.1f} q3,-4 0,-7 t0,-7', stroke='#ffffff', width=2.2, stroke_opacity=.8)
+        for i, a in enumerate((-7, 7))) if lit else '')
 sheet('ui/ui_building/facilities/egg_stove', lambda: [(f'egg_stove_{i + 1:02}', 32, 78, stove(i // 3 / 3)(Space(16, 78))) for i in range(9)])
 picture('ui/ui_building/facilities/egg_stove_00', 32, 78, lambda: stove(0, False)(Space(16, 78)))
 DEVICES[419] = (1, 62, stove(0))
@@ -167,17 +227,33 @@ DEVICES[419] = (1, 62, stove(0))
 
 # --- those that hold a stock: its level is a picture of its own ---
 
-device(437, 'images/coffee_scene', 3, lambda s: s.shadow(.3, .4, 2.4, 2) + s.box(.4, .5, 2.2, 1.8, 0, 16, WOOD) + s.box(.9, 1, 1.5, 1.1, 16, 48, RED) + s.on_right(.9, 1, 46, plate(3, 3, 18, 9, 2, DARK, width=1.1) + glyph('☕', 12, 7.4, 8) + plate(5, 16, 14, 12, 1, DARK, width=1.1)))
+device(437, 'images/coffee_scene', 3,
+    lambda s: s.shadow(.3, .4, 2.4, 2) + s.box(.4, .5, 2.2, 1.8, 0, 16, WOOD) + s.box(.9, 1, 1.5, 1.1, 16, 48, RED)
+    + s.on_right(.9, 1, 46, plate(3, 3, 18, 9, 2, DARK, width=1.1) + glyph('☕', 12, 7.4, 8) + plate(5, 16, 14, 12, 1, DARK, width=1.1)))
 picture('images/coffee_cup_scene', 16, 18, glyph('☕', 8, 9, 14))
 well = Space(48, 110)
-stones = lambda: ''.join(path(f'M{a},{b} h9', stroke=shade('#c9c6cf', .75), width=1.4) for a, b in ((22, 92), (40, 97), (60, 96), (30, 101), (54, 103)))
+stones = lambda: ''.join(path(f'M{a},{b} h9', stroke=shade('#c9c6cf', .75), width=1.4)
+    for a, b in ((22, 92), (40, 97), (60, 96), (30, 101), (54, 103)))
 picture('images/midautumn_well_b', 96, 110, lambda: well.spot(1.5, 1.5, 40) + well.tube(1.5, 1.5, 34, 0, 22, '#c9c6cf', '#5a6fa8') + stones())
-picture('images/midautumn_well_a', 96, 110, lambda: well.box(.5, 2.3, .25, .25, 18, 56, WOOD, shine=False) + well.box(2.3, .5, .25, .25, 18, 56, WOOD, shine=False) + polygon([well.at(.1, 2.2, 52), well.at(2.2, .1, 52), well.at(2.6, .5, 68), well.at(.5, 2.6, 68)], VIOLET, width=1.6) + well.thing('🌕', 1.5, 1.5, 60, 17))
+picture('images/midautumn_well_a', 96, 110,
+    lambda: well.box(.5, 2.3, .25, .25, 18, 56, WOOD, shine=False) + well.box(2.3, .5, .25, .25, 18, 56, WOOD, shine=False)
+    + polygon([well.at(.1, 2.2, 52), well.at(2.2, .1, 52), well.at(2.6, .5, 68), well.at(.5, 2.6, 68)], VIOLET, width=1.6)
+    + well.thing('🌕', 1.5, 1.5, 60, 17))
 DEVICES[450] = (3, 62, lambda s: s.tube(1.5, 1.5, 34, 0, 22, '#c9c6cf', GEM) + s.thing('🌕', 1.5, 1.5, 20, 22))
-sheet('images/midautumn_well', lambda: [(f'midautumn_well_c_{i:04}', 96, 110, oval(48, 64 - i * 1.4 + 8, 24 + i * .6, 10 + i * .3, '#7fc8f0', OUTLINE, 1.2) if i else '') for i in range(7)])
-device(458, 'images/midautumn_teapot_default', 3, lambda s: s.shadow(.3, .3, 2.4, 2.4) + s.box(.3, .3, 2.4, 2.4, 0, 8, WOOD) + s.thing('🫖', 1.5, 1.5, 8, 62))
-sheet('images/midautumn_teapot', lambda: [(f'midautumn_teapot_{i + 1:04}', 96, 110, ''.join(plate(22 + k * 10.6, 94, 9, 7, 2, GOLD if k < i else '#ffffff', width=1.1) for k in range(5))) for i in range(6)])
-sheet('images/phonograph_music', lambda: [(f'phonograph_music_{i + 1:02}', 64, 94, ''.join(glyph('🎵', 18 + k * 15 + (i // 2 + k) % 2 * 3, 38 - ((i // 2 * 5 + k * 9) % 27), 12) for k in range(3))) for i in range(10)])
+sheet('images/midautumn_well', lambda: [
+        (f'midautumn_well_c_{i:04}', 96, 110, oval(48, 64 - i * 1.4 + 8, 24 + i * .6, 10 + i * .3, '#7fc8f0', OUTLINE, 1.2) if i else '')
+        for i in range(7)])
+device(458, 'images/midautumn_teapot_default', 3,
+    lambda s: s.shadow(.3, .3, 2.4, 2.4) + s.box(.3, .3, 2.4, 2.4, 0, 8, WOOD) + s.thing('🫖', 1.5, 1.5, 8, 62))
+sheet('images/midautumn_teapot',
+    lambda: [
+        (f'midautumn_teapot_{i + 1:04}', 96, 110,
+            ''.join(plate(22 + k * 10.6, 94, 9, 7, 2, GOLD if k < i else '#ffffff', width=1.1) for k in range(5))) for i in range(6)])
+sheet('images/phonograph_music',
+    lambda: [
+        (f'phonograph_music_{i + 1:02}', 64, 94,
+            ''.join(glyph('🎵', 18 + k * 15 + (i // 2 + k) % 2 * 3, 38 - ((i // 2 * 5 + k * 9) % 27), 12) for k in range(3)))
+        for i in range(10)])
 
 
 # --- the same things in the build menu and the warehouse ---

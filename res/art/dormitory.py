@@ -22,19 +22,26 @@ def on_front(x, drawing, flip=HIGH):
 
 
 def shutters(colour):
-    return ''.join(plate(4, top, 42, bottom - top, 4, shade(colour, 1.2), width=1.8) + path(f'M25,{top} V{bottom}', width=1.6) + ''.join(path(f'M9,{y} h12 M29,{y} h12', stroke=shade(colour, .8), width=2) for y in range(top + 9, bottom - 5, 9)) for top, bottom in ROOMS)
+    return ''.join(
+        plate(4, top, 42, bottom - top, 4, shade(colour, 1.2), width=1.8) + path(f'M25,{top} V{bottom}', width=1.6)
+        + ''.join(path(f'M9,{y} h12 M29,{y} h12', stroke=shade(colour, .8), width=2) for y in range(top + 9, bottom - 5, 9))
+        for top, bottom in ROOMS)
 
 
 def bunks():
     """Two small rooms, one above the other, with the lamp on."""
-    return ''.join(plate(3, top, 44, bottom - top, 4, '#5a5486', width=1.8) + plate(6, top + 3, 38, bottom - top - 16, 3, '#7d76ad', 'none', 0) + disc(lamp, top + 9, 5, '#fff3b0', 'none', 0, fill_opacity=.8)
-                   + plate(5, bottom - 17, 40, 15, 3, '#c98d55', width=1.5) + plate(pillow, bottom - 23, 20, 9, 4, '#ffffff', width=1.3) for (top, bottom), lamp, pillow in zip(ROOMS, (36, 14), (6, 24)))
+    return ''.join(
+        plate(3, top, 44, bottom - top, 4, '#5a5486', width=1.8) + plate(6, top + 3, 38, bottom - top - 16, 3, '#7d76ad', 'none', 0)
+        + disc(lamp, top + 9, 5, '#fff3b0', 'none', 0, fill_opacity=.8) + plate(5, bottom - 17, 40, 15, 3, '#c98d55', width=1.5)
+        + plate(pillow, bottom - 23, 20, 9, 4, '#ffffff', width=1.3) for (top, bottom), lamp, pillow in zip(ROOMS, (36, 14), (6, 24)))
 
 
 def blankets(colour):
     """They cover all of a sleeper but the head, which lies left above and right below."""
-    return ''.join(path(f'M{x},{bottom - 24} Q{x + 12},{bottom - 30} {x + 24},{bottom - 24} V{bottom - 3} H{x}Z', shade(colour, 1.15), width=1.6) + path(f'M{x + 2},{bottom - 18} h20', stroke='#ffffff', width=3)
-                   + plate(3, top, 44, bottom - top, 4, 'none', '#ffffff', 3.4) + plate(1.4, top - 1.6, 47.2, bottom - top + 3.2, 5, 'none', width=1.6) for (top, bottom), x in zip(ROOMS, (22, 4)))
+    return ''.join(
+        path(f'M{x},{bottom - 24} Q{x + 12},{bottom - 30} {x + 24},{bottom - 24} V{bottom - 3} H{x}Z', shade(colour, 1.15), width=1.6)
+        + path(f'M{x + 2},{bottom - 18} h20', stroke='#ffffff', width=3) + plate(3, top, 44, bottom - top, 4, 'none', '#ffffff', 3.4)
+        + plate(1.4, top - 1.6, 47.2, bottom - top + 3.2, 5, 'none', width=1.6) for (top, bottom), x in zip(ROOMS, (22, 4)))
 
 
 def house(open_):
@@ -51,10 +58,15 @@ def house(open_):
     roof = ''
     for i, colour in enumerate(COLOURS):
         a, b = right - (i + 1) * (right - left) / 5, right - i * (right - left) / 5
-        roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon([corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
-    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour)) for i, colour in enumerate(COLOURS))
-    windows = ''.join(polygon([corner(left, z, d), corner(left, z + 34, d), corner(left, z + 34, d + 24), corner(left, z, d + 24)], '#bfe6f5', width=1.7) for z in (18, 84) for d in (9,))
-    sign = path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4) + glyph('🌙' if open_ else '🔒', 52, 200, 27)
+        roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon(
+            [corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
+    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour))
+        for i, colour in enumerate(COLOURS))
+    windows = ''.join(
+        polygon([corner(left, z, d), corner(left, z + 34, d), corner(left, z + 34, d + 24), corner(left, z, d + 24)], '#bfe6f5', width=1.7)
+        for z in (18, 84) for d in (9,))
+    sign = (path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4)
+        + glyph('🌙' if open_ else '🔒', 52, 200, 27))
     return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + bays + roof + sign
 
 

@@ -8,7 +8,8 @@ from signs import COLOURS, mark
 from studio import easel, moves
 from studio.easel import table
 from studio.figure import Look, Pose, figure
-from studio.ink import AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, mix, oval, path, plate, polygon, shade, star_points, words
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, mix, oval, path,
+    plate, polygon, shade, star_points, words)
 from studio.iso import Space
 
 
@@ -40,9 +41,14 @@ def held(sign, size, colour, x=0, y=0):
 def burst(t, r, colour, sign):
     """Rays and stars fly out of the middle while the sign pops up."""
     grow = min(1, t * 2.2)
-    rays = ''.join(path(f'M0,{-r * (.2 + .5 * t):.1f} L0,{-r * (.36 + .6 * t):.1f}', stroke=colour, width=max(1, r * .07 * (1 - t) + 1), transform=f'rotate({i * 30})') for i in range(12))
-    stars = ''.join(sparkle(r * .86 * t * cos(i * pi / 4 + .4), r * .86 * t * sin(i * pi / 4 + .4), r * .12 * (1 - t * .7), (colour, '#ffffff')[i % 2]) for i in range(8))
-    return fade(disc(0, 0, round(r * .7 * t, 1), 'none', colour, 3), 1 - t) + rays + stars + held(sign, r * (.4 + .55 * sin(grow * pi * .6)), colour)
+    rays = ''.join(
+        path(f'M0,{-r * (.2 + .5 * t):.1f} L0,{-r * (.36 + .6 * t):.1f}', stroke=colour, width=max(1, r * .07 * (1 - t) + 1),
+            transform=f'rotate({i * 30})') for i in range(12))
+    stars = ''.join(
+        sparkle(r * .86 * t * cos(i * pi / 4 + .4), r * .86 * t * sin(i * pi / 4 + .4), r * .12 * (1 - t * .7), (colour, '#ffffff')[i % 2])
+        for i in range(8))
+    return (fade(disc(0, 0, round(r * .7 * t, 1), 'none', colour, 3), 1 - t) + rays + stars
+        + held(sign, r * (.4 + .55 * sin(grow * pi * .6)), colour))
 
 
 def pulse(t, r, colour, sign):
@@ -50,34 +56,46 @@ def pulse(t, r, colour, sign):
 
 
 def wiggle(t, r, colour, sign):
-    return f'<g transform="rotate({14 * sin(t * 4 * pi):.1f})">{held(sign, r * 1.25, colour)}</g>' + sparkle(r * .7, -r * .6, r * .2 * abs(sin(t * 2 * pi)), colour)
+    return (f'<g transform="rotate({14 * sin(t * 4 * pi):.1f})">{held(sign, r * 1.25, colour)}</g>'
+        + sparkle(r * .7, -r * .6, r * .2 * abs(sin(t * 2 * pi)), colour))
 
 
 def rise(t, r, colour, sign):
-    return fade(held(sign, r * 1.05, colour, 0, round(r * (.5 - 1.0 * t), 1)) + sparkle(-r * .6, round(r * (.7 - 1.2 * t), 1), r * .16, colour) + sparkle(r * .6, round(r * (.4 - 1.0 * t), 1), r * .13, colour), min(1, (1 - t) * 2.4))
+    return fade(held(sign, r * 1.05, colour, 0, round(r * (.5 - 1.0 * t), 1))
+        + sparkle(-r * .6, round(r * (.7 - 1.2 * t), 1), r * .16, colour) + sparkle(r * .6, round(r * (.4 - 1.0 * t), 1), r * .13, colour),
+        min(1, (1 - t) * 2.4))
 
 
 def float_(t, r, colour, sign):
-    return held(sign, r * 1.2, colour, 0, round(r * .12 * sin(t * 2 * pi), 1)) + sparkle(r * .66, -r * .5, r * .15 * (1 + sin(t * 2 * pi)), '#ffffff')
+    return (held(sign, r * 1.2, colour, 0, round(r * .12 * sin(t * 2 * pi), 1))
+        + sparkle(r * .66, -r * .5, r * .15 * (1 + sin(t * 2 * pi)), '#ffffff'))
 
 
 def hop(t, r, colour, sign):
     up = r * .3 * abs(sin(t * 2 * pi))
-    return oval(0, r * .72, r * (.5 - up / r * .5), r * .12, '#2b2b4a', fill_opacity=.2) + held(sign, r * 1.2, colour, 0, round(r * .1 - up, 1))
+    return (oval(0, r * .72, r * (.5 - up / r * .5), r * .12, '#2b2b4a', fill_opacity=.2)
+        + held(sign, r * 1.2, colour, 0, round(r * .1 - up, 1)))
 
 
 def twinkle(t, r, colour, sign):
     spots = ((-.7, -.5), (.62, -.66), (.1, .1), (-.42, .56), (.74, .42), (-.05, -.82))
-    return held(sign, r * .9, colour) + ''.join(sparkle(round(r * x * 1.05, 1), round(r * y * 1.05, 1), r * .26 * max(0, sin(2 * pi * (t + i / 6))), (colour, '#ffffff')[i % 2]) for i, (x, y) in enumerate(spots))
+    return (held(sign, r * .9, colour)
+        + ''.join(
+            sparkle(round(r * x * 1.05, 1), round(r * y * 1.05, 1), r * .26 * max(0, sin(2 * pi * (t + i / 6))),
+                (colour, '#ffffff')[i % 2]) for i, (x, y) in enumerate(spots)))
 
 
 def rays(t, r, colour, sign):
-    return ''.join(path(f'M0,0 L{-r * .16:.1f},{-r * 2} L{r * .16:.1f},{-r * 2}Z', colour, 'none', 0, transform=f'rotate({i * 30 + t * 30:.1f})', fill_opacity=.4) for i in range(12)) + fade(disc(0, 0, r * .7, '#fff7d9', 'none', 0), .7)
+    return (
+        ''.join(
+            path(f'M0,0 L{-r * .16:.1f},{-r * 2} L{r * .16:.1f},{-r * 2}Z', colour, 'none', 0, transform=f'rotate({i * 30 + t * 30:.1f})',
+                fill_opacity=.4) for i in range(12)) + fade(disc(0, 0, r * .7, '#fff7d9', 'none', 0), .7))
 
 
 def frame_glow(t, r, colour, sign):
     """Lights run around a card."""
-    side, out = r * .86, plate(-r * .88, -r * .88, r * 1.76, r * 1.76, 16, 'none', colour, 4, stroke_opacity=round(.55 + .4 * sin(t * 2 * pi), 2))
+    side, out = r * .86, plate(-r * .88, -r * .88, r * 1.76, r * 1.76, 16, 'none', colour, 4,
+        stroke_opacity=round(.55 + .4 * sin(t * 2 * pi), 2))
     for i in range(8):
         a = (t + i / 8) % 1 * 4
         x, y = ((-1 + 2 * a, -1), (1, -1 + 2 * (a - 1)), (1 - 2 * (a - 2), 1), (-1, 1 - 2 * (a - 3)))[int(a) % 4]
@@ -88,7 +106,9 @@ def frame_glow(t, r, colour, sign):
 def bubble(t, r, colour, sign):
     """A wish over something: it bobs."""
     y = round(-r * .1 + 2.4 * sin(t * 2 * pi), 1)
-    return path(f'M{-r * .2:.1f},{y + r * .56:.1f} L0,{y + r * .92:.1f} L{r * .22:.1f},{y + r * .56:.1f}', '#ffffff', width=2) + disc(0, y, r * .68, '#ffffff', width=2) + path(f'M{-r * .13:.1f},{y + r * .6:.1f} H{r * .15:.1f}', stroke='#ffffff', width=3.4) + held(sign, r * .88, '#8a86a8', 0, y)
+    return (path(f'M{-r * .2:.1f},{y + r * .56:.1f} L0,{y + r * .92:.1f} L{r * .22:.1f},{y + r * .56:.1f}', '#ffffff', width=2)
+        + disc(0, y, r * .68, '#ffffff', width=2) + path(f'M{-r * .13:.1f},{y + r * .6:.1f} H{r * .15:.1f}', stroke='#ffffff', width=3.4)
+        + held(sign, r * .88, '#8a86a8', 0, y))
 
 
 def point(t, r, colour, sign):
@@ -97,74 +117,108 @@ def point(t, r, colour, sign):
     if sign:
         return held(sign, r * 1.5, GOLD, 0, y)
     arrow = f'M{-r * .3:.1f},{-r * .8:.1f} H{r * .3:.1f} V{-r * .05:.1f} H{r * .66:.1f} L0,{r * .72:.1f} L{-r * .66:.1f},{-r * .05:.1f} H{-r * .3:.1f}Z'
-    return path(arrow, colour, width=2.2, transform=f'translate(0,{y})') + path(f'M{-r * .16:.1f},{y - r * .62:.1f} V{y:.1f}', stroke='#ffffff', width=2.4, stroke_opacity=.7)
+    return (path(arrow, colour, width=2.2, transform=f'translate(0,{y})')
+        + path(f'M{-r * .16:.1f},{y - r * .62:.1f} V{y:.1f}', stroke='#ffffff', width=2.4, stroke_opacity=.7))
 
 
 def ring(t, r, colour, sign):
-    lines = ''.join(path(f'M{s * r * (.74 + i * .16):.1f},{-r * .3:.1f} Q{s * r * (.9 + i * .16):.1f},0 {s * r * (.74 + i * .16):.1f},{r * .3:.1f}', stroke='#ffffff', width=3) for s in (-1, 1) for i in range(1 + int(t * 4) % 2))
+    lines = ''.join(
+        path(f'M{s * r * (.74 + i * .16):.1f},{-r * .3:.1f} Q{s * r * (.9 + i * .16):.1f},0 {s * r * (.74 + i * .16):.1f},{r * .3:.1f}',
+            stroke='#ffffff', width=3) for s in (-1, 1) for i in range(1 + int(t * 4) % 2))
     return f'<g transform="rotate({16 * sin(t * 4 * pi):.1f})">{held(sign, r * 1.1, GOLD)}</g>{lines}'
 
 
 def swirl(t, r, colour, sign):
     """A spiral that turns, stronger in the middle of its time."""
-    arms = ''.join(path(f'M0,0 Q{r * .5:.1f},{-r * .3:.1f} {r * .56:.1f},{r * .1:.1f} T{-r * .1:.1f},{r * .66:.1f} T{-r * .92:.1f},{-r * .1:.1f}', stroke=(colour, '#ffffff')[i % 2], width=r * (.14, .06)[i % 2], transform=f'rotate({i * 60 + t * 360:.0f})') for i in range(6))
+    arms = ''.join(
+        path(f'M0,0 Q{r * .5:.1f},{-r * .3:.1f} {r * .56:.1f},{r * .1:.1f} T{-r * .1:.1f},{r * .66:.1f} T{-r * .92:.1f},{-r * .1:.1f}',
+            stroke=(colour, '#ffffff')[i % 2], width=r * (.14, .06)[i % 2], transform=f'rotate({i * 60 + t * 360:.0f})') for i in range(6))
     return fade(arms, .35 + .65 * sin(pi * min(1, t + .15))) + held(sign, r * .8, colour)
 
 
 def portal(t, r, colour, sign):
     grow = sin(pi * t) ** .6 if 0 < t < 1 else .1
     w, h = r * 1.2 * grow + 2, r * .55 * grow + 1
-    return oval(0, r * .3, round(w, 1), round(h, 1), mix(colour, '#ffffff', .2), OUTLINE, 1.8) + oval(0, r * .3, round(w * .66, 1), round(h * .66, 1), shade(colour, .7), '#ffffff', 1.6) + ''.join(sparkle(round(w * .8 * cos(i * 1.3 + t * 6), 1), round(r * .3 - r * .9 * ((t * 2 + i / 5) % 1), 1), r * .13, '#ffffff') for i in range(5))
+    return (oval(0, r * .3, round(w, 1), round(h, 1), mix(colour, '#ffffff', .2), OUTLINE, 1.8)
+        + oval(0, r * .3, round(w * .66, 1), round(h * .66, 1), shade(colour, .7), '#ffffff', 1.6)
+        + ''.join(sparkle(round(w * .8 * cos(i * 1.3 + t * 6), 1), round(r * .3 - r * .9 * ((t * 2 + i / 5) % 1), 1), r * .13, '#ffffff')
+            for i in range(5)))
 
 
 def rings(t, r, colour, sign):
-    return ''.join(fade(oval(0, 0, round(r * ((t + i / 3) % 1), 1), round(r * .5 * ((t + i / 3) % 1), 1), 'none', colour, 3.4), 1 - (t + i / 3) % 1) for i in range(3)) + held(sign, r, colour)
+    return (
+        ''.join(
+            fade(oval(0, 0, round(r * ((t + i / 3) % 1), 1), round(r * .5 * ((t + i / 3) % 1), 1), 'none', colour, 3.4),
+                1 - (t + i / 3) % 1) for i in range(3)) + held(sign, r, colour))
 
 
 def smoke(t, r, colour, sign):
-    puffs = ''.join(disc(round(r * (.2 + .6 * t) * cos(i * 2 * pi / 7), 1), round(r * (.2 + .5 * t) * sin(i * 2 * pi / 7), 1), round(r * (.34 + .1 * sin(i)) * (1 - t * .4), 1), shade(colour, 1.5), shade(colour, .8), 1.6) for i in range(7))
+    puffs = ''.join(
+        disc(round(r * (.2 + .6 * t) * cos(i * 2 * pi / 7), 1), round(r * (.2 + .5 * t) * sin(i * 2 * pi / 7), 1),
+            round(r * (.34 + .1 * sin(i)) * (1 - t * .4), 1), shade(colour, 1.5), shade(colour, .8), 1.6) for i in range(7))
     return held(sign, r * .9 * min(1, t * 2), colour) + fade(puffs, 1.3 - t * 1.3)
 
 
 def cloud(t, r, colour, sign):
-    out = ''.join(disc(round(x * r + 2 * sin(t * 2 * pi + i), 1), round(y * r + 2 * cos(t * 2 * pi + i), 1), round(s * r, 1), shade(colour, 1.35), shade(colour, .75), 1.6) for i, (x, y, s) in enumerate(((-.6, .2, .34), (.6, .24, .32), (-.2, -.14, .42), (.26, -.06, .38), (0, .36, .34))))
+    out = ''.join(
+        disc(round(x * r + 2 * sin(t * 2 * pi + i), 1), round(y * r + 2 * cos(t * 2 * pi + i), 1), round(s * r, 1), shade(colour, 1.35),
+            shade(colour, .75), 1.6)
+        for i, (x, y, s) in enumerate(((-.6, .2, .34), (.6, .24, .32), (-.2, -.14, .42), (.26, -.06, .38), (0, .36, .34))))
     return fade(out, .86) + held(sign, r * .7, colour)
 
 
 def flame(t, r, colour, sign):
     k = 1 + .09 * sin(t * 2 * pi)
-    return oval(0, r * .92, r * .5, r * .12, '#2b2b4a', fill_opacity=.2) + f'<g transform="translate(0,{r * .9:.1f}) scale({2 - k:.2f},{k:.2f}) translate(0,{-r * .9:.1f})">{held(sign, r * 1.7, colour)}</g>'
+    return (oval(0, r * .92, r * .5, r * .12, '#2b2b4a', fill_opacity=.2)
+        + f'<g transform="translate(0,{r * .9:.1f}) scale({2 - k:.2f},{k:.2f}) translate(0,{-r * .9:.1f})">{held(sign, r * 1.7, colour)}</g>')
 
 
 def streak(t, r, colour, sign):
-    return ''.join(path(f'M{-r * .9 + 10 * ((t + i / 3) % 1):.1f},{-r * .5 + i * r * .36:.1f} h{r * (.5 + .3 * (i % 2)):.1f}', stroke='#ffffff', width=3.4, stroke_opacity=round(1 - (t + i / 3) % 1, 2)) for i in range(4))
+    return ''.join(
+        path(f'M{-r * .9 + 10 * ((t + i / 3) % 1):.1f},{-r * .5 + i * r * .36:.1f} h{r * (.5 + .3 * (i % 2)):.1f}', stroke='#ffffff',
+            width=3.4, stroke_opacity=round(1 - (t + i / 3) % 1, 2)) for i in range(4))
 
 
 def flash(t, r, colour, sign):
-    beams = ''.join(path(f'M0,0 L0,{-r * (.5 + .46 * t):.1f}', stroke=(colour, '#ffffff')[i % 2], width=r * .1, transform=f'rotate({i * 45})') for i in range(8))
-    return fade(beams, 1 - t * .8) + (held(sign, r * (1 + .14 * sin(t * 4 * pi)), colour) or fade(disc(0, 0, r * .5, '#ffffff', 'none', 0), 1 - t))
+    beams = ''.join(
+        path(f'M0,0 L0,{-r * (.5 + .46 * t):.1f}', stroke=(colour, '#ffffff')[i % 2], width=r * .1, transform=f'rotate({i * 45})')
+        for i in range(8))
+    return (fade(beams, 1 - t * .8)
+        + (held(sign, r * (1 + .14 * sin(t * 4 * pi)), colour) or fade(disc(0, 0, r * .5, '#ffffff', 'none', 0), 1 - t)))
 
 
 def firework(t, r, colour, sign):
     out = ''
     for k, (x, y, c, start) in enumerate(((0, -.1, RED, 0), (-.5, .22, GOLD, .2), (.52, .16, GEM, .35))):
         u = max(0, min(1, (t - start) / .65))
-        out += fade(''.join(path(f'M0,{-r * .1 - r * .36 * u:.1f} V{-r * .16 - r * .42 * u:.1f}', stroke=c, width=5, transform=f'translate({x * r:.1f},{y * r:.1f}) rotate({i * 30 + k * 10})') + disc(round(x * r + r * .5 * u * cos(i * pi / 6), 1), round(y * r + r * .5 * u * sin(i * pi / 6), 1), 3.4, c, width=1) for i in range(12)), 1.4 - 1.4 * u) if u else ''
+        out += fade(''.join(
+                path(f'M0,{-r * .1 - r * .36 * u:.1f} V{-r * .16 - r * .42 * u:.1f}', stroke=c, width=5,
+                    transform=f'translate({x * r:.1f},{y * r:.1f}) rotate({i * 30 + k * 10})')
+                + disc(round(x * r + r * .5 * u * cos(i * pi / 6), 1), round(y * r + r * .5 * u * sin(i * pi / 6), 1), 3.4, c, width=1)
+                for i in range(12)), 1.4 - 1.4 * u) if u else ''
     return out
 
 
 def comet(t, r, colour, sign):
-    return path(f'M{-r * .3:.1f},{-r * .2:.1f} Q0,{r * (1.2 + .2 * sin(t * 2 * pi)):.1f} {r * .3:.1f},{-r * .2:.1f}Z', shade(colour, 1.3), 'none', 0, fill_opacity=.8) + held(sign, r * 1.2, colour, 0, -r * .3)
+    return (
+        path(f'M{-r * .3:.1f},{-r * .2:.1f} Q0,{r * (1.2 + .2 * sin(t * 2 * pi)):.1f} {r * .3:.1f},{-r * .2:.1f}Z', shade(colour, 1.3),
+            'none', 0, fill_opacity=.8) + held(sign, r * 1.2, colour, 0, -r * .3))
 
 
 def confetti(t, r, colour, sign):
-    bits = ''.join(plate(round(-r + r * 2 * ((i * .37) % 1), 1), round(-r + r * 2 * ((t + i * .29) % 1), 1), 5, 3.4, 1, (RED, GOLD, GREEN, BLUE, PINK)[i % 5], width=.8, transform=f'rotate({i * 47} {-r + r * 2 * ((i * .37) % 1):.0f} {-r + r * 2 * ((t + i * .29) % 1):.0f})') for i in range(14))
+    bits = ''.join(
+        plate(round(-r + r * 2 * ((i * .37) % 1), 1), round(-r + r * 2 * ((t + i * .29) % 1), 1), 5, 3.4, 1,
+            (RED, GOLD, GREEN, BLUE, PINK)[i % 5], width=.8,
+            transform=f'rotate({i * 47} {-r + r * 2 * ((i * .37) % 1):.0f} {-r + r * 2 * ((t + i * .29) % 1):.0f})') for i in range(14))
     return fade(bits, 1.6 * (1 - t)) + held(sign, r * .8 * sin(min(1, t * 2.4) * pi * .62), colour, 0, round(-r * .4 * t, 1))
 
 
 def pour(t, r, colour, sign):
-    drops = ''.join(path(f'M{-r * .5 + i * r * .16:.1f},{-r * .1 + r * .9 * ((t * 2 + i / 4) % 1):.1f} q-3,6 0,8 q3,-2 0,-8Z', GEM, width=1) for i in range(4))
-    return drops + f'<g transform="translate({r * .2:.1f},{-r * .36:.1f}) rotate({-22 - 8 * sin(t * 2 * pi):.1f})">{held(sign, r, colour)}</g>'
+    drops = ''.join(
+        path(f'M{-r * .5 + i * r * .16:.1f},{-r * .1 + r * .9 * ((t * 2 + i / 4) % 1):.1f} q-3,6 0,8 q3,-2 0,-8Z', GEM, width=1)
+        for i in range(4))
+    return (drops
+        + f'<g transform="translate({r * .2:.1f},{-r * .36:.1f}) rotate({-22 - 8 * sin(t * 2 * pi):.1f})">{held(sign, r, colour)}</g>')
 
 
 def talk(t, r, colour, sign):
@@ -173,22 +227,28 @@ def talk(t, r, colour, sign):
 
 def badge(t, r, colour, sign):
     k = 1 + .08 * sin(t * 2 * pi)
-    return f'<g transform="scale({k:.2f}) rotate(-6)">' + plate(-31, -14, 62, 28, 13, colour, '#ffffff', 2.6) + words(0, 6, sign, 17, '#ffffff', shade(colour, .6)) + '</g>'
+    return (f'<g transform="scale({k:.2f}) rotate(-6)">' + plate(-31, -14, 62, 28, 13, colour, '#ffffff', 2.6)
+        + words(0, 6, sign, 17, '#ffffff', shade(colour, .6)) + '</g>')
 
 
-PATTERNS = {'burst': burst, 'pulse': pulse, 'wiggle': wiggle, 'rise': rise, 'float': float_, 'hop': hop, 'twinkle': twinkle, 'rays': rays, 'frame': frame_glow, 'bubble': bubble, 'point': point, 'ring': ring, 'swirl': swirl, 'portal': portal,
-            'rings': rings, 'smoke': smoke, 'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'firework': firework, 'comet': comet, 'confetti': confetti, 'pour': pour, 'words': talk, 'badge': badge}
+PATTERNS = {'burst': burst, 'pulse': pulse, 'wiggle': wiggle, 'rise': rise, 'float': float_, 'hop': hop, 'twinkle': twinkle, 'rays': rays,
+    'frame': frame_glow, 'bubble': bubble, 'point': point, 'ring': ring, 'swirl': swirl, 'portal': portal, 'rings': rings, 'smoke': smoke,
+    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'firework': firework, 'comet': comet, 'confetti': confetti,
+    'pour': pour, 'words': talk, 'badge': badge}
 
 
 def unroll(t, w, h, colour, sign):
     """A plate that opens from its middle."""
     wide = w * (.2 + .8 * t)
-    return plate(w / 2 - wide / 2 + 3, 5, wide - 6, h - 9, 24, shade(colour, .7), width=2.6) + plate(w / 2 - wide / 2 + 3, 3, wide - 6, h - 11, 24, shade(colour, 1.5), width=2.6)
+    return (plate(w / 2 - wide / 2 + 3, 5, wide - 6, h - 9, 24, shade(colour, .7), width=2.6)
+        + plate(w / 2 - wide / 2 + 3, 3, wide - 6, h - 11, 24, shade(colour, 1.5), width=2.6))
 
 
 def banner(t, w, h, colour, sign):
     dark = '#4a4468'
-    return path(f'M0,40 H{w} V{h - 36} H0Z', dark, 'none', 0, fill_opacity=.86) + path(f'M0,46 H{w} M0,{h - 42} H{w}', stroke='#b79be0', width=3) + held(sign, 96 + 8 * sin(t * 2 * pi), dark, w / 2, h / 2) + ''.join(glyph('🕯️', w / 2 + x, h / 2 + 6, 54) for x in (-190, 190))
+    return (path(f'M0,40 H{w} V{h - 36} H0Z', dark, 'none', 0, fill_opacity=.86)
+        + path(f'M0,46 H{w} M0,{h - 42} H{w}', stroke='#b79be0', width=3) + held(sign, 96 + 8 * sin(t * 2 * pi), dark, w / 2, h / 2)
+        + ''.join(glyph('🕯️', w / 2 + x, h / 2 + 6, 54) for x in (-190, 190)))
 
 
 def moment(line, t):
@@ -203,7 +263,8 @@ def frames(line):
     n, digits = int(line['frames']), int(line['digits'] or 4)
     stem = line['stem'] or line['sheet'].rsplit('/', 1)[1] + '_'
     for i in range(n):
-        yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line, i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'firework', 'confetti', 'rise'))))
+        yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line,
+            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'firework', 'confetti', 'rise'))))
 
 
 for line in table('res/art/effects.tsv'):
@@ -212,31 +273,45 @@ for line in table('res/art/effects.tsv'):
 
 # --- the signs over people's heads ---
 
-SIGNS = {'sleepy': '🥱', 'tire': '😪', 'died': '💀', 'happy': '😊', 'resignation': '📦', 'angry': '😠', 'out': '🚪', 'equery': '❓', 'dismissed': '📄', 'cold': '🥶', 'drink_normal': '🥤', 'toilet': '🚽', 'neardeath': '⏳', 'cure': '💚', 'phone': '📱',
-         'drink': '🥤', 'emergency': '🚑', 'quest': '📜', 'hunted': '👻', 'waiting': '⌛', 'transfer': '🔁'}
+SIGNS = {'sleepy': '🥱', 'tire': '😪', 'died': '💀', 'happy': '😊', 'resignation': '📦', 'angry': '😠', 'out': '🚪', 'equery': '❓',
+    'dismissed': '📄', 'cold': '🥶', 'drink_normal': '🥤', 'toilet': '🚽', 'neardeath': '⏳', 'cure': '💚', 'phone': '📱', 'drink': '🥤',
+    'emergency': '🚑', 'quest': '📜', 'hunted': '👻', 'waiting': '⌛', 'transfer': '🔁'}
 
 
 def head_sign(character, t):
-    return path('M20,36 L26,50 L33,36', '#ffffff', width=2) + disc(26, 21, 19, '#ffffff', width=2) + path('M21.4,38.6 H31.4', stroke='#ffffff', width=3) + f'<g transform="rotate({10 * sin(t * 2 * pi):.1f} 26 21)">{glyph(character, 26, 21, 26)}</g>'
+    return (path('M20,36 L26,50 L33,36', '#ffffff', width=2) + disc(26, 21, 19, '#ffffff', width=2)
+        + path('M21.4,38.6 H31.4', stroke='#ffffff', width=3)
+        + f'<g transform="rotate({10 * sin(t * 2 * pi):.1f} 26 21)">{glyph(character, 26, 21, 26)}</g>')
 
 
-sheet('status_icon/status', lambda: [(f'{name}_{i + 1}', 52, 52, head_sign(character, i / 5 if i else 0)) for name, character in SIGNS.items() for i in range(5)])
+sheet('status_icon/status',
+    lambda: [(f'{name}_{i + 1}', 52, 52, head_sign(character, i / 5 if i else 0)) for name, character in SIGNS.items() for i in range(5)])
 
 
 # --- numbers of the clock and the quota board, cups, the race ---
 
-sheet('time/time_card', lambda: [(f'time_number_{i:04}', 26, 36, plate(1.6, 1.6, 22.8, 32.8, 5, '#3a3653', width=1.6) + path('M2,18 H24', stroke='#55507a', width=1.2) + words(13, 26.4, str(i), 23, '#fff3b0')) for i in range(10)])
-sheet('task/cups', lambda: [(f'{name}_cup_{i + 1:04}', 72, 80, f'<g transform="translate(36,40)">{twinkle(i / 10, 34, "#ffffff", "")}</g>' + path('M20,14 H52 V32 Q52,48 36,50 Q20,48 20,32Z M20,18 H10 Q10,34 22,36 M52,18 H62 Q62,34 50,36', colour, width=2.4) + path('M33,50 H39 V60 H48 V68 H24 V60 H33Z', shade(colour, .85), width=2.2)
-                             + path('M26,19 V34', stroke='#ffffff', width=3.4)) for name, colour in (('golden', GOLD), ('silver', METAL), ('copper', '#dd9a62')) for i in range(10)])
+sheet('time/time_card', lambda: [
+        (f'time_number_{i:04}', 26, 36,
+            plate(1.6, 1.6, 22.8, 32.8, 5, '#3a3653', width=1.6) + path('M2,18 H24', stroke='#55507a', width=1.2)
+            + words(13, 26.4, str(i), 23, '#fff3b0')) for i in range(10)])
+sheet('task/cups', lambda: [
+        (f'{name}_cup_{i + 1:04}', 72, 80,
+            f'<g transform="translate(36,40)">{twinkle(i / 10, 34, "#ffffff", "")}</g>'
+            + path('M20,14 H52 V32 Q52,48 36,50 Q20,48 20,32Z M20,18 H10 Q10,34 22,36 M52,18 H62 Q62,34 50,36', colour, width=2.4)
+            + path('M33,50 H39 V60 H48 V68 H24 V60 H33Z', shade(colour, .85), width=2.2) + path('M26,19 V34', stroke='#ffffff', width=3.4))
+        for name, colour in (('golden', GOLD), ('silver', METAL), ('copper', '#dd9a62')) for i in range(10)])
 RUNNERS = '🐢🐌🐇🐕🛴🚲🛼🚗🚀'
 
 
 def runner(form, i, n):
     y = 4 * abs(sin(pi * i / max(1, n)))
-    return oval(48, 72, 26, 6, '#2b2b4a', fill_opacity=.2) + f'<g transform="translate(96,0) scale(-1,1)">{glyph(RUNNERS[form - 1], 48, 42 - y, 62)}</g>'
+    return (oval(48, 72, 26, 6, '#2b2b4a', fill_opacity=.2)
+        + f'<g transform="translate(96,0) scale(-1,1)">{glyph(RUNNERS[form - 1], 48, 42 - y, 62)}</g>')
 
 
-sheet('task/race_model', lambda: [(f'race_{form}_idle_0001', 96, 84, runner(form, 0, 1)) for form in range(1, 10)] + [(f'race_{form}_run_{i + 1:04}', 96, 84, runner(form, i // 2, 6 if form in (3, 7, 8) else 3)) for form in range(1, 10) for i in range(12 if form in (3, 7, 8) else 6)])
+sheet('task/race_model', lambda: [(f'race_{form}_idle_0001', 96, 84, runner(form, 0, 1)) for form in range(1, 10)]
+    + [(f'race_{form}_run_{i + 1:04}', 96, 84, runner(form, i // 2, 6 if form in (3, 7, 8) else 3)) for form in range(1, 10)
+        for i in range(12 if form in (3, 7, 8) else 6)])
 
 
 # --- builders at work ---
@@ -249,19 +324,24 @@ def builder(i, tool):
     return f'<g transform="translate(34,80)">{oval(0, 0, 11, 5, "#2b2b4a", fill_opacity=.2)}{figure(BUILDER, Pose(lean=4 + 4 * sin(a), hands=((6, 10 + 6 * sin(a)), (2, 4)), holds=tool, tool=-30 + 40 * sin(a), nod=3))}</g>'
 
 
-sheet('ui/ui_building/article_service/construction_worker', lambda: [(f'construction_workers_{i + 1:04}', 76, 88, builder(i, '🔨')) for i in range(6)])
+sheet('ui/ui_building/article_service/construction_worker',
+    lambda: [(f'construction_workers_{i + 1:04}', 76, 88, builder(i, '🔨')) for i in range(6)])
 sheet('ui/ui_building/article_service/upgrade_workers', lambda: [(f'upgrade_workers_{i + 1:04}', 76, 88, builder(i, '🔧')) for i in range(6)])
 
 
 # --- what turns on the roof of the research hall ---
 
 def antenna(t):
-    return path('M22,62 L30,36 L38,62', METAL, width=2) + f'<g transform="rotate({-24 + 48 * t:.1f} 30 34)">' + path('M10,20 Q30,44 50,20 Q30,14 10,20Z', '#eaf2fb', width=2) + path('M30,26 V10', width=2.4) + disc(30, 8, 3.4, RED, width=1.3) + '</g>'
+    return (path('M22,62 L30,36 L38,62', METAL, width=2) + f'<g transform="rotate({-24 + 48 * t:.1f} 30 34)">'
+        + path('M10,20 Q30,44 50,20 Q30,14 10,20Z', '#eaf2fb', width=2) + path('M30,26 V10', width=2.4) + disc(30, 8, 3.4, RED, width=1.3)
+        + '</g>')
 
 
 def windmill(t):
-    blades = ''.join(path('M0,0 L5,-22 Q0,-27 -5,-22Z', (PINK, '#ffffff')[i % 2], width=1.7, transform=f'rotate({i * 90 + t * 90:.1f})') for i in range(4))
-    return path('M27,74 L29,30 H33 L35,74Z', CREAM_POLE, width=1.8) + f'<g transform="translate(31,30)">{blades}{disc(0, 0, 4, GOLD, width=1.5)}</g>'
+    blades = ''.join(path('M0,0 L5,-22 Q0,-27 -5,-22Z', (PINK, '#ffffff')[i % 2], width=1.7, transform=f'rotate({i * 90 + t * 90:.1f})')
+        for i in range(4))
+    return (path('M27,74 L29,30 H33 L35,74Z', CREAM_POLE, width=1.8)
+        + f'<g transform="translate(31,30)">{blades}{disc(0, 0, 4, GOLD, width=1.5)}</g>')
 
 
 CREAM_POLE = '#f4efe6'
@@ -269,12 +349,15 @@ CREAM_POLE = '#f4efe6'
 
 def wheel(t):
     from math import radians
-    teeth = polygon([(25 + (21 if i % 2 else 16.6) * cos(radians(i * 22.5 + t * 45)), 25 + (21 if i % 2 else 16.6) * sin(radians(i * 22.5 + t * 45))) for i in range(16)], AMBER, width=2)
+    teeth = polygon([
+            (25 + (21 if i % 2 else 16.6) * cos(radians(i * 22.5 + t * 45)),
+                25 + (21 if i % 2 else 16.6) * sin(radians(i * 22.5 + t * 45))) for i in range(16)], AMBER, width=2)
     return teeth + disc(25, 25, 7, '#fffdf8', width=1.8)
 
 
 PARTS = {'tianxian': (60, 66, 10, antenna), 'fengche': (62, 78, 11, windmill), 'feilun': (50, 50, 4, wheel)}
-sheet('ui/ui_building/research/research', lambda: [(f'{name}_{i + 1:04}', w, h, draw(i / n)) for name, (w, h, n, draw) in PARTS.items() for i in range(n)])
+sheet('ui/ui_building/research/research',
+    lambda: [(f'{name}_{i + 1:04}', w, h, draw(i / n)) for name, (w, h, n, draw) in PARTS.items() for i in range(n)])
 for name, (w, h, _, draw) in PARTS.items():
     picture(f'ui/ui_building/research/{name}_0001', w, h, draw(0))
 picture('ui/ui_building/research/bulb_0001', 52, 64, glyph('💡', 26, 32, 44))
@@ -282,16 +365,24 @@ picture('ui/ui_building/research/bulb_0001', 52, 64, glyph('💡', 26, 32, 44))
 
 # --- the helicopter's rotor, the ambulance, the advertising car ---
 
-sheet('images/wing', lambda: [(f'airscrew_{i + 1:04}', 176, 40, f'<g transform="translate(88,20)">{oval(0, 0, 60, 9, "#ffffff", OUTLINE, 1, fill_opacity=.45)}{path("M-58,0 H58", width=4.4, transform=f"rotate({(-4, 0, 4)[i]})")}</g>') for i in range(3)]
-      + [('helicopter_open', 176, 110, glyph('🚁', 88, 56, 92))])
+sheet('images/wing',
+    lambda: [
+        (f'airscrew_{i + 1:04}', 176, 40,
+            f'<g transform="translate(88,20)">{oval(0, 0, 60, 9, "#ffffff", OUTLINE, 1, fill_opacity=.45)}{path("M-58,0 H58", width=4.4, transform=f"rotate({(-4, 0, 4)[i]})")}</g>')
+        for i in range(3)] + [('helicopter_open', 176, 110, glyph('🚁', 88, 56, 92))])
 
 
 def car(colour, sign, light=''):
     """A van that drives to the lower right along the road."""
     s = Space(76, 98)
-    wheels = ''.join(oval(round(x, 1), round(y - 5, 1), 7, 8.6, '#4a4768', OUTLINE, 2) + oval(round(x, 1), round(y - 5, 1), 2.8, 3.6, METAL, OUTLINE, 1.2) for x, y in (s.at(.1, .9), s.at(.1, 3.6)))
-    return (s.shadow(-.1, -.2, 2.6, 5) + s.box(.1, .1, 2.2, 4.6, 8, 26, colour) + s.box(.3, 1, 1.8, 3.5, 26, 42, '#ffffff') + s.on_left(.3, 4.4, 40, plate(2, 2, 24, 11, 2, '#bfe6f5', width=1.3) + plate(30, 2, 22, 11, 2, '#bfe6f5', width=1.3)) + s.on_right(.3, 1, 40, plate(3, 2, 23, 11, 2, '#bfe6f5', width=1.3))
-            + s.on_left(.1, 4.6, 24, glyph(sign, 40, 8, 17)) + s.on_right(.1, .1, 20, disc(5, 4, 2.6, '#fff3b0', width=1.2) + disc(29, 4, 2.6, '#fff3b0', width=1.2)) + wheels + (s.box(1, 2.4, .6, .6, 42, 48, light) if light else ''))
+    wheels = ''.join(
+        oval(round(x, 1), round(y - 5, 1), 7, 8.6, '#4a4768', OUTLINE, 2)
+        + oval(round(x, 1), round(y - 5, 1), 2.8, 3.6, METAL, OUTLINE, 1.2) for x, y in (s.at(.1, .9), s.at(.1, 3.6)))
+    return (s.shadow(-.1, -.2, 2.6, 5) + s.box(.1, .1, 2.2, 4.6, 8, 26, colour) + s.box(.3, 1, 1.8, 3.5, 26, 42, '#ffffff')
+        + s.on_left(.3, 4.4, 40, plate(2, 2, 24, 11, 2, '#bfe6f5', width=1.3) + plate(30, 2, 22, 11, 2, '#bfe6f5', width=1.3))
+        + s.on_right(.3, 1, 40, plate(3, 2, 23, 11, 2, '#bfe6f5', width=1.3)) + s.on_left(.1, 4.6, 24, glyph(sign, 40, 8, 17))
+        + s.on_right(.1, .1, 20, disc(5, 4, 2.6, '#fff3b0', width=1.2) + disc(29, 4, 2.6, '#fff3b0', width=1.2)) + wheels
+        + (s.box(1, 2.4, .6, .6, 42, 48, light) if light else ''))
 
 
 sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 144, 114, car('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
@@ -301,9 +392,15 @@ sheet('ads/propaganda_car', lambda: [(f'propaganda_car_{i + 1:04}', 144, 114, ca
 # --- what the rescue machine delivers, the coffin, the race of frames that an effect begins with ---
 
 for letter, character in (('a', '🚀'), ('b', '💓')):
-    sheet(f'savior_machine/deliver_play_{letter}', lambda letter=letter, character=character: [(f'deliver_play_{letter}_{i + 1:04}', 260, 260, f'<g transform="translate(130,130)">{pulse(i / 12, 110, GREEN, character)}</g>') for i in range(12)])
-coffin = lambda open_: path('M20,30 L40,14 L60,30 L56,88 H24Z', WOOD, width=2.4) + path('M40,26 V56 M30,38 H50', stroke=GOLD, width=4.4) if not open_ else path('M20,30 L40,14 L60,30 L56,88 H24Z', '#5a4034', width=2.4)
-sheet('model/becomecoffin', lambda: [(f'becomecoffin_{i + 1:04}', 80, 94, f'<g transform="translate(40,50)">{smoke(i / 5, 36, VIOLET, "")}</g>' if i < 2 else coffin(i < 4)) for i in range(5)])
+    sheet(f'savior_machine/deliver_play_{letter}',
+        lambda letter=letter, character=character: [
+            (f'deliver_play_{letter}_{i + 1:04}', 260, 260,
+                f'<g transform="translate(130,130)">{pulse(i / 12, 110, GREEN, character)}</g>') for i in range(12)])
+coffin = lambda open_: path('M20,30 L40,14 L60,30 L56,88 H24Z', WOOD, width=2.4) + path('M40,26 V56 M30,38 H50', stroke=GOLD, width=4.4) if not open_ else path(
+    'M20,30 L40,14 L60,30 L56,88 H24Z', '#5a4034', width=2.4)
+sheet('model/becomecoffin', lambda: [
+        (f'becomecoffin_{i + 1:04}', 80, 94,
+            f'<g transform="translate(40,50)">{smoke(i / 5, 36, VIOLET, "")}</g>' if i < 2 else coffin(i < 4)) for i in range(5)])
 
 
 # --- who helps: the assistant with her notes, and the robot that reports ---
@@ -317,7 +414,10 @@ def assistant(i):
 
 
 sheet('newbieguide/guide_npc', lambda: [(f'guide_npc_{i + 1:04}', 180, 206, assistant(i)) for i in range(12)])
-sheet('newbieguide/next', lambda: [(f'next_{i + 1:04}', 40, 40, path('M10,13 L20,25 L30,13', stroke='#ffffff', width=6, transform=f'translate(0,{3 * sin(2 * pi * i / 8):.1f})')) for i in range(8)])
+sheet('newbieguide/next', lambda: [
+        (f'next_{i + 1:04}', 40, 40,
+            path('M10,13 L20,25 L30,13', stroke='#ffffff', width=6, transform=f'translate(0,{3 * sin(2 * pi * i / 8):.1f})'))
+        for i in range(8)])
 
 
 def reporter(mood, i):
@@ -328,7 +428,10 @@ def reporter(mood, i):
 
 WALKER = Look('coat', '#ffffff', BLUE, wears=('stethoscope',))
 for name, back in (('front', False), ('back', True)):
-    sheet(f'quest/quest_walker_{name}', lambda name=name, back=back: [(f'quest_walker_{name}_{i + 1:04}', 80, 90, f'<g transform="translate(40,80)">{figure(WALKER, moves.run(i // 2, 6), back)}</g>') for i in range(12)])
+    sheet(f'quest/quest_walker_{name}',
+        lambda name=name, back=back: [
+            (f'quest_walker_{name}_{i + 1:04}', 80, 90,
+                f'<g transform="translate(40,80)">{figure(WALKER, moves.run(i // 2, 6), back)}</g>') for i in range(12)])
 for mood in ('happy', 'unhappy'):
     sheet(f'effect/robot_{mood}', lambda mood=mood: [(f'robot_{mood}_{i + 1:04}', 120, 130, reporter(mood, i)) for i in range(22)])
 sheet('visit_hospital/visit_loading_robot', lambda: [(f'visit_loading_robot_{i + 1:04}', 120, 130, reporter('happy', i)) for i in range(9)])
@@ -340,19 +443,24 @@ def base(charge, colour, t=None):
     s = Space(32, 58)
     lamps = ''.join(disc(6 + i * 5, 5, 1.9, (GREEN if i < charge / 2 else '#55507a'), width=.8) for i in range(5))
     bolt = glyph('⚡', 32, round(16 + 3 * sin(2 * pi * t), 1), 18) if t is not None else ''
-    return s.shadow(.1, .1, 1.8, 1.8) + s.box(.15, .15, 1.7, 1.7, 0, 7, '#6b6f92') + s.ground(.4, .4, 1.2, 1.2, colour, 7) + s.on_right(.15, .15, 7, f'<g transform="translate(0,-3) scale(.85)">{lamps}</g>') + bolt
+    return (s.shadow(.1, .1, 1.8, 1.8) + s.box(.15, .15, 1.7, 1.7, 0, 7, '#6b6f92') + s.ground(.4, .4, 1.2, 1.2, colour, 7)
+        + s.on_right(.15, .15, 7, f'<g transform="translate(0,-3) scale(.85)">{lamps}</g>') + bolt)
 
 
 def rider(colour, i, back):
     """What a patient stands on, seen from the front or from behind."""
     spin = 3 * cos(pi * i / 2)
     handle = path('M40,66 V30 M30,30 H50', width=5) + path('M40,66 V30 M30,30 H50', stroke=METAL, width=2.4)
-    wheels = ''.join(disc(x, 74, 9, '#4a4768', width=2) + path(f'M{x - spin:.1f},71 L{x + spin:.1f},77', stroke='#ffffff', width=2) for x in (24, 56))
+    wheels = ''.join(disc(x, 74, 9, '#4a4768', width=2) + path(f'M{x - spin:.1f},71 L{x + spin:.1f},77', stroke='#ffffff', width=2)
+        for x in (24, 56))
     return (handle if not back else '') + plate(20, 64, 40, 9, 4, colour, width=2) + wheels + (handle if back else '')
 
 
 for number, colour in (('', GEM), ('_2021', RED), ('_2022', ORANGE), ('_2023', PINK)):
     folder = f'balance_car{number}'
     sheet(f'{folder}/base{number}', lambda n=number, c=colour: [(f'base{n}_{i:04}', 64, 60, base(i, c)) for i in range(11)])
-    sheet(f'{folder}/charging{number}', lambda n=number, c=colour: [(f'charging{n}_{i + 1:04}', 64, 60, base(10, c, i / 11)) for i in range(11)])
-    sheet(f'{folder}/balance_car{number}', lambda n=number, c=colour: [(f'balance_car{n}_{side}_{i + 1:04}', 80, 90, rider(c, i, side == 'a')) for side in 'ab' for i in range(4)])
+    sheet(f'{folder}/charging{number}',
+        lambda n=number, c=colour: [(f'charging{n}_{i + 1:04}', 64, 60, base(10, c, i / 11)) for i in range(11)])
+    sheet(f'{folder}/balance_car{number}',
+        lambda n=number, c=colour: [(f'balance_car{n}_{side}_{i + 1:04}', 80, 90, rider(c, i, side == 'a')) for side in 'ab'
+            for i in range(4)])

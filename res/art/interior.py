@@ -4,14 +4,13 @@ Each piece is a frame as large as the room's picture, so all of them stand at th
 Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
 """
 from studio.furniture import rug, window
-from studio.ink import mix
 from studio.iso import Space
 from walls import COLOURS, HEADROOM
 
 ROOMS = []
 # How many pieces take part in a treatment.
-TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 108: 2, 109: 3, 200: 3, 201: 4, 202: 7, 203: 3, 204: 2, 205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2,
-               304: 6, 305: 7}
+TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 108: 2, 109: 3, 200: 3, 201: 4, 202: 7, 203: 3, 204: 2,
+    205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2, 304: 6, 305: 7}
 
 
 class Piece:
@@ -43,14 +42,16 @@ class Room:
 
     def moving(self, name, move, tiles, cure, frames=8, drawings=4, tag=0, rest=0, prefix=None, hides=False, on_top=False):
         """`move` draws a moment between 0 and 1 of the round. `on_top`: over everybody and everything."""
-        self.pieces.append(Piece(prefix or f'room_{self.kind}_{name}_', [move(i / drawings) for i in range(drawings)], frames, tiles, tag, cure, rest, hides, on_top))
+        self.pieces.append(Piece(prefix or f'room_{self.kind}_{name}_', [move(i / drawings) for i in range(drawings)], frames, tiles, tag,
+                cure, rest, hides, on_top))
 
     def accents(self, x, y, figure='✨'):
         """Small signs of a treatment for the numbers that no piece has taken."""
         taken = {piece.cure for piece in self.pieces}
         for i, cure in enumerate(n for n in range(1, TAKING_PART[self.kind] + 1) if n not in taken):
             place = (x + (0, -1.4, 1.2, -.6, 1.8, -2)[i % 6], y + (0, 1, -1.2, -1.6, .8, .4)[i % 6], (54, 44, 38, 62, 50, 34)[i % 6])
-            self.moving(f'accent_{cure}', lambda t: self.space.thing(figure, *place[:2], place[2] + 8 * t, 12), (0, 0, 0, 0), cure, 12, on_top=True)
+            self.moving(f'accent_{cure}', lambda t: self.space.thing(figure, *place[:2], place[2] + 8 * t, 12), (0, 0, 0, 0), cure, 12,
+                on_top=True)
 
     def spots(self, staff, patients):
         """Tiles where people wait and where they work or are treated: ((idle), (cure))."""
@@ -66,13 +67,16 @@ class Room:
             yield f'room_{self.kind}', self.width, self.height, self.flat
         for piece in self.pieces:
             for i in range(max(piece.frames, 1)):
-                yield (f'{piece.name}{i + 1:04}' if piece.frames else piece.name, self.width, self.height, piece.drawings[i * len(piece.drawings) // max(piece.frames, 1)])
+                yield (f'{piece.name}{i + 1:04}' if piece.frames else piece.name, self.width, self.height,
+                    piece.drawings[i * len(piece.drawings) // max(piece.frames, 1)])
 
     # --- In which order all that is drawn. People take the number of their tile, 1 in the far corner; a piece takes one
     # --- that puts it before those behind it and behind those before it, as far as one number can.
 
     def orders(self):
-        numbers = {tile: i + 1 for i, tile in enumerate(sorted(((x, y) for x in range(self.tiles) for y in range(self.tiles)), key=lambda tile: (-sum(tile), tile[0])))}
+        numbers = {tile: i + 1
+            for i, tile in enumerate(sorted(((x, y) for x in range(self.tiles) for y in range(self.tiles)),
+                    key=lambda tile: (-sum(tile), tile[0])))}
         blocked, cures = self.blocked(), [cure for _, cure in self.staff + self.patients]
         people = [((x, y, 1, 1), numbers[x, y]) for x, y in sorted(set(numbers) - blocked | {cure for cure in cures if cure in numbers})]
         sizes = {piece.tiles[:2]: piece.tiles for piece in self.pieces if piece.tiles[2]}
@@ -135,7 +139,8 @@ def template(room):
             objects.append((f'{who}_position_{number}', '', (*idle, 1, 1)))
             if cure != idle:
                 objects.append((f'{who}_cure_{number}', '', (*cure, 1, 1)))
-    lines = [f'<map version="1.10" orientation="isometric" width="{room.tiles}" height="{room.tiles}" tilewidth="32" tileheight="16">', ' <objectgroup name="object">']
+    lines = [f'<map version="1.10" orientation="isometric" width="{room.tiles}" height="{room.tiles}" tilewidth="32" tileheight="16">',
+        ' <objectgroup name="object">']
     for name, kind, (x, y, w, h) in objects:
         kind = f' type="{kind}"' if kind else ''
         lines.append(f'  <object name="{name}"{kind} x="{16 * (room.tiles - y - h)}" y="{16 * (room.tiles - x - w)}" width="{16 * h}" height="{16 * w}"/>')

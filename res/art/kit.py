@@ -1,7 +1,7 @@
 """The parts of every window and of the head-up display: plates that stretch, buttons, bars and fields."""
 from studio.easel import picture
-from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, mix, path,
-                        plate, shade, tag)
+from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc,
+    fall, mix, path, plate, shade, tag)
 
 
 def window(face=PAPER, edge='#f6cf98'):
@@ -33,9 +33,10 @@ def button(colour, state=''):
 
 def round_button(colour, mark, pressed):
     down = 2.5 if pressed else 0
-    return (fall('face', shade(colour, 1.25), colour) + disc(26, 28, 22, shade(colour, .68), width=2.6) + disc(26, 24 + down, 22, 'url(#face)', width=2.6)
-            + tag('ellipse', cx=26, cy=14 + down, rx=13, ry=6, fill='#fff', fill_opacity=.3)
-            + path(mark, stroke=shade(colour, .6), width=8, transform=f'translate(0,{1.5 + down})') + path(mark, stroke='#fff', width=5, transform=f'translate(0,{down})'))
+    return (fall('face', shade(colour, 1.25), colour) + disc(26, 28, 22, shade(colour, .68), width=2.6)
+        + disc(26, 24 + down, 22, 'url(#face)', width=2.6) + tag('ellipse', cx=26, cy=14 + down, rx=13, ry=6, fill='#fff', fill_opacity=.3)
+        + path(mark, stroke=shade(colour, .6), width=8, transform=f'translate(0,{1.5 + down})')
+        + path(mark, stroke='#fff', width=5, transform=f'translate(0,{down})'))
 
 
 def tab(on):
@@ -54,8 +55,10 @@ def bar(colour):
 def cell(colour, plain=False):
     """A place for one thing; its colour tells the quality."""
     light = '#fbf3e3' if plain else shade(colour, 1.68)
-    return (f'<radialGradient id="glow" cy=".42" r=".75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="{light}"/></radialGradient>'
-            + plate(2, 2, 60, 60, 14, shade(colour, .8)) + plate(2, 2, 60, 57, 14, colour) + plate(6.5, 6.5, 51, 48, 10, 'url(#glow)', shade(colour, .75), 1.4))
+    return (
+        f'<radialGradient id="glow" cy=".42" r=".75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="{light}"/></radialGradient>'
+        + plate(2, 2, 60, 60, 14, shade(colour, .8)) + plate(2, 2, 60, 57, 14, colour)
+        + plate(6.5, 6.5, 51, 48, 10, 'url(#glow)', shade(colour, .75), 1.4))
 
 
 BUTTONS = {'green': GREEN, 'blue': GEM, 'orange': ORANGE, 'red': RED, 'grey': '#b7bccd'}
@@ -66,7 +69,8 @@ for name, colour in BUTTONS.items():
 
 CROSS, BACK = 'M18,16 L34,32 M34,16 L18,32', 'M29,14 L19,24 L29,34'
 PLUS, MINUS, ASK = 'M26,14 V34 M16,24 H36', 'M16,24 H36', 'M20.5,19 Q20.5,13.5 26,13.5 Q31.5,13.5 31.5,18.5 Q31.5,22 26,24.5 V27 M26,33.4 V33.5'
-for name, colour, mark in (('close', RED, CROSS), ('back', ORANGE, BACK), ('plus', GREEN, PLUS), ('minus', ORANGE, MINUS), ('help', BLUE, ASK)):
+for name, colour, mark in (('close', RED, CROSS), ('back', ORANGE, BACK), ('plus', GREEN, PLUS), ('minus', ORANGE, MINUS),
+    ('help', BLUE, ASK)):
     picture(f'kit/{name}', 52, 54, round_button(colour, mark, False))
     picture(f'kit/{name}_pressed', 52, 54, round_button(shade(colour, .94), mark, True))
 
@@ -80,18 +84,23 @@ for name, colour in (('orange', ORANGE), ('blue', BLUE), ('green', GREEN), ('red
 picture('kit/card', 56, 56, plate(1.4, 3, 53.2, 51.6, 15, '#cfdbe8', OUTLINE, 2) + plate(1.4, 1.4, 53.2, 50, 15, '#ffffff', OUTLINE, 2), 20)
 for name, colour in (('blue', BLUE), ('green', LEAF), ('pink', PINK), ('amber', GOLD), ('violet', VIOLET), ('grey', '#c4c8d6')):
     light = shade(colour, 1.72)
-    picture(f'kit/card_{name}', 56, 56, plate(1.4, 3, 53.2, 51.6, 15, shade(colour, 1.2), OUTLINE, 2) + plate(1.4, 1.4, 53.2, 50, 15, light, OUTLINE, 2)
-            + plate(3.8, 3.8, 48.4, 45.2, 12.6, 'none', '#ffffff', 1.8, stroke_opacity=.8), 20)
+    picture(f'kit/card_{name}', 56, 56,
+        plate(1.4, 3, 53.2, 51.6, 15, shade(colour, 1.2), OUTLINE, 2) + plate(1.4, 1.4, 53.2, 50, 15, light, OUTLINE, 2)
+        + plate(3.8, 3.8, 48.4, 45.2, 12.6, 'none', '#ffffff', 1.8, stroke_opacity=.8), 20)
     picture(f'kit/tint_{name}', 32, 32, plate(0, 0, 32, 32, 10, shade(colour, 1.55), 'none', 0), 12)
-picture('kit/well', 40, 40, plate(1, 1, 38, 38, 12, '#f3e3c8', '#dcc296', 1.8) + path('M6,9 Q8,4.4 13,4.4 H27 Q32,4.4 34,9', stroke='#d9bd8d', width=2.4, stroke_opacity=.5), 16)
+picture('kit/well', 40, 40, plate(1, 1, 38, 38, 12, '#f3e3c8', '#dcc296', 1.8)
+    + path('M6,9 Q8,4.4 13,4.4 H27 Q32,4.4 34,9', stroke='#d9bd8d', width=2.4, stroke_opacity=.5), 16)
 
 CELLS = {'': '#e3c594', '_green': GREEN, '_blue': BLUE, '_purple': VIOLET, '_orange': ORANGE, '_red': RED, '_black': '#5c5878', '_gold': GOLD}
 for name, colour in CELLS.items():
     picture(f'kit/cell{name}', 64, 64, cell(colour, not name), 20)
-picture('kit/cell_empty', 64, 64, plate(2, 2, 60, 57, 14, '#efe0c4', '#d3ba8f', 2) + path('M10,14 Q11,8 17,7 H47 Q53,8 54,14', stroke='#d9c298', width=2.6, stroke_opacity=.6), 20)
+picture('kit/cell_empty', 64, 64,
+    plate(2, 2, 60, 57, 14, '#efe0c4', '#d3ba8f', 2)
+    + path('M10,14 Q11,8 17,7 H47 Q53,8 54,14', stroke='#d9c298', width=2.6, stroke_opacity=.6), 20)
 picture('kit/cell_chosen', 72, 72, plate(4, 4, 64, 62, 17, 'none', OUTLINE, 7.5) + plate(4, 4, 64, 62, 17, 'none', GOLD, 4), 24)
 
-picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#d5dbe8', '#8f90ab', 1.6) + path('M7,4 H17', stroke='#b3b9cd', width=2), (10, 8, 10, 8))
+picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#d5dbe8', '#8f90ab', 1.6) + path('M7,4 H17', stroke='#b3b9cd', width=2),
+    (10, 8, 10, 8))
 picture('kit/bar_track_dark', 24, 18, plate(1, 1, 22, 16, 8, '#3a3653', '#ffffff', 1.4, fill_opacity=.85), (10, 8, 10, 8))
 for name, colour in (('green', GREEN), ('blue', BLUE), ('orange', ORANGE), ('red', RED), ('gold', GOLD), ('violet', VIOLET)):
     picture(f'kit/bar_{name}', 20, 14, bar(colour), (8, 6, 8, 6))
@@ -100,34 +109,46 @@ picture('kit/field', 48, 44, plate(1.4, 1.4, 45.2, 41.2, 13, '#ffffff', '#b89f78
 picture('kit/field_active', 48, 44, plate(1.4, 1.4, 45.2, 41.2, 13, '#ffffff', BLUE, 2.8) + path('M9,8 H39', stroke='#e4f1fb', width=4), 18)
 BOX = plate(2, 2, 32, 32, 10, '#ffffff', OUTLINE, 2.4) + path('M9,8 H27', stroke='#e6e3ee', width=3.4)
 picture('kit/check_off', 36, 36, BOX)
-picture('kit/check_on', 36, 36, plate(2, 2, 32, 32, 10, GREEN, OUTLINE, 2.4) + path('M10,18.5 L16,25 L27,11.5', stroke=shade(GREEN, .6), width=7.4, transform='translate(0,1)')
-        + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=4.8))
+picture('kit/check_on', 36, 36,
+    plate(2, 2, 32, 32, 10, GREEN, OUTLINE, 2.4)
+    + path('M10,18.5 L16,25 L27,11.5', stroke=shade(GREEN, .6), width=7.4, transform='translate(0,1)')
+    + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=4.8))
 picture('kit/radio_off', 36, 36, disc(18, 18, 15, '#ffffff', width=2.4))
 picture('kit/radio_on', 36, 36, disc(18, 18, 15, '#ffffff', width=2.4) + disc(18, 18, 8.6, GREEN, shade(GREEN, .62), 1.8))
 SWITCH = {'off': ('#c7cad8', 16), 'on': (GREEN, 44)}
 for state, (colour, x) in SWITCH.items():
-    picture(f'kit/switch_{state}', 60, 34, plate(2, 3, 56, 26, 13, colour, OUTLINE, 2.4) + plate(9, 6.4, 42, 5, 2.5, '#ffffff', 'none', 0, fill_opacity=.4) + disc(x, 16, 14, '#ffffff', width=2.4)
-            + path(f'M{x - 7},11 Q{x},6 {x + 7},11', stroke='#dfe3ee', width=2))
+    picture(f'kit/switch_{state}', 60, 34,
+        plate(2, 3, 56, 26, 13, colour, OUTLINE, 2.4) + plate(9, 6.4, 42, 5, 2.5, '#ffffff', 'none', 0, fill_opacity=.4)
+        + disc(x, 16, 14, '#ffffff', width=2.4) + path(f'M{x - 7},11 Q{x},6 {x + 7},11', stroke='#dfe3ee', width=2))
 picture('kit/scroll_track', 12, 24, plate(2, 0, 8, 24, 4, '#e6d2ae', 'none', 0), (4, 8, 4, 8))
-picture('kit/scroll_thumb', 12, 24, plate(1, 1, 10, 22, 5, '#ffb877', '#a5713f', 1.6) + path('M4.4,6 V17', stroke='#ffffff', width=1.8, stroke_opacity=.7), (5, 9, 5, 9))
+picture('kit/scroll_thumb', 12, 24,
+    plate(1, 1, 10, 22, 5, '#ffb877', '#a5713f', 1.6) + path('M4.4,6 V17', stroke='#ffffff', width=1.8, stroke_opacity=.7), (5, 9, 5, 9))
 picture('kit/dot_on', 16, 16, disc(8, 8, 6.4, ORANGE, width=1.8))
 picture('kit/dot_off', 16, 16, disc(8, 8, 5, '#dccaa8', '#a8926a', 1.6))
 
-picture('kit/toast', 60, 44, plate(0, 0, 60, 44, 22, '#2f2b45', 'none', 0, fill_opacity=.88) + plate(2, 2, 56, 40, 20, 'none', '#ffffff', 1.2, stroke_opacity=.25), (24, 20, 24, 20))
-picture('kit/counter', 48, 34, plate(1, 1, 46, 32, 16, '#2f2b45', '#ffffff', 1.8, fill_opacity=.78) + path('M14,6 H34', stroke='#ffffff', width=2, stroke_opacity=.18), (20, 16, 20, 16))
-picture('kit/hud', 56, 56, plate(2, 4, 52, 50, 17, shade('#f4f8fb', .78)) + plate(2, 2, 52, 48, 17, '#f7fafc') + plate(4.6, 4.6, 46.8, 42.8, 14.5, 'none', '#ffffff', 2), 22)
+picture('kit/toast', 60, 44,
+    plate(0, 0, 60, 44, 22, '#2f2b45', 'none', 0, fill_opacity=.88) + plate(2, 2, 56, 40, 20, 'none', '#ffffff', 1.2, stroke_opacity=.25),
+    (24, 20, 24, 20))
+picture('kit/counter', 48, 34, plate(1, 1, 46, 32, 16, '#2f2b45', '#ffffff', 1.8, fill_opacity=.78)
+    + path('M14,6 H34', stroke='#ffffff', width=2, stroke_opacity=.18), (20, 16, 20, 16))
+picture('kit/hud', 56, 56, plate(2, 4, 52, 50, 17, shade('#f4f8fb', .78)) + plate(2, 2, 52, 48, 17, '#f7fafc')
+    + plate(4.6, 4.6, 46.8, 42.8, 14.5, 'none', '#ffffff', 2), 22)
 picture('kit/veil', 8, 8, plate(0, 0, 8, 8, 0, '#241f3a', 'none', 0, fill_opacity=.6), 2)
 picture('kit/line', 16, 4, path('M1,2 H15', stroke='#e3cfa9', width=2.4), (4, 1, 4, 1))
 
 # A speech bubble stretches to both sides of its tail, which stands at the left, in the middle or at the right.
 for name, x, edge in (('left', 26, (44, 20, 18, 30)), ('', 40, None), ('right', 54, (18, 20, 44, 30))):
     tail = f'M{x - 8},46 L{x},60 L{x + 9},46'
-    picture(f'kit/bubble{"_" + name if name else ""}', 80, 62, path(tail, '#ffffff', width=2.4) + plate(2, 2, 76, 46, 17, '#ffffff', width=2.4) + path(tail, '#ffffff', 'none', 0)
-            + path(f'M{x - 6.4},47 H{x + 7.2}', stroke='#ffffff', width=3.4, stroke_linecap='butt'), edge or (18, 20, 18, 30))
+    picture(f'kit/bubble{"_" + name if name else ""}', 80, 62,
+        path(tail, '#ffffff', width=2.4) + plate(2, 2, 76, 46, 17, '#ffffff', width=2.4) + path(tail, '#ffffff', 'none', 0)
+        + path(f'M{x - 6.4},47 H{x + 7.2}', stroke='#ffffff', width=3.4, stroke_linecap='butt'), edge or (18, 20, 18, 30))
 picture('kit/tip', 48, 48, plate(1.6, 1.6, 44.8, 44.8, 13, '#45416a', '#ffffff', 1.8, fill_opacity=.95), 18)
 
-picture('kit/badge', 30, 30, disc(15, 15, 12.5, RED, '#ffffff', 2.6) + tag('ellipse', cx=15, cy=9.6, rx=7, ry=3.4, fill='#fff', fill_opacity=.35), 14)
-picture('kit/badge_new', 44, 26, plate(2, 2, 40, 22, 11, RED, '#ffffff', 2.4) + plate(8, 5, 28, 6, 3, '#ffffff', 'none', 0, fill_opacity=.28), 12)
+picture('kit/badge', 30, 30,
+    disc(15, 15, 12.5, RED, '#ffffff', 2.6) + tag('ellipse', cx=15, cy=9.6, rx=7, ry=3.4, fill='#fff', fill_opacity=.35), 14)
+picture('kit/badge_new', 44, 26,
+    plate(2, 2, 40, 22, 11, RED, '#ffffff', 2.4) + plate(8, 5, 28, 6, 3, '#ffffff', 'none', 0, fill_opacity=.28), 12)
 picture('kit/label_dark', 32, 26, plate(0, 0, 32, 26, 9, '#2f2b45', 'none', 0, fill_opacity=.62), 11)
 for name, colour in (('teal', TEAL), ('indigo', INDIGO), ('amber', AMBER), ('pink', PINK)):
-    picture(f'kit/label_{name}', 32, 28, plate(1.4, 1.4, 29.2, 25.2, 9, colour, OUTLINE, 2) + path('M9,5.5 H23', stroke='#fff', width=2, stroke_opacity=.5), 12)
+    picture(f'kit/label_{name}', 32, 28,
+        plate(1.4, 1.4, 29.2, 25.2, 9, colour, OUTLINE, 2) + path('M9,5.5 H23', stroke='#fff', width=2, stroke_opacity=.5), 12)

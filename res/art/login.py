@@ -4,7 +4,8 @@ from studio import green
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure, shadow
 from studio.houses import awning, column, flag, flat_roof, foundation, walls
-from studio.ink import BLUE, CREAM, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, oval, path, plate, shade, words
+from studio.ink import (BLUE, CREAM, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, oval, path, plate, shade,
+    words)
 from studio.iso import Space
 
 WIDE, HIGH = 1440, 640          # wider than the smallest window; its middle is always seen
@@ -12,26 +13,37 @@ WIDE, HIGH = 1440, 640          # wider than the smallest window; its middle is 
 
 def cloud(x, y, size, alpha=1):
     d = 'M-46,14 Q-66,12 -58,-4 Q-56,-20 -36,-16 Q-28,-38 -2,-32 Q18,-44 34,-22 Q58,-26 60,-4 Q66,14 42,14Z'
-    return f'<g transform="translate({x},{y}) scale({size})" opacity="{alpha}">' + path(d, '#ffffff', 'none', 0) + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>'
+    return (f'<g transform="translate({x},{y}) scale({size})" opacity="{alpha}">' + path(d, '#ffffff', 'none', 0)
+        + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>')
 
 
 def sun(x, y, r, rays=12):
-    beams = ''.join(path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2, transform=f'rotate({i * 360 / rays})') for i in range(rays))
-    return f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6) + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9, stroke_opacity=.8) + '</g>'
+    beams = ''.join(
+        path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2,
+            transform=f'rotate({i * 360 / rays})') for i in range(rays))
+    return (f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6)
+        + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9,
+            stroke_opacity=.8) + '</g>')
 
 
 def hospital(px, py, zoom):
     """The player's dream: three floors, a red cross, flowers at the door."""
     s = Space(0, 0)
-    wing = lambda x, y, w, h, tall, roof: foundation(s, (x, y, w, h)) + walls(s, (x + .2, y + .2, w - .4, h - .4), tall, CREAM) + flat_roof(s, (x, y, w, h), tall, roof)
+    wing = lambda x, y, w, h, tall, roof: foundation(s, (x, y, w, h)) + walls(s, (x + .2, y + .2, w - .4, h - .4), tall, CREAM) + flat_roof(
+        s, (x, y, w, h), tall, roof)
     main = (0, 0, 9, 7)
-    body = foundation(s, main) + walls(s, (.2, .2, 8.6, 6.6), 44, CREAM, door=4.3, door_colour='#8fd4ee') + s.box(0, 0, 9, 7, 44, 48, TEAL, shine=False) + walls(s, (.2, .2, 8.6, 6.6), 84, '#fffaf0', 48) + flat_roof(s, main, 84, TEAL)
+    body = (foundation(s, main) + walls(s, (.2, .2, 8.6, 6.6), 44, CREAM, door=4.3, door_colour='#8fd4ee')
+        + s.box(0, 0, 9, 7, 44, 48, TEAL, shine=False) + walls(s, (.2, .2, 8.6, 6.6), 84, '#fffaf0', 48) + flat_roof(s, main, 84, TEAL))
     tower = walls(s, (2.6, 2.2, 4, 3.2), 122, '#fffaf0', 93, windows=False) + flat_roof(s, (2.6, 2.2, 4, 3.2), 122, TEAL, .2)
     cross = 'M11,2 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z'
-    sign = s.on_right(3, 2.2, 124, path(cross, shade(RED, .8), width=2, transform='translate(14,-14) scale(1.05)') + path(cross, RED, width=2, transform='translate(14,-17) scale(1.05)') + path('M30,-12 h7', stroke='#ffffff', width=2.4))
+    sign = s.on_right(3, 2.2, 124, path(cross, shade(RED, .8), width=2, transform='translate(14,-14) scale(1.05)')
+        + path(cross, RED, width=2, transform='translate(14,-17) scale(1.05)') + path('M30,-12 h7', stroke='#ffffff', width=2.4))
     porch = ''.join(column(s, x, -1.1, 0, 36, r=3.4) for x in (5.9, 3.3)) + awning(s, 3, .2, 3.2, 42, RED, 1.5, 7)
-    beds = ''.join(f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>' for x in (1, 2, 7.2, 8.2))
-    return f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE) + wing(-4.4, 3, 4.6, 4.4, 58, BLUE) + body + tower + sign + porch + beds + flag(s, 6.2, 5, 128, GOLD, 26) + '</g>'
+    beds = ''.join(
+        f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
+        for x in (1, 2, 7.2, 8.2))
+    return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE) + wing(-4.4, 3, 4.6, 4.4, 58, BLUE)
+        + body + tower + sign + porch + beds + flag(s, 6.2, 5, 128, GOLD, 26) + '</g>')
 
 
 def someone(model, x, y, size, pose=Pose(), mirror=False, healed=False):
@@ -46,33 +58,43 @@ CHEER = Pose(hands=((5, 21), (-5, 21)), rise=4, mood='happy')
 def country(lights=False):
     """Sky, hills and a lawn, in the light of a morning (or of an evening)."""
     top, low = ('#7f8fd8', '#ffc9a8') if lights else ('#8fd0f5', '#e4f6fd')
-    hills = (path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35), 'none', 0)
-             + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
+    hills = (
+        path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
+            'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
     lawn = path(f'M0,470 Q360,430 720,452 Q1080,430 {WIDE},470 V{HIGH} H0Z', '#b5e08a', OUTLINE, 2)
     return fall('sky', top, low) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + hills, lawn
 
 
 def trees(places):
     kinds = (green.broad_tree, green.round_tree)
-    return ''.join(green.at(x, y, kinds[i % 2](('#6fbf62', '#f4a9b8', '#86cc6c', '#5fb27a')[i % 4]), size) for i, (x, y, size) in enumerate(places))
+    return ''.join(green.at(x, y, kinds[i % 2](('#6fbf62', '#f4a9b8', '#86cc6c', '#5fb27a')[i % 4]), size)
+        for i, (x, y, size) in enumerate(places))
 
 
 def login_scene():
     sky, lawn = country()
     way = path(f'M650,{HIGH} Q700,560 765,490 L806,482 Q860,550 900,{HIGH}Z', '#f3e6cc', width=2)
-    crowd = (someone(5001, 412, 560, 1.5, WAVE) + someone(4001, 488, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE) + someone(300600, 346, 594, 1.5)
-             + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True) + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1030, 120, 48) + cloud(350, 110, 1.3) + cloud(1150, 190, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
-            + way + hospital(716, 518, 1.34) + crowd + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))
+    crowd = (someone(5001, 412, 560, 1.5, WAVE) + someone(4001, 488, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE)
+        + someone(300600, 346, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
+        + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
+    return (sky + sun(1030, 120, 48) + cloud(350, 110, 1.3) + cloud(1150, 190, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn
+        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
+        + hospital(716, 518, 1.34) + crowd
+        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
+            for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))
 
 
 def loading_scene():
     """Calmer, so that the tip can be read: dusk over the garden, with those who wait at the edges."""
     sky, lawn = country(True)
-    stars = ''.join(disc(x, y, r, '#ffffff', 'none', 0, fill_opacity=.8) for x, y, r in ((240, 60, 2), (420, 110, 1.6), (610, 50, 2.2), (860, 90, 1.8), (1080, 50, 2), (1240, 130, 1.6), (140, 150, 1.7)))
-    people = someone(300300, 330, 604, 1.5) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True) + someone(306700, 1124, 604, 1.5, Pose(), True)
-    return (sky + stars + path('M1096,80 A40,40 0 1 0 1128,134 A36,36 0 0 1 1096,80Z', '#fff3c9', 'none', 0) + cloud(320, 170, 1.2, .7) + cloud(1190, 230, 1.1, .7) + lawn
-            + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + f'<rect width="{WIDE}" height="{HIGH}" fill="#3d4296" fill-opacity=".24"/>' + people)
+    stars = ''.join(disc(x, y, r, '#ffffff', 'none', 0, fill_opacity=.8)
+        for x, y, r in ((240, 60, 2), (420, 110, 1.6), (610, 50, 2.2), (860, 90, 1.8), (1080, 50, 2), (1240, 130, 1.6), (140, 150, 1.7)))
+    people = (someone(300300, 330, 604, 1.5) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True)
+        + someone(306700, 1124, 604, 1.5, Pose(), True))
+    return (sky + stars + path('M1096,80 A40,40 0 1 0 1128,134 A36,36 0 0 1 1096,80Z', '#fff3c9', 'none', 0) + cloud(320, 170, 1.2, .7)
+        + cloud(1190, 230, 1.1, .7) + lawn
+        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3)))
+        + f'<rect width="{WIDE}" height="{HIGH}" fill="#3d4296" fill-opacity=".24"/>' + people)
 
 
 def title(size=1.0, bounce=None):
@@ -82,14 +104,13 @@ def title(size=1.0, bounce=None):
         up = 12 * max(0, 1 - abs(bounce - i * 3.4 - 4) / 3.4) if bounce is not None else 0
         x, y = 62 + i * 88, 86 - up + (4, -3, -3, 4)[i]
         style = f'font-family="Noto Sans CJK SC" font-weight="900" font-size="84" text-anchor="middle" transform="rotate({(-5, -2, 2, 5)[i]} {x} {y - 30})"'
-        out += (f'<text x="{x}" y="{y + 5}" {style} fill="{OUTLINE}" stroke="{OUTLINE}" stroke-width="20" stroke-linejoin="round">{character}</text>'
-                f'<text x="{x}" y="{y}" {style} fill="#ffffff" stroke="#ffffff" stroke-width="13" stroke-linejoin="round">{character}</text>'
-                f'<text x="{x}" y="{y}" {style} fill="{colour}">{character}</text>')
+        out += (f'<text x="{x}" y="{y + 5}" {style} fill="{OUTLINE}" stroke="{OUTLINE}" stroke-width="20" stroke-linejoin="round">{character}</text>' f'<text x="{x}" y="{y}" {style} fill="#ffffff" stroke="#ffffff" stroke-width="13" stroke-linejoin="round">{character}</text>' f'<text x="{x}" y="{y}" {style} fill="{colour}">{character}</text>')
     return f'<g transform="scale({size})">{out}</g>'
 
 
 def ribbon(text):
-    band = path('M36,118 H364 L350,134 L364,152 H36 L50,134Z', RED, width=3) + path('M44,123 H356', stroke='#ffffff', width=2, stroke_opacity=.5)
+    band = (path('M36,118 H364 L350,134 L364,152 H36 L50,134Z', RED, width=3)
+        + path('M44,123 H356', stroke='#ffffff', width=2, stroke_opacity=.5))
     return band + words(200, 144, text, 23, '#ffffff', shade(RED, .6), letter_spacing=3)
 
 
@@ -102,7 +123,8 @@ def quarter(scene, i):
     return f'<g transform="translate({-(i % 2) * WIDE // 2},{-(i // 2) * HIGH // 2})">{scene()}</g>'
 
 
-SCENES = {'login': lambda: login_scene() + f'<g transform="translate(520,14)">{ribbon("SUNNY HOSPITAL")}{title()}</g>', 'loading': loading_scene}
+SCENES = {'login': lambda: login_scene() + f'<g transform="translate(520,14)">{ribbon("SUNNY HOSPITAL")}{title()}</g>',
+    'loading': loading_scene}
 for i in range(4):
     picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
 sheet('login/loading', lambda: [(f'loading_{i + 1:02}', WIDE // 2, HIGH // 2, quarter(SCENES['loading'], i)) for i in range(4)])
@@ -110,15 +132,24 @@ for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
 picture('union_background', WIDE, HIGH, lambda: SCENES['loading']())
 picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')
-sheet('login/loading_hospital_name', lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
+sheet('login/loading_hospital_name',
+    lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 
 
 # --- the loading bar is a syringe: the plunger moves right while the medicine grows less ---
 
-picture('login/login_loading_progressbar1', 136, 28, fall('juice', '#a9f0d8', '#4fc7a0') + plate(0, 0, 136, 28, 3, 'url(#juice)', 'none', 0) + path('M4,7 H132', stroke='#ffffff', width=4, stroke_opacity=.6) + disc(30, 19, 2.6, '#d9fff2', 'none', 0) + disc(74, 16, 2, '#d9fff2', 'none', 0) + disc(108, 20, 3, '#d9fff2', 'none', 0))
-picture('login/loading_zhentong', 180, 40, path('M4,8 V32', width=9) + path('M4,8 V32', stroke=GREY, width=5) + path('M8,20 H166', width=10) + path('M8,20 H166', stroke='#dfe4f0', width=6) + plate(164, 4, 14, 32, 3, '#6b6f92', width=2))
-picture('login/login_loading_progressbar', 230, 56, plate(28, 10, 142, 36, 7, '#ffffff', OUTLINE, 2.6, fill_opacity=.16) + plate(20, 4, 11, 48, 4, '#dfe4f0', width=2.4) + path('M170,20 H184 L190,26 V30 L184,36 H170Z', '#dfe4f0', width=2.2) + path('M190,28 H226', width=3.4)
-        + ''.join(path(f'M{46 + i * 20},10 v{9 if i % 2 else 14}', width=1.6) for i in range(6)) + path('M38,16 H160', stroke='#ffffff', width=3, stroke_opacity=.75))
+picture('login/login_loading_progressbar1', 136, 28,
+    fall('juice', '#a9f0d8', '#4fc7a0') + plate(0, 0, 136, 28, 3, 'url(#juice)', 'none', 0)
+    + path('M4,7 H132', stroke='#ffffff', width=4, stroke_opacity=.6) + disc(30, 19, 2.6, '#d9fff2', 'none', 0)
+    + disc(74, 16, 2, '#d9fff2', 'none', 0) + disc(108, 20, 3, '#d9fff2', 'none', 0))
+picture('login/loading_zhentong', 180, 40,
+    path('M4,8 V32', width=9) + path('M4,8 V32', stroke=GREY, width=5) + path('M8,20 H166', width=10)
+    + path('M8,20 H166', stroke='#dfe4f0', width=6) + plate(164, 4, 14, 32, 3, '#6b6f92', width=2))
+picture('login/login_loading_progressbar', 230, 56,
+    plate(28, 10, 142, 36, 7, '#ffffff', OUTLINE, 2.6, fill_opacity=.16) + plate(20, 4, 11, 48, 4, '#dfe4f0', width=2.4)
+    + path('M170,20 H184 L190,26 V30 L184,36 H170Z', '#dfe4f0', width=2.2) + path('M190,28 H226', width=3.4)
+    + ''.join(path(f'M{46 + i * 20},10 v{9 if i % 2 else 14}', width=1.6) for i in range(6))
+    + path('M38,16 H160', stroke='#ffffff', width=3, stroke_opacity=.75))
 picture('login/loading_yinying', 230, 20, oval(115, 10, 108, 8, '#2b2b4a', fill_opacity=.24))
 
 
@@ -126,34 +157,49 @@ picture('login/loading_yinying', 230, 20, oval(115, 10, 108, 8, '#2b2b4a', fill_
 
 def wide_button(width, height, colour, down, content=''):
     off = 4 if down else 0
-    return (fall('face', shade(colour, 1.28), colour, shade(colour, .95)) + plate(2, 8, width - 4, height - 10, 22, shade(colour, .68), width=2.6) + plate(2, 2 + off, width - 4, height - 10, 22, 'url(#face)', width=2.6)
-            + plate(12, 7 + off, width - 24, (height - 10) * .3, 10, '#ffffff', 'none', 0, fill_opacity=.36) + f'<g transform="translate(0,{off})">{content}</g>')
+    return (fall('face', shade(colour, 1.28), colour, shade(colour, .95))
+        + plate(2, 8, width - 4, height - 10, 22, shade(colour, .68), width=2.6)
+        + plate(2, 2 + off, width - 4, height - 10, 22, 'url(#face)', width=2.6)
+        + plate(12, 7 + off, width - 24, (height - 10) * .3, 10, '#ffffff', 'none', 0, fill_opacity=.36)
+        + f'<g transform="translate(0,{off})">{content}</g>')
 
 
-PLAY = path('M100,22 L138,42 L100,62Z', shade(GREEN, .55), width=12, stroke=shade(GREEN, .55)) + path('M100,21 L138,41 L100,61Z', '#ffffff', '#ffffff', 6)
+PLAY = (path('M100,22 L138,42 L100,62Z', shade(GREEN, .55), width=12, stroke=shade(GREEN, .55))
+    + path('M100,21 L138,41 L100,61Z', '#ffffff', '#ffffff', 6))
 for name, colour, down in (('a', GREEN, False), ('b', shade(GREEN, .94), True), ('c', '#c3c8d6', False)):
     picture(f'loginserver/play_{name}', 230, 92, wide_button(230, 92, colour, down, PLAY.replace(shade(GREEN, .55), shade(colour, .6))))
 for name, colour, mark, text in (('wechat', GREEN, '💬', '微信'), ('qq', BLUE, '👤', 'QQ'), ('guest', ORANGE, '🧳', '游客 Guest')):
     for state, down in (('n', False), ('c', True)):
-        picture(f'loginserver/{name}_login_{state}', 260, 76, wide_button(260, 76, colour, down, glyph(mark, 44, 34, 36) + words(150, 43, text, 25, '#ffffff', shade(colour, .56))))
+        picture(f'loginserver/{name}_login_{state}', 260, 76,
+            wide_button(260, 76, colour, down, glyph(mark, 44, 34, 36) + words(150, 43, text, 25, '#ffffff', shade(colour, .56))))
 for state, down in (('n', False), ('c', True)):
     picture(f'loginserver/changeserver_{state}', 64, 58, wide_button(64, 58, BLUE, down, glyph('🌐', 32, 25, 28)))
 picture('loginserver/account_bg', 300, 44, plate(1, 1, 298, 42, 21, '#2f2b45', '#ffffff', 1.8, fill_opacity=.75), 20)
-picture('loginserver/loading_notice', 620, 420, plate(6, 14, 608, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 612, 402, 30, '#f6cf98', width=2.8) + plate(14, 14, 592, 380, 22, '#fff7ea', '#d9b37f', 2), 46)
+picture('loginserver/loading_notice', 620, 420,
+    plate(6, 14, 608, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 612, 402, 30, '#f6cf98', width=2.8)
+    + plate(14, 14, 592, 380, 22, '#fff7ea', '#d9b37f', 2), 46)
 for name, colour, edge in (('normal', '#ffffff', '#c9bfa8'), ('selected', '#dff2fd', BLUE)):
     picture(f'loginserver/serverlist_{name}', 220, 52, plate(2, 2, 216, 48, 14, colour, edge, 2.4), 16)
 picture('loginserver/up_bg', 420, 34, plate(2, 2, 416, 30, 15, '#2f2b45', '#ffffff', 2.4, fill_opacity=.75), 16)
-picture('loginserver/up_bar', 404, 18, fall('bar', '#b5f0a8', GREEN) + plate(0, 0, 404, 18, 9, 'url(#bar)', 'none', 0) + path('M8,5 H396', stroke='#ffffff', width=3, stroke_opacity=.6), (9, 8, 9, 8))
+picture('loginserver/up_bar', 404, 18,
+    fall('bar', '#b5f0a8', GREEN) + plate(0, 0, 404, 18, 9, 'url(#bar)', 'none', 0)
+    + path('M8,5 H396', stroke='#ffffff', width=3, stroke_opacity=.6), (9, 8, 9, 8))
 
-picture('login/choose_account_bg', 128, 128, plate(4, 4, 120, 114, 28, shade('#f6cf98', .74)) + plate(4, 4, 120, 108, 28, '#f6cf98', width=2.6) + plate(13, 13, 102, 90, 20, '#fff7ea', '#d9b37f', 2), 42)
+picture('login/choose_account_bg', 128, 128,
+    plate(4, 4, 120, 114, 28, shade('#f6cf98', .74)) + plate(4, 4, 120, 108, 28, '#f6cf98', width=2.6)
+    + plate(13, 13, 102, 90, 20, '#fff7ea', '#d9b37f', 2), 42)
 for state, colour in (('n', '#ffffff'), ('c', '#dff2fd')):
     picture(f'login/account_list_{state}', 312, 56, plate(2, 2, 308, 52, 14, colour, BLUE if state == 'c' else '#c9bfa8', 2.4), 16)
 for state, colour in (('n', GREEN), ('c', shade(GREEN, .94)), ('g', '#c3c8d6')):
     picture(f'login/choose_button_{state}', 190, 66, wide_button(190, 66, colour, state == 'c'), (30, 26, 30, 28))
-for name, drawing in (('selected', plate(2, 2, 32, 32, 10, GREEN, width=2.4) + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=5)), ('unselected', plate(2, 2, 32, 32, 10, '#ffffff', width=2.4))):
+for name, drawing in (('selected', plate(2, 2, 32, 32, 10, GREEN, width=2.4) + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=5)),
+    ('unselected', plate(2, 2, 32, 32, 10, '#ffffff', width=2.4))):
     picture(name, 36, 36, drawing)
 
-picture('authreal/authentication', 640, 420, plate(6, 14, 628, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 632, 402, 30, '#f6cf98', width=2.8) + plate(14, 14, 612, 380, 22, '#fff7ea', '#d9b37f', 2) + glyph('🪪', 320, 58, 54))
+picture('authreal/authentication', 640, 420,
+    plate(6, 14, 628, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 632, 402, 30, '#f6cf98', width=2.8)
+    + plate(14, 14, 612, 380, 22, '#fff7ea', '#d9b37f', 2) + glyph('🪪', 320, 58, 54))
 for name, mark in (('name', '🙂'), ('id', '🔢')):
     picture(f'authreal/{name}', 440, 58, plate(2, 2, 436, 54, 16, '#ffffff', '#b89f78', 2.4) + glyph(mark, 32, 29, 30), (56, 18, 18, 18))
-picture('age/age12', 66, 82, plate(2, 2, 62, 78, 9, BLUE, '#ffffff', 3) + words(33, 46, '12+', 27) + path('M10,54 H56', stroke='#ffffff', width=2) + words(33, 72, '适龄提示', 12))
+picture('age/age12', 66, 82, plate(2, 2, 62, 78, 9, BLUE, '#ffffff', 3) + words(33, 46, '12+', 27)
+    + path('M10,54 H56', stroke='#ffffff', width=2) + words(33, 72, '适龄提示', 12))

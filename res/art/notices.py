@@ -23,13 +23,17 @@ def robot(step):
     turn = 2 * math.pi * step / 11
     up, lean, beat = 5 * abs(math.sin(turn)), 5 * math.sin(turn), 1 + .18 * max(0, math.cos(turn))
     arm = 10 * math.cos(turn)
-    body = (path(f'M-14,-14 Q-25,{-8 + arm:.1f} -24,{-2 + arm:.1f} M14,-14 Q25,{-8 - arm:.1f} 24,{-2 - arm:.1f}', width=4.5, stroke='#8d9bc0')
-            + plate(-15, -23, 30, 26, 10, '#eef3fb') + plate(-26, -62, 52, 40, 17, '#f7faff') + plate(-20, -55, 40, 26, 11, '#35406e', OUTLINE, 1.6)
-            + path('M0,-62 V-70', width=3) + disc(0, -73, 4.4, GOLD if step % 11 < 6 else RED)
-            + oval(-9, -43, 3.4, 4.6, '#8fe3ff') + oval(9, -43, 3.4, 4.6, '#8fe3ff') + path('M-5,-35.5 Q0,-32 5,-35.5', stroke='#8fe3ff', width=2)
-            + path('M0,-3 Q-9,-9 -5,-14 Q-1.5,-16 0,-12 Q1.5,-16 5,-14 Q9,-9 0,-3Z', RED, width=1.3, transform=f'translate(0,-9) scale({beat:.2f}) translate(0,9)'))
+    body = (
+        path(f'M-14,-14 Q-25,{-8 + arm:.1f} -24,{-2 + arm:.1f} M14,-14 Q25,{-8 - arm:.1f} 24,{-2 - arm:.1f}', width=4.5, stroke='#8d9bc0')
+        + plate(-15, -23, 30, 26, 10, '#eef3fb') + plate(-26, -62, 52, 40, 17, '#f7faff')
+        + plate(-20, -55, 40, 26, 11, '#35406e', OUTLINE, 1.6) + path('M0,-62 V-70', width=3)
+        + disc(0, -73, 4.4, GOLD if step % 11 < 6 else RED) + oval(-9, -43, 3.4, 4.6, '#8fe3ff') + oval(9, -43, 3.4, 4.6, '#8fe3ff')
+        + path('M-5,-35.5 Q0,-32 5,-35.5', stroke='#8fe3ff', width=2)
+        + path('M0,-3 Q-9,-9 -5,-14 Q-1.5,-16 0,-12 Q1.5,-16 5,-14 Q9,-9 0,-3Z', RED, width=1.3,
+            transform=f'translate(0,-9) scale({beat:.2f}) translate(0,9)'))
     feet = ''.join(plate(x - 7, 2 - (up if (x > 0) == (lean > 0) else 0), 14, 9, 4.5, '#8d9bc0', OUTLINE, 1.6) for x in (-9, 9))
-    return oval(45, 94, 24 - up, 7, '#2b2b4a', fill_opacity=.22) + group(feet, group(body, transform=f'translate(0,{-up:.1f}) rotate({lean:.1f})'), transform='translate(45,84)')
+    return (oval(45, 94, 24 - up, 7, '#2b2b4a', fill_opacity=.22)
+        + group(feet, group(body, transform=f'translate(0,{-up:.1f}) rotate({lean:.1f})'), transform='translate(45,84)'))
 
 
 sheet('effect/net_loading', lambda: [(f'net_robot_{i:04d}', 90, 104, robot(i)) for i in range(1, 12)])

@@ -20,6 +20,9 @@ for row in table('res/data/employee.tsv'):
         picture(f'officer/staff_{row["id"]}_img', 200, 240, lambda row=row: portrait(look_of(int(row['image_id']))))
         for language, texts in NAMES.items():
             name = texts[row['name']]
-            picture(f'officer/staff_{row["id"]}_name_{language}', 200, 40, words(100, 28, name, min(25, 330 / len(name)), '#ffffff', shade(VIOLET, .55)))
+            picture(f'officer/staff_{row["id"]}_name_{language}', 200, 40,
+                words(100, 28, name, min(25, 330 / len(name)), '#ffffff', shade(VIOLET, .55)))
 for code, character in enumerate(SKILLS, 1):
-    picture(f'officer/staff_{code}_skill', 56, 56, disc(28, 29.4, 25, shade(VIOLET, .72), width=2) + disc(28, 27, 25, VIOLET, width=2) + disc(28, 27, 18.6, '#fffdf8', 'none', 0) + glyph(character, 28, 27, 26))
+    picture(f'officer/staff_{code}_skill', 56, 56,
+        disc(28, 29.4, 25, shade(VIOLET, .72), width=2) + disc(28, 27, 25, VIOLET, width=2) + disc(28, 27, 18.6, '#fffdf8', 'none', 0)
+        + glyph(character, 28, 27, 26))

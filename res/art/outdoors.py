@@ -21,16 +21,19 @@ def pillar(colour, top):
 
 
 def urn(colour):
-    return path('M-7,-52 H7 L5,-44 H-5Z', '#e39a5f', width=1.3) + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>'
+    return (path('M-7,-52 H7 L5,-44 H-5Z', '#e39a5f', width=1.3)
+        + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>')
 
 
 def bench(colour):
     s = Space(0, -3)
-    return s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1)) + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour)
+    return (s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1))
+        + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour))
 
 
 def decorations(scene):
-    trees = [green.fir(c, True) if scene['fir'] else (green.broad_tree, green.round_tree, green.broad_tree, green.round_tree)[i](c) for i, c in enumerate(scene['trees'])]
+    trees = [green.fir(c, True) if scene['fir'] else (green.broad_tree, green.round_tree, green.broad_tree, green.round_tree)[i](c)
+        for i, c in enumerate(scene['trees'])]
     for i, tree in enumerate(trees):
         yield f'tree_{i + 1}', *on_tile(tree)
     bloom = scene['blooms']
@@ -56,7 +59,8 @@ def fence(kind, colour, link=False):
     high = TALL + 18
     left, right = (high - 12, high - 4) if falls else (high - 3, high - 11)
     tone = shade(colour, .94 if falls else 1)
-    rails = ''.join(path(f'M0,{left - z} L16,{right - z}', stroke=c, width=w, stroke_linecap='butt') for z in (6, 14) for c, w in ((OUTLINE, 5), (tone, 2.8)))
+    rails = ''.join(path(f'M0,{left - z} L16,{right - z}', stroke=c, width=w, stroke_linecap='butt') for z in (6, 14)
+        for c, w in ((OUTLINE, 5), (tone, 2.8)))
     pales = ''
     for u in (3.6, 11.6):
         foot = left + (right - left) * u / 16
@@ -66,8 +70,10 @@ def fence(kind, colour, link=False):
 
 
 def post(number, colour):
-    lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5), 3: disc(13, 12, 5.6, GOLD, width=1.5)}[number]
-    return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp
+    lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5),
+        3: disc(13, 12, 5.6, GOLD, width=1.5)}[number]
+    return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
+        5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp
 
 
 def fences(colour):
@@ -88,11 +94,19 @@ def fountain(t):
     px, py = 64, 74
     bowls = ''
     for rx, lift, tall in ((54, 0, 13), (24, 20, 7)):
-        bowls += path(f'M{px - rx},{py - lift - tall} V{py - lift} A{rx},{rx / 2} 0 0,0 {px + rx},{py - lift} V{py - lift - tall}Z', STONE, width=1.7) + oval(px, py - lift - tall, rx, rx / 2, shade(STONE, 1.5), OUTLINE, 1.7) + oval(px, py - lift - tall + .6, rx - 5, rx / 2 - 3, '#8fd8f0', OUTLINE, 1.1)
+        bowls += path(f'M{px - rx},{py - lift - tall} V{py - lift} A{rx},{rx / 2} 0 0,0 {px + rx},{py - lift} V{py - lift - tall}Z', STONE,
+            width=1.7) + oval(px, py - lift - tall, rx, rx / 2, shade(STONE, 1.5), OUTLINE, 1.7) + oval(px, py - lift - tall + .6, rx - 5,
+            rx / 2 - 3, '#8fd8f0', OUTLINE, 1.1)
         if lift == 0:
-            bowls += ''.join(oval(px, py - tall, round(26 + 20 * ((t + i / 2) % 1), 1), round(12 + 9 * ((t + i / 2) % 1), 1), 'none', '#ffffff', 1.6, stroke_opacity=.8) for i in range(2)) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
-    jets = ''.join(path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4) + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3) for k, a in enumerate((-34, -18, 18, 34)))
-    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4, '#ffffff', '#8fd8f0', 1.2)
+            bowls += ''.join(
+                oval(px, py - tall, round(26 + 20 * ((t + i / 2) % 1), 1), round(12 + 9 * ((t + i / 2) % 1), 1), 'none', '#ffffff', 1.6,
+                    stroke_opacity=.8) for i in range(2)) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
+    jets = ''.join(
+        path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4)
+        + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3)
+        for k, a in enumerate((-34, -18, 18, 34)))
+    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4,
+        '#ffffff', '#8fd8f0', 1.2)
 
 
 sheet('images/spring', lambda: [('spring', *fountain(0))] + [(f'spring_{i + 1:04}', *fountain(i / 6)) for i in range(6)])

@@ -15,14 +15,16 @@ WIDE, HIGH = 80, 90             # of a frame; the feet stand 10 points above its
 TALL = 'hat:', 'over:', 'bunny', 'donkey', 'antennae', 'crown', 'nightcap', 'gnome', 'chef'     # these need more room
 
 # How a patient sits, lies or stands while it is treated; room types that are not named here seat it on a chair.
-TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'), '202': Pose(seat=6, lean=-14, nod=-6, hands=((3, 0), (6, 0)), mood='asleep'),
-           '104': Pose(seat=6, lean=-16, nod=-4, hands=((2, 1), (5, 1)), mood='asleep')}
+TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'),
+    '202': Pose(seat=6, lean=-14, nod=-6, hands=((3, 0), (6, 0)), mood='asleep'),
+    '104': Pose(seat=6, lean=-16, nod=-4, hands=((2, 1), (5, 1)), mood='asleep')}
 
 
 def look_of(model, healed=False):
     """What a patient lost with its illness stands in the column "ill": things, and `field:value` for what replaces a part of the look."""
     base = LOOKS[model] if model in LOOKS else LOOKS[model // 10]
-    look = Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, wears=tuple(base['wears'].split()) if base['wears'] != '-' else ())
+    look = Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')},
+        wears=tuple(base['wears'].split()) if base['wears'] != '-' else ())
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
     if base['ill'] == '-' or healed:
@@ -67,7 +69,8 @@ def frames(model, healed=False):
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)
     if '/patient/' in row['path']:
         for room in ('100', '101', '104', '109', '201', '202', '205'):
-            yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low, CHAIR if room == '100' else '')
+            yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low,
+                CHAIR if room == '100' else '')
         yield from animation('200', 10, 5, moves.swallow)
         yield from animation('207', 8, 4, moves.float_)
 

@@ -1,16 +1,19 @@
 """Where patients are cured."""
 from interior import Room
 from rooms_diagnosis import BONES, blink, glow
-from studio.furniture import bubbles, cabinet, chair, desk, drip, lamp, plant, poster, screen, sleeper, sparkles, stool, table, tank
-from studio.ink import CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate
+from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, poster, screen, sleeper, sparkles, stool, table, tank
+from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
+    path, plate)
 
 
 def pharmacy():
     r = Room(200, 'mint', 'keshi_pharmacy', 'pharmacy/pharmacy')
     s = r.space
     r.piece('shelf', cabinet(s, 2, 8, 3, 1, 52, LEAF) + cabinet(s, 6, 8, 3, 1, 52, LEAF), (2, 8, 7, 1))
-    r.piece('counter', s.shadow(3, 5, 5, 1.4) + s.box(3, 5, 5, 1.3, 0, 16, '#f4efe6') + s.box(2.9, 4.9, 5.2, 1.5, 16, 18, GREEN) + s.on_right(3, 5, 15, path('M34,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (3, 5, 5, 1))
-    r.piece('jars', ''.join(s.tube(x, 5.8, 5, 18, 30, c) + s.tube(x, 5.8, 5.4, 30, 33, CREAM) for x, c in ((7.4, PINK), (6.5, GEM))) + s.thing('💊', 3.7, 5.6, 18, 15), (3, 5, 0, 0))
+    r.piece('counter', s.shadow(3, 5, 5, 1.4) + s.box(3, 5, 5, 1.3, 0, 16, '#f4efe6') + s.box(2.9, 4.9, 5.2, 1.5, 16, 18, GREEN)
+        + s.on_right(3, 5, 15, path('M34,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (3, 5, 5, 1))
+    r.piece('jars', ''.join(s.tube(x, 5.8, 5, 18, 30, c) + s.tube(x, 5.8, 5.4, 30, 33, CREAM) for x, c in ((7.4, PINK), (6.5, GEM)))
+        + s.thing('💊', 3.7, 5.6, 18, 15), (3, 5, 0, 0))
     r.moving('brew', lambda t: s.tube(5, 5.8, 7, 18, 31, VIOLET) + bubbles(*s.at(5, 5.8, 33), 7, 24, 5, t), (3, 5, 0, 0), 3)
     r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
     r.accents(5, 4, '💊')
@@ -23,15 +26,23 @@ def injection():
 
     def giant(push):
         px, py = s.at(7, 7, 30)
-        body = (plate(-9, -34, 18, 44, 4, '#eaf6ff', width=1.7, fill_opacity=.85) + plate(-7, -20 + push * 14, 14, 28 - push * 14, 2, PINK, 'none', 0) + plate(-7, -24 + push * 14, 14, 4, 1, DARK, width=1)
-                + path(f'M0,{-24 + push * 14} V{-48 + push * 14} M-8,{-48 + push * 14} H8', width=4) + path('M-13,-34 H13', width=4) + path('M0,10 V28', width=2.6) + path('M-5,-14 h4 M-5,-6 h4 M-5,2 h4', width=1) + path('M5,-30 V4', stroke='#ffffff', width=2))
-        return s.spot(7, 7, 24) + s.tube(7, 7, 15, 0, 7, METAL) + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', width=4.6) + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', stroke=METAL, width=2.2) + f'<g transform="translate({px:.1f},{py - 12:.1f}) rotate(18)">{body}</g>'
+        body = (plate(-9, -34, 18, 44, 4, '#eaf6ff', width=1.7, fill_opacity=.85)
+            + plate(-7, -20 + push * 14, 14, 28 - push * 14, 2, PINK, 'none', 0) + plate(-7, -24 + push * 14, 14, 4, 1, DARK, width=1)
+            + path(f'M0,{-24 + push * 14} V{-48 + push * 14} M-8,{-48 + push * 14} H8', width=4) + path('M-13,-34 H13', width=4)
+            + path('M0,10 V28', width=2.6) + path('M-5,-14 h4 M-5,-6 h4 M-5,2 h4', width=1) + path('M5,-30 V4', stroke='#ffffff', width=2))
+        return (s.spot(7, 7, 24) + s.tube(7, 7, 15, 0, 7, METAL)
+            + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', width=4.6)
+            + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', stroke=METAL, width=2.2)
+            + f'<g transform="translate({px:.1f},{py - 12:.1f}) rotate(18)">{body}</g>')
 
     r.piece('syringe', giant(0), (6, 6, 2, 2), 0, 1)
     r.moving('push', lambda t: giant((0, .5, 1, .5)[int(t * 4)]), (6, 6, 0, 0), 2, 16)
     r.piece('stool', stool(s, 6, 4, PINK), (6, 4, 1, 1))
-    r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 14) + s.thing('🩹', 2.8, 5.7, 15, 10), (2, 5, 1, 2))
-    r.piece('screen', s.shadow(1.8, 8, 3, .4) + ''.join(s.on_right(1.8 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)), (1, 8, 4, 1))
+    r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 14) + s.thing('🩹', 2.8, 5.7, 15, 10),
+        (2, 5, 1, 2))
+    r.piece('screen', s.shadow(1.8, 8, 3, .4)
+        + ''.join(s.on_right(1.8 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)),
+        (1, 8, 4, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
     r.accents(6, 4, '💥')
     r.spots([((3, 4), (3, 4))], [((7, 2), (6, 4))])
@@ -40,11 +51,15 @@ def injection():
 def makeover():
     r = Room(202, 'rose', 'keshi_zhengrong', 'face_lifting/face_lifting')
     s = r.space
-    bulbs = lambda t: ''.join(disc(x, y, 2, ('#fff3b8', '#ffd257')[(i + int(t * 4)) % 2], width=.9) for i, (x, y) in enumerate(((1, 4), (1, 14), (1, 24), (1, 34), (27, 4), (27, 14), (27, 24), (27, 34), (8, 0), (14, 0), (20, 0))))
-    mirror = lambda t: s.on_left(8.4, 6.6, 60, plate(-1, 0, 30, 40, 5, '#ffe3ec', width=1.6) + plate(4, 4, 20, 31, 3, '#cfeaf8', width=1.1) + path('M8,14 L16,6 M9,22 L20,10', stroke='#ffffff', width=2.2) + bulbs(t))
+    bulbs = lambda t: ''.join(disc(x, y, 2, ('#fff3b8', '#ffd257')[(i + int(t * 4)) % 2], width=.9)
+        for i, (x, y) in enumerate(((1, 4), (1, 14), (1, 24), (1, 34), (27, 4), (27, 14), (27, 24), (27, 34), (8, 0), (14, 0), (20, 0))))
+    mirror = lambda t: s.on_left(8.4, 6.6, 60,
+        plate(-1, 0, 30, 40, 5, '#ffe3ec', width=1.6) + plate(4, 4, 20, 31, 3, '#cfeaf8', width=1.1)
+        + path('M8,14 L16,6 M9,22 L20,10', stroke='#ffffff', width=2.2) + bulbs(t))
     r.piece('table', s.shadow(8, 4.4, 1, 2.6) + s.box(8.2, 4.4, .9, 2.6, 0, 16, '#f7b6c6') + mirror(0), (8, 4, 1, 3))
     r.moving('lights', mirror, (8, 4, 0, 0), 2, 12)
-    r.piece('chair', s.spot(6, 5, 12) + s.tube(6, 5, 7, 0, 3, METAL) + s.tube(6, 5, 3, 3, 8, METAL) + s.box(6.5, 4.4, .3, 1.2, 9, 28, VIOLET) + s.box(5.4, 4.4, 1.2, 1.2, 8, 12, VIOLET), (5, 4, 2, 1))
+    r.piece('chair', s.spot(6, 5, 12) + s.tube(6, 5, 7, 0, 3, METAL) + s.tube(6, 5, 3, 3, 8, METAL)
+        + s.box(6.5, 4.4, .3, 1.2, 9, 28, VIOLET) + s.box(5.4, 4.4, 1.2, 1.2, 8, 12, VIOLET), (5, 4, 2, 1))
     r.piece('pots', s.thing('💄', 8.5, 6.4, 16, 12) + s.thing('🧴', 8.5, 4.9, 16, 13), (8, 4, 0, 0))
     r.piece('trolley', table(s, 3.6, 7, 1.6, 1.2, VIOLET, 14) + s.thing('✂️', 4.2, 7.5, 14, 13), (3, 7, 2, 1))
     r.behind(s.on_left(10, 9, 56, plate(0, 0, 26, 22, 2, '#ffffff', width=1.3) + glyph('🤡', 7.4, 11, 10) + glyph('👸', 18.6, 11, 10)))
@@ -59,26 +74,36 @@ def electrotherapy():
     s = r.space
 
     def coil(x, y, lit):
-        return s.spot(x, y, 13) + s.tube(x, y, 10, 0, 6, DARK) + ''.join(s.tube(x, y, 5.5, 6 + i * 6, 11 + i * 6, '#d98a4f') for i in range(6)) + s.tube(x, y, 10, 42, 48, GOLD if lit else METAL)
+        return (s.spot(x, y, 13) + s.tube(x, y, 10, 0, 6, DARK)
+            + ''.join(s.tube(x, y, 5.5, 6 + i * 6, 11 + i * 6, '#d98a4f') for i in range(6))
+            + s.tube(x, y, 10, 42, 48, GOLD if lit else METAL))
 
     def bolt(a, b, t):
         (ax, ay), (bx, by) = a, b
-        points = [(ax + (bx - ax) * i / 6 + (0, 5, -6, 6, -5, 4, 0)[i] * (1 if int(t * 4) % 2 else -1), ay + (by - ay) * i / 6 + (0, -7, 6, -6, 7, -5, 0)[i]) for i in range(7)]
+        points = [
+            (ax + (bx - ax) * i / 6 + (0, 5, -6, 6, -5, 4, 0)[i] * (1 if int(t * 4) % 2 else -1),
+                ay + (by - ay) * i / 6 + (0, -7, 6, -6, 7, -5, 0)[i]) for i in range(7)]
         d = 'M' + ' L'.join(f'{x:.0f},{y:.0f}' for x, y in points)
         return path(d, stroke='#64c7f0', width=5.4, stroke_opacity=.7) + path(d, stroke='#ffffff', width=2.2)
 
     def booth(inside):
         px, py = s.at(6, 5)
-        glass = path(f'M{px - 21},{py - 66} V{py - 8} A21,10 0 0,0 {px + 21},{py - 8} V{py - 66}Z', '#dff2fa', width=1.5, fill_opacity=.5) + path(f'M{px - 15},{py - 58} V{py - 18}', stroke='#ffffff', width=3.4, stroke_opacity=.75)
+        glass = (path(f'M{px - 21},{py - 66} V{py - 8} A21,10 0 0,0 {px + 21},{py - 8} V{py - 66}Z', '#dff2fa', width=1.5, fill_opacity=.5)
+            + path(f'M{px - 15},{py - 58} V{py - 18}', stroke='#ffffff', width=3.4, stroke_opacity=.75))
         return s.spot(6, 5, 34) + s.tube(6, 5, 26, 0, 8, DARK) + inside + glass + s.tube(6, 5, 24, 64, 71, GOLD)
 
     px, py = s.at(6, 5)
     skeleton = f'<g transform="translate({px - 14:.0f},{py - 56:.0f}) scale(1.08)">{plate(2, 0, 22, 44, 10, "#2f2b45", "none", 0)}{BONES}</g>'
     r.piece('coils', coil(3.4, 7.6, False) + coil(8.2, 2.4, False), (3, 7, 1, 1), 0, 1)
     r.piece('booth', booth(''), (5, 4, 2, 2), 0, 2)
-    r.moving('shock', lambda t: coil(3.4, 7.6, True) + booth(skeleton if int(t * 4) % 2 else f'<g opacity=".85">{path(f"M{px},{py - 40} m-9,0 a9,10 0 1,0 18,0 a9,10 0 1,0 -18,0 M{px - 8},{py - 26} h16 l2,20 h-20Z", "#fff3b8")}</g>')
-             + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(6, 5, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(6, 5, 70), t + .25), (5, 4, 0, 0), 3)
-    r.piece('lever', s.shadow(2.2, 3.6, 1, 1) + s.box(2.2, 3.6, 1, 1, 0, 24, METAL) + s.on_right(2.2, 3.6, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2) + disc(12, 2, 2.6, RED, width=1.1)), (2, 3, 1, 1))
+    r.moving('shock', lambda t: coil(3.4, 7.6, True)
+        + booth(skeleton if int(t * 4) % 2
+            else f'<g opacity=".85">{path(f"M{px},{py - 40} m-9,0 a9,10 0 1,0 18,0 a9,10 0 1,0 -18,0 M{px - 8},{py - 26} h16 l2,20 h-20Z", "#fff3b8")}</g>')
+        + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(6, 5, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(6, 5, 70), t + .25),
+        (5, 4, 0, 0), 3)
+    r.piece('lever', s.shadow(2.2, 3.6, 1, 1) + s.box(2.2, 3.6, 1, 1, 0, 24, METAL)
+        + s.on_right(2.2, 3.6, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2) + disc(12, 2, 2.6, RED, width=1.1)),
+        (2, 3, 1, 1))
     r.spots([((3, 5), (3, 5))], [((5, 2), (5, 3))])
 
 
@@ -87,14 +112,17 @@ def operating():
     s = r.space
 
     def op_table(patient=''):
-        return s.shadow(4, 4, 4.4, 2) + s.box(5.4, 4.6, 1.4, .8, 0, 9, METAL) + s.box(4, 4, 4.4, 2, 9, 13, '#9fd8cc') + (patient or s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff'))
+        return (s.shadow(4, 4, 4.4, 2) + s.box(5.4, 4.6, 1.4, .8, 0, 9, METAL) + s.box(4, 4, 4.4, 2, 9, 13, '#9fd8cc')
+            + (patient or s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff')))
 
     def covered(t):
         z = 1.5 * (int(t * 4) % 2)
         px, py = s.at(7.6, 5, 20)
         head = f'<g transform="translate({px - s.at(7.95, 5, 15)[0]:.1f},{py - s.at(7.95, 5, 15)[1]:.1f})">{sleeper(s, 4.2, 4, "#d08a3e")}</g>'
         tools = ('🔧', '🪛', '🧦', '🐟')
-        return op_table(s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff') + head + s.box(4.1, 4.1, 3, 1.8, 13, 20 + z, '#6fc4b4') + s.ground(5, 4.5, 1.1, 1, '#ffdcb8', 20 + z)) + s.thing(tools[int(t * 4)], 5.5, 5, 30 + 6 * (int(t * 4) % 2), 16)
+        return (
+            op_table(s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff') + head + s.box(4.1, 4.1, 3, 1.8, 13, 20 + z, '#6fc4b4')
+                + s.ground(5, 4.5, 1.1, 1, '#ffdcb8', 20 + z)) + s.thing(tools[int(t * 4)], 5.5, 5, 30 + 6 * (int(t * 4) % 2), 16))
 
     r.piece('table', op_table(), (4, 4, 5, 2), 0, 1)
     r.moving('operation', covered, (4, 4, 0, 0), 2, 24)
@@ -110,30 +138,45 @@ def witch_doctor():
     s = r.space
 
     def mask(x, y, colour, horn=True):
-        face = path('M0,0 H18 L16,20 L9,27 L2,20Z', colour, width=1.4) + path('M3,7 L7,9 M15,7 L11,9', width=2) + path('M4,16 L7,14 L9,16 L11,14 L14,16 L9,21Z', '#ffffff', width=1)
+        face = (path('M0,0 H18 L16,20 L9,27 L2,20Z', colour, width=1.4) + path('M3,7 L7,9 M15,7 L11,9', width=2)
+            + path('M4,16 L7,14 L9,16 L11,14 L14,16 L9,21Z', '#ffffff', width=1))
         return s.on_left(10, y, x, face + (path('M0,2 L-4,-7 L5,0 M18,2 L22,-7 L13,0', GOLD, width=1.2) if horn else ''))
 
     def cauldron(t, lit):
         px, py = s.at(6.4, 5.4)
-        fire = path(f'M{px - 14},{py + 5} Q{px - 12},{py - 12 - 4 * t} {px - 6},{py - 3} Q{px},{py - 16 + 4 * t} {px + 5},{py - 3} Q{px + 12},{py - 11} {px + 14},{py + 4}Z', ORANGE, width=1.3) if lit else ''
-        pot = path(f'M{px - 20},{py - 30} Q{px - 27},{py - 4} {px - 12},{py - 2} H{px + 12} Q{px + 27},{py - 4} {px + 20},{py - 30}Z', DARK, width=1.6) + path(f'M{px - 17},{py - 22} Q{px - 18},{py - 10} {px - 11},{py - 8}', stroke='#8f8fc0', width=2.6)
+        fire = (
+            path(f'M{px - 14},{py + 5} Q{px - 12},{py - 12 - 4 * t} {px - 6},{py - 3} Q{px},{py - 16 + 4 * t} {px + 5},{py - 3} Q{px + 12},{py - 11} {px + 14},{py + 4}Z',
+                ORANGE, width=1.3) if lit else '')
+        pot = (
+            path(f'M{px - 20},{py - 30} Q{px - 27},{py - 4} {px - 12},{py - 2} H{px + 12} Q{px + 27},{py - 4} {px + 20},{py - 30}Z', DARK,
+                width=1.6) + path(f'M{px - 17},{py - 22} Q{px - 18},{py - 10} {px - 11},{py - 8}', stroke='#8f8fc0', width=2.6))
         brew = oval(round(px, 1), py - 30, 20, 8, '#9fe06a' if lit else '#7a9c5a', OUTLINE, 1.6)
         return s.spot(6.4, 5.4, 26) + fire + pot + brew + (bubbles(px, py - 32, 14, 32, 7, t, '#c9f59a') if lit else '')
 
     def cabin(closed):
-        front = plate(2, 8, 25, 44, 1, '#5a4034', width=1) if not closed else ''.join(path(f'M{2 + i * 5},8 Q{1 + i * 5},30 {2 + i * 5},52 H{7 + i * 5} Q{8 + i * 5},30 {7 + i * 5},8Z', (RED, '#d94a5a')[i % 2], width=1) for i in range(5))
-        return s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front) + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4)
+        front = (plate(2, 8, 25, 44, 1, '#5a4034', width=1) if not closed
+            else ''.join(
+                path(f'M{2 + i * 5},8 Q{1 + i * 5},30 {2 + i * 5},52 H{7 + i * 5} Q{8 + i * 5},30 {7 + i * 5},8Z', (RED, '#d94a5a')[i % 2],
+                    width=1) for i in range(5)))
+        return (s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front)
+            + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4))
 
     r.behind(mask(62, 8.8, ORANGE) + mask(60, 7, TEAL, False))
     r.piece('cabin', cabin(False), (1, 5, 2, 2), 149)
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
-    r.piece('totem', s.spot(8.4, 8.4, 13) + ''.join(s.tube(8.4, 8.4, 9, i * 17, i * 17 + 16, c) + f'<g transform="translate({s.at(8.4, 8.4, 0)[0]:.0f},{s.at(8.4, 8.4, i * 17 + 7)[1] + 2:.0f})">' + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
+    r.piece('totem', s.spot(8.4, 8.4, 13)
+        + ''.join(
+            s.tube(8.4, 8.4, 9, i * 17, i * 17 + 16, c)
+            + f'<g transform="translate({s.at(8.4, 8.4, 0)[0]:.0f},{s.at(8.4, 8.4, i * 17 + 7)[1] + 2:.0f})">'
+            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
     r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
     r.piece('skull', s.thing('💀', 3, 2.4, 0, 17), (2, 2, 1, 1))
     r.behind(s.ground(3.6, 3.4, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(3.9, 3.7, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
-    r.moving('spirits', lambda t: s.thing('👻', 8, 5.8 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'), (5, 4, 0, 0), 8)
+    r.moving('spirits',
+        lambda t: s.thing('👻', 8, 5.8 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
+        (5, 4, 0, 0), 8)
     r.accents(5, 5, '🔮')
     r.spots([((1, 8), (7, 5))], [((6, 2), (4, 3))])      # the cabin is three tiles in front of where the doctor waits
 
@@ -146,20 +189,36 @@ def acupuncture():
         px, py = s.at(6, 5.4)
         inside = ''
         if patient:
-            needles = ''.join(path(f'M{px + a},{py - 62 + b} l{a * .5:.0f},-9', stroke='#8f9ab8', width=1.6) + disc(px + a * 1.5, py - 71 + b, 1.7, RED, width=.8) for a, b in ((-12, 5), (-7, 0), (0, -2), (7, 0), (12, 5)))
-            inside = f'<g transform="translate({px - s.at(7.95, 6.4, 15)[0]:.0f},{py - 50 - s.at(7.95, 6.4, 15)[1] + (int(t * 4) % 2)}) ">{sleeper(s, 4.2, 5.4, "#3a2d2d")}</g>' + needles
+            needles = ''.join(
+                path(f'M{px + a},{py - 62 + b} l{a * .5:.0f},-9', stroke='#8f9ab8', width=1.6)
+                + disc(px + a * 1.5, py - 71 + b, 1.7, RED, width=.8) for a, b in ((-12, 5), (-7, 0), (0, -2), (7, 0), (12, 5)))
+            inside = (
+                f'<g transform="translate({px - s.at(7.95, 6.4, 15)[0]:.0f},{py - 50 - s.at(7.95, 6.4, 15)[1] + (int(t * 4) % 2)}) ">{sleeper(s, 4.2, 5.4, "#3a2d2d")}</g>'
+                + needles)
         back = oval(px, py - 38, 28, 11, '#8a5a3a', OUTLINE, 1.6) + oval(px, py - 37, 23, 8, '#a8c070', OUTLINE, 1.1)
-        body = path(f'M{px - 28},{py - 38} Q{px - 36},{py - 6} {px - 16},{py} Q{px},{py + 5} {px + 16},{py} Q{px + 36},{py - 6} {px + 28},{py - 38} A28,11 0 0,1 {px - 28},{py - 38}Z', '#c9774f', width=1.7)
-        mark = path(f'M{px - 9},{py - 20} a9,9 0 1,0 18,0 a9,9 0 1,0 -18,0', '#f4efe6', width=1.3) + path(f'M{px},{py - 29} a4.5,4.5 0 0,1 0,9 a4.5,4.5 0 0,0 0,9 a9,9 0 0,1 0,-18Z', DARK, 'none', 0)
-        steam = ''.join(path(f'M{px + a},{py - 50 - 10 * ((t + a / 40) % 1):.0f} q4,-6 0,-12 t0,-10', stroke='#ffffff', width=3, stroke_opacity=.75) for a in (-20, 20)) if patient else ''
+        body = path(f'M{px - 28},{py - 38} Q{px - 36},{py - 6} {px - 16},{py} Q{px},{py + 5} {px + 16},{py} Q{px + 36},{py - 6} {px + 28},{py - 38} A28,11 0 0,1 {px - 28},{py - 38}Z',
+            '#c9774f', width=1.7)
+        mark = (path(f'M{px - 9},{py - 20} a9,9 0 1,0 18,0 a9,9 0 1,0 -18,0', '#f4efe6', width=1.3)
+            + path(f'M{px},{py - 29} a4.5,4.5 0 0,1 0,9 a4.5,4.5 0 0,0 0,9 a9,9 0 0,1 0,-18Z', DARK, 'none', 0))
+        steam = (
+            ''.join(
+                path(f'M{px + a},{py - 50 - 10 * ((t + a / 40) % 1):.0f} q4,-6 0,-12 t0,-10', stroke='#ffffff', width=3,
+                    stroke_opacity=.75) for a in (-20, 20)) if patient else '')
         return s.spot(6, 5.4, 36) + back + inside + body + mark + steam
 
     r.piece('pot', pot(False), (5, 4, 2, 3), 10039, 1)
     r.moving('boiling', lambda t: pot(True, t), (5, 4, 0, 0), 2, 12, tag=10045)
-    r.piece('drawers', s.shadow(2.2, 8, 3.4, 1) + s.box(2.2, 8, 3.4, .9, 0, 42, '#a9714a') + s.on_right(2.2, 8, 40, ''.join(plate(3 + i * 8, 3 + j * 9, 6.6, 7.4, .8, '#d9a066', width=.9) + disc(6.3 + i * 8, 6.7 + j * 9, .9, GOLD, width=.6) for i in range(6) for j in range(4))), (2, 8, 4, 1), 10044)
+    r.piece('drawers', s.shadow(2.2, 8, 3.4, 1) + s.box(2.2, 8, 3.4, .9, 0, 42, '#a9714a')
+        + s.on_right(2.2, 8, 40, ''.join(
+                plate(3 + i * 8, 3 + j * 9, 6.6, 7.4, .8, '#d9a066', width=.9) + disc(6.3 + i * 8, 6.7 + j * 9, .9, GOLD, width=.6)
+                for i in range(6) for j in range(4))), (2, 8, 4, 1), 10044)
     r.moving('smoke', lambda t: bubbles(*s.at(8.2, 2.4, 20), 4, 30, 4, t), (7, 1, 0, 0), 4, tag=10048)
-    r.piece('burner', s.spot(8.2, 2.4, 10) + s.tube(8.2, 2.4, 7, 0, 13, GOLD) + path('M%.0f,%.0f v-10' % s.at(8.2, 2.4, 14), stroke=RED, width=2), (7, 1, 1, 1), 10049)
-    r.behind(poster(s, 9.99, 8.8, 'b', disc(10, 6, 3.4, '#ffdcb8', width=1) + path('M10,9.4 V19 M4,13 H16 M10,19 L6,26 M10,19 L14,26', stroke='#c98d55', width=2.6) + ''.join(disc(x, y, 1, RED, 'none', 0) for x, y in ((10, 12), (6, 13), (14, 13), (10, 17), (8, 22), (12, 22))), high=28))
+    r.piece('burner',
+        s.spot(8.2, 2.4, 10) + s.tube(8.2, 2.4, 7, 0, 13, GOLD) + path('M%.0f,%.0f v-10' % s.at(8.2, 2.4, 14), stroke=RED, width=2),
+        (7, 1, 1, 1), 10049)
+    r.behind(poster(s, 9.99, 8.8, 'b',
+            disc(10, 6, 3.4, '#ffdcb8', width=1) + path('M10,9.4 V19 M4,13 H16 M10,19 L6,26 M10,19 L14,26', stroke='#c98d55', width=2.6)
+            + ''.join(disc(x, y, 1, RED, 'none', 0) for x, y in ((10, 12), (6, 13), (14, 13), (10, 17), (8, 22), (12, 22))), high=28))
     r.accents(6, 5, '🌿')
     r.spots([((4, 3), (6, 3))], [((3, 2), (5, 7))])
 
@@ -171,14 +230,17 @@ def biochem():
 
     def front(t, lit):
         px, py = s.at(6, 5)
-        glass = path(f'M{px - 25},{py - 84} V{py - 10} A25,12 0 0,0 {px + 25},{py - 10} V{py - 84}Z', '#9be36a' if lit else '#d5f0e0', width=1.5, fill_opacity=.38) + path(f'M{px - 18},{py - 74} V{py - 22}', stroke='#ffffff', width=4, stroke_opacity=.7)
+        glass = (
+            path(f'M{px - 25},{py - 84} V{py - 10} A25,12 0 0,0 {px + 25},{py - 10} V{py - 84}Z', '#9be36a' if lit else '#d5f0e0',
+                width=1.5, fill_opacity=.38) + path(f'M{px - 18},{py - 74} V{py - 22}', stroke='#ffffff', width=4, stroke_opacity=.7))
         return glass + (bubbles(px, py - 12, 17, 60, 9, t, '#e4ffc9') if lit else '') + s.tube(6, 5, 28, 82, 90, METAL)
 
     r.piece('tank', front(0, False), (5, 4, 0, 0), 0, 2, hides=True)
     r.moving('tank_on', lambda t: front(t, True), (5, 4, 0, 0), 3, hides=True)
     r.moving('console', lambda t: screen(s, 2.9, 6.8, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 3, 6.4, 9, t), (2, 6, 0, 0), 4)
     r.piece('desk', desk(s, 2.4, 6.4, 2.6, 1.4, '#dcecd2', 14) + screen(s, 2.9, 6.8, 14, '#7f8fb8', 18, 12), (2, 6, 3, 2))
-    r.piece('barrels', ''.join(s.tube(x, y, 8, 0, 20, c) + s.thing(g, x, y - .5, 5, 9) for x, y, c, g in ((8.4, 8.4, GOLD, '☢️'), (7.4, 8.6, LEAF, '☣️'))), (7, 8, 2, 1))
+    r.piece('barrels', ''.join(s.tube(x, y, 8, 0, 20, c) + s.thing(g, x, y - .5, 5, 9)
+            for x, y, c, g in ((8.4, 8.4, GOLD, '☢️'), (7.4, 8.6, LEAF, '☣️'))), (7, 8, 2, 1))
     r.accents(6, 5, '🧪')
     r.spots([((4, 4), (4, 5))], [((5, 2), (5, 4))])
 
@@ -188,15 +250,23 @@ def teleporter():
     s = r.space
 
     def pad(x, y, lit, t=0):
-        rings = ''.join(oval(*map(lambda v: round(v, 1), s.at(x, y, 8 + 56 * ((t + i / 3) % 1))), 24, 11, 'none', '#ffffff', 2.6, stroke_opacity=.9 - .6 * ((t + i / 3) % 1)) for i in range(3)) if lit else ''
+        rings = (
+            ''.join(
+                oval(*map(lambda v: round(v, 1), s.at(x, y, 8 + 56 * ((t + i / 3) % 1))), 24, 11, 'none', '#ffffff', 2.6,
+                    stroke_opacity=.9 - .6 * ((t + i / 3) % 1)) for i in range(3)) if lit else '')
         px, py = s.at(x, y, 7)
-        beam = path(f'M{px - 24},{py} L{px - 24},{py - 66} H{px + 24} L{px + 24},{py} A24,11 0 0,1 {px - 24},{py}Z', GEM, 'none', 0, fill_opacity=.3) if lit else ''
+        beam = (
+            path(f'M{px - 24},{py} L{px - 24},{py - 66} H{px + 24} L{px + 24},{py} A24,11 0 0,1 {px - 24},{py}Z', GEM, 'none', 0,
+                fill_opacity=.3) if lit else '')
         return s.spot(x, y, 38) + s.tube(x, y, 31, 0, 5, DARK) + s.tube(x, y, 25, 5, 7, GEM if lit else '#9fc3d8') + beam + rings
 
     r.piece('pads', pad(6.6, 6.2, False), (5, 5, 3, 3), 0, 1)
     r.moving('beam', lambda t: pad(6.6, 6.2, True, t) + sparkles(*s.at(6.6, 6.2, 40), 28, 5, t), (5, 5, 0, 0), 2)
-    r.piece('arms', ''.join(s.box(x, y, .5, .5, 0, 50, METAL) + s.tube(x + .25, y + .25, 6, 50, 58, GEM) for x, y in ((8.6, 8.2), (4.4, 8.6))), (8, 8, 1, 1))
-    r.piece('console', s.shadow(2.2, 4, 1.4, 2) + s.box(2.2, 4, 1.3, 2, 0, 13, METAL) + s.wedge(2.2, 4, 1.3, 2, 13, 14, 22, '#dfe7f4') + s.thing('🛰️', 2.9, 5, 20, 15), (2, 4, 1, 2))
+    r.piece('arms',
+        ''.join(s.box(x, y, .5, .5, 0, 50, METAL) + s.tube(x + .25, y + .25, 6, 50, 58, GEM) for x, y in ((8.6, 8.2), (4.4, 8.6))),
+        (8, 8, 1, 1))
+    r.piece('console', s.shadow(2.2, 4, 1.4, 2) + s.box(2.2, 4, 1.3, 2, 0, 13, METAL) + s.wedge(2.2, 4, 1.3, 2, 13, 14, 22, '#dfe7f4')
+        + s.thing('🛰️', 2.9, 5, 20, 15), (2, 4, 1, 2))
     r.spots([((4, 3), (4, 4))], [((7, 2), (6, 6))])
 
 
@@ -206,20 +276,25 @@ def wishing_well():
 
     def cloud(lit):
         px, py = s.at(7.4, 7, 2)
-        return path(f'M{px - 34},{py + 4} Q{px - 44},{py - 10} {px - 28},{py - 14} Q{px - 24},{py - 28} {px - 6},{py - 22} Q{px + 8},{py - 32} {px + 18},{py - 18} Q{px + 40},{py - 20} {px + 36},{py - 2} Q{px + 34},{py + 10} {px + 16},{py + 8} Q{px},{py + 16} {px - 14},{py + 8} Q{px - 28},{py + 12} {px - 34},{py + 4}Z', '#fff7e0' if lit else '#ffffff', width=1.6)
+        return path(f'M{px - 34},{py + 4} Q{px - 44},{py - 10} {px - 28},{py - 14} Q{px - 24},{py - 28} {px - 6},{py - 22} Q{px + 8},{py - 32} {px + 18},{py - 18} Q{px + 40},{py - 20} {px + 36},{py - 2} Q{px + 34},{py + 10} {px + 16},{py + 8} Q{px},{py + 16} {px - 14},{py + 8} Q{px - 28},{py + 12} {px - 34},{py + 4}Z',
+            '#fff7e0' if lit else '#ffffff', width=1.6)
 
     def well():
         return s.spot(4.4, 4.4, 30) + s.tube(4.4, 4.4, 22, 0, 18, '#c9c6cf', '#5a6fa8') + oval(*s.at(4.4, 4.4, 17), 16, 7, GEM, OUTLINE, 1.2)
 
-    lantern = lambda x, y, lit: s.spot(x, y, 8) + s.tube(x, y, 2, 0, 22, WOOD) + s.tube(x, y, 7, 22, 34, GOLD if lit else '#d5c9b0') + (glow(s, x, y, 30, 15, '#ffe08a', .5) if lit else '')
+    lantern = lambda x, y, lit: s.spot(x, y, 8) + s.tube(x, y, 2, 0, 22, WOOD) + s.tube(x, y, 7, 22, 34, GOLD if lit else '#d5c9b0') + (
+        glow(s, x, y, 30, 15, '#ffe08a', .5) if lit else '')
     places = ((2, 7.6), (7.8, 2), (1.8, 2), (8.6, 5), (5, 8.6))
     for i, (x, y) in enumerate(places):
         r.piece(f'lantern_{i + 1}', lantern(x, y, False), (int(x), int(y), 1, 1), 0, 2 * i + 1)
         r.piece(f'lantern_lit_{i + 1}', lantern(x, y, True), (int(x), int(y), 0, 0), 0, 2 * i + 2, 0)
     r.piece('altar', cloud(False), (6, 6, 3, 2), 0, 11)
     for i, figure in enumerate(('🧞', '🧚', '🧜')):
-        r.moving(f'god_{i + 1}', lambda t, g=figure: s.thing(g, 7.4, 7, 14 + 3 * (int(t * 4) % 2), 50) + sparkles(*s.at(7.4, 7, 36), 34, 5, t, '#fff3b8'), (6, 6, 0, 0), 12 + i, 8, 4, 10072, prefix=f'god_{i + 1}_')
-    r.moving('pedestals', lambda t: cloud(True) + glow(s, 7.4, 7, 8, 26, '#ffe08a', .3 + .2 * (int(t * 4) % 2)), (6, 6, 0, 0), 15, 8, 4, 10054, prefix='pedestals_')
+        r.moving(f'god_{i + 1}',
+            lambda t, g=figure: s.thing(g, 7.4, 7, 14 + 3 * (int(t * 4) % 2), 50) + sparkles(*s.at(7.4, 7, 36), 34, 5, t, '#fff3b8'),
+            (6, 6, 0, 0), 12 + i, 8, 4, 10072, prefix=f'god_{i + 1}_')
+    r.moving('pedestals', lambda t: cloud(True) + glow(s, 7.4, 7, 8, 26, '#ffe08a', .3 + .2 * (int(t * 4) % 2)), (6, 6, 0, 0), 15, 8, 4,
+        10054, prefix='pedestals_')
     r.piece('well', well() + s.thing('🪙', 4.4, 4.3, 20, 10), (3, 3, 2, 2))
     r.spots([((2, 5), (2, 4))], [((6, 3), (5, 6))])
 
@@ -232,7 +307,9 @@ def cloning():
         body = ''
         for k, (x, y) in ((k, ((4.2, 7.2), (7.4, 4))[k]) for k in tanks):
             px, py = s.at(x, y)
-            ghost = path(f'M{px},{py - 54} m-11,0 a11,12 0 1,0 22,0 a11,12 0 1,0 -22,0 M{px - 9},{py - 40} h18 l3,24 h-24Z', '#fff3da', 'none', 0, fill_opacity=(t if k else 1 - t * .3)) if lit else ''
+            ghost = (
+                path(f'M{px},{py - 54} m-11,0 a11,12 0 1,0 22,0 a11,12 0 1,0 -22,0 M{px - 9},{py - 40} h18 l3,24 h-24Z', '#fff3da', 'none',
+                    0, fill_opacity=(t if k else 1 - t * .3)) if lit else '')
             body += tank(s, x, y, 19, 70, ORANGE if lit else '#dfe7f4', ghost + (bubbles(px, py - 16, 12, 44, 6, t) if lit else ''))
         (ax, ay), (bx, by) = s.at(4.2, 7.2, 80), s.at(7.4, 4, 80)
         d = f'M{ax:.0f},{ay:.0f} Q{(ax + bx) / 2:.0f},{min(ay, by) - 26:.0f} {bx:.0f},{by:.0f}'

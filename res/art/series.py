@@ -6,7 +6,8 @@ from rooms import ROOMS, SIGNS, sign as room_sign
 from signs import mark
 from studio.easel import picture, sheet, table
 from studio.figure import Pose, figure
-from studio.ink import AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, glyph, oval, path, plate, polygon, shade, star_points, words
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, glyph,
+    oval, path, plate, polygon, shade, star_points, words)
 
 RAINBOW = (BLUE, PINK, GOLD, GREEN, VIOLET, ORANGE, TEAL, RED, AMBER, INDIGO, LEAF, GEM)
 
@@ -14,13 +15,16 @@ RAINBOW = (BLUE, PINK, GOLD, GREEN, VIOLET, ORANGE, TEAL, RED, AMBER, INDIGO, LE
 # --- heads of players ---
 
 def head(look, colour, mood='happy'):
-    return plate(2, 2, 80, 80, 18, shade(colour, 1.5), width=2.2) + f'<clipPath id="c"><rect x="3" y="3" width="78" height="78" rx="17"/></clipPath><g clip-path="url(#c)"><g transform="translate(41,108) scale(1.32)">{figure(look, Pose(mood=mood))}</g></g>' + plate(2, 2, 80, 80, 18, 'none', width=2.2)
+    return (plate(2, 2, 80, 80, 18, shade(colour, 1.5), width=2.2)
+        + f'<clipPath id="c"><rect x="3" y="3" width="78" height="78" rx="17"/></clipPath><g clip-path="url(#c)"><g transform="translate(41,108) scale(1.32)">{figure(look, Pose(mood=mood))}</g></g>'
+        + plate(2, 2, 80, 80, 18, 'none', width=2.2))
 
 
 PEOPLE = [model for model in LOOKS if model >= 3000]
 for i in range(121):
     model = PEOPLE[(i * 37 + 5) % len(PEOPLE)]
-    picture(f'achievement/achieve_avatar/avatar_{i + 1:03}', 84, 84, lambda model=model, i=i: head(look_of(model), RAINBOW[i % 12], look_of(model).mood if i % 3 else 'happy'))
+    picture(f'achievement/achieve_avatar/avatar_{i + 1:03}', 84, 84,
+        lambda model=model, i=i: head(look_of(model), RAINBOW[i % 12], look_of(model).mood if i % 3 else 'happy'))
 for name, model, colour in (('default', 3001, BLUE), ('default_1', 4001, PINK), ('default_2', 5001, GREEN)):
     picture(f'achievement/achieve_avatar/avatar_{name}', 84, 84, lambda model=model, colour=colour: head(look_of(model), colour))
 
@@ -31,19 +35,26 @@ def shield(shape, colour, r=44):
     """Fifteen outlines, each around (0, 0)."""
     if shape < 5:
         spikes = (0, 5, 6, 8, 12)[shape]
-        return disc(0, 0, r, colour, width=3) if not spikes else polygon(star_points(0, 0, r + 4, (1, .72, .8, .84, .88)[shape], spikes), colour, width=3)
+        return (disc(0, 0, r, colour, width=3) if not spikes
+            else polygon(star_points(0, 0, r + 4, (1, .72, .8, .84, .88)[shape], spikes), colour, width=3))
     if shape < 9:
         n = (3, 4, 6, 8)[shape - 5]
         turn = -pi / 2 if n != 4 else 0
-        return polygon([((r + (10 if n == 3 else 3)) * cos(turn + 2 * pi * i / n), (r + (10 if n == 3 else 3)) * sin(turn + 2 * pi * i / n) + (6 if n == 3 else 0)) for i in range(n)], colour, width=3)
-    d = ('M-38,-40 H38 V6 Q38,34 0,48 Q-38,34 -38,6Z', 'M-38,-36 Q-18,-30 0,-46 Q18,-30 38,-36 V8 Q34,34 0,48 Q-34,34 -38,8Z', 'M0,42 C-34,18 -46,2 -46,-14 C-46,-34 -30,-42 -18,-42 C-8,-42 -3,-36 0,-28 C3,-36 8,-42 18,-42 C30,-42 46,-34 46,-14 C46,2 34,18 0,42Z',
-         'M-16,-46 H16 V-16 H46 V16 H16 V46 H-16 V16 H-46 V-16 H-16Z', 'M-42,-30 Q-42,-42 -30,-42 H30 Q42,-42 42,-30 V30 Q42,42 30,42 H-30 Q-42,42 -42,30Z', 'M-44,-26 H44 L32,0 L44,26 H-44 L-32,0Z')[shape - 9]
+        return polygon([
+                ((r + (10 if n == 3 else 3)) * cos(turn + 2 * pi * i / n),
+                    (r + (10 if n == 3 else 3)) * sin(turn + 2 * pi * i / n) + (6 if n == 3 else 0)) for i in range(n)], colour, width=3)
+    d = ('M-38,-40 H38 V6 Q38,34 0,48 Q-38,34 -38,6Z', 'M-38,-36 Q-18,-30 0,-46 Q18,-30 38,-36 V8 Q34,34 0,48 Q-34,34 -38,8Z',
+        'M0,42 C-34,18 -46,2 -46,-14 C-46,-34 -30,-42 -18,-42 C-8,-42 -3,-36 0,-28 C3,-36 8,-42 18,-42 C30,-42 46,-34 46,-14 C46,2 34,18 0,42Z',
+        'M-16,-46 H16 V-16 H46 V16 H16 V46 H-16 V16 H-46 V-16 H-16Z',
+        'M-42,-30 Q-42,-42 -30,-42 H30 Q42,-42 42,-30 V30 Q42,42 30,42 H-30 Q-42,42 -42,30Z', 'M-44,-26 H44 L32,0 L44,26 H-44 L-32,0Z')[
+        shape - 9]
     return path(d, colour, width=3)
 
 
 for shape in range(15):
     for i, colour in enumerate((RED, BLUE, GREEN, GOLD)):
-        picture(f'grang/union_badge/badge_{shape + 1}_{i + 1}', 110, 110, f'<g transform="translate(55,57)">{shield(shape, shade(colour, .72))}</g><g transform="translate(55,53)">{shield(shape, colour)}<g transform="scale(.82)">{shield(shape, shade(colour, 1.4)).replace(OUTLINE, shade(colour, .8))}</g></g>')
+        picture(f'grang/union_badge/badge_{shape + 1}_{i + 1}', 110, 110,
+            f'<g transform="translate(55,57)">{shield(shape, shade(colour, .72))}</g><g transform="translate(55,53)">{shield(shape, colour)}<g transform="scale(.82)">{shield(shape, shade(colour, 1.4)).replace(OUTLINE, shade(colour, .8))}</g></g>')
 BADGES = ('🦁🐯🐻🐼🐨🐸🐵🐔🐧🐦🦅🦉🦇🐺🐗🐴🦄🐝🐛🦋🐌🐞🐜🐢🐍🦎🦖🦕🐙🦑🦐🦀🐡🐠🐟🐬🐳🐋🦈🐊🐅🐆🦓🦍🐘🦛🦏🐪🦒🦘🐃🐎🐖🐏🐑🦙🐐🦌🐕🐩🐈🐓🦃🦚🦜🦢🐇🦝🦡🐁🐿🦔'
           '🌵🎄🌲🌳🌴🌱🌿🍀🎍🎋🍃🍂🍁🍄🌾💐🌷🌹🥀🌺🌸🌼🌻🌞🌝🌕🌙🌎🪐💫⭐🌟✨⚡💥🔥🌪🌈❄🍎🍋🍌🍉🍓🍒🍍🥝🍅🥑🌶🌽🥕🥐🧀🍔🍕🌮🍣🍩🍪🎂🧁⚽🏀🎾🎱🏆🎯🎲🧩🚀🛸🚁⛵🏰🎡💎🔔🎁💊🩺💉🧬🔬🧪🛡⚔🔑👑')
 for i in range(168):
@@ -52,32 +63,44 @@ for i in range(168):
 
 def achievement(theme, level):
     metal = ('#dd9a62', METAL, GOLD, '#9fe0d8', '#d9a8f5')[level - 1]
-    rays = ''.join(path('M0,-46 L5,-58 L-5,-58Z', shade(metal, 1.2), width=1.6, transform=f'rotate({i * 360 / (6 + level * 2)})') for i in range(6 + level * 2)) if level > 1 else ''
-    return f'<g transform="translate(64,64)">{rays}' + disc(0, 3, 45, shade(metal, .68), width=2.6) + disc(0, 0, 45, metal, width=2.6) + disc(0, 0, 36, '#fffdf8', shade(metal, .75), 2) + glyph('🩺🏥🧹🚑🏆'[theme - 1], 0, -2, 42) + ''.join(polygon(star_points((i - (level - 1) / 2) * 14, 34, 7, .5), GOLD, width=1.2) for i in range(level)) + '</g>'
+    rays = (
+        ''.join(path('M0,-46 L5,-58 L-5,-58Z', shade(metal, 1.2), width=1.6, transform=f'rotate({i * 360 / (6 + level * 2)})')
+            for i in range(6 + level * 2)) if level > 1 else '')
+    return (f'<g transform="translate(64,64)">{rays}' + disc(0, 3, 45, shade(metal, .68), width=2.6) + disc(0, 0, 45, metal, width=2.6)
+        + disc(0, 0, 36, '#fffdf8', shade(metal, .75), 2) + glyph('🩺🏥🧹🚑🏆'[theme - 1], 0, -2, 42)
+        + ''.join(polygon(star_points((i - (level - 1) / 2) * 14, 34, 7, .5), GOLD, width=1.2) for i in range(level)) + '</g>')
 
 
 def flicker(t):
     """Light that runs over a medal."""
     x = -70 + 190 * t
-    return '<clipPath id="c"><circle cx="64" cy="64" r="45"/></clipPath><g clip-path="url(#c)">' + path(f'M{x + 20},0 L{x + 44},0 L{x + 4},128 L{x - 20},128Z', '#ffffff', 'none', 0, fill_opacity=.55) + '</g>' + (polygon(star_points(96, 30, 11 * sin(pi * min(1, t * 1.4)), .3, 4), '#ffffff', width=1) if t < .7 else '')
+    return ('<clipPath id="c"><circle cx="64" cy="64" r="45"/></clipPath><g clip-path="url(#c)">'
+        + path(f'M{x + 20},0 L{x + 44},0 L{x + 4},128 L{x - 20},128Z', '#ffffff', 'none', 0, fill_opacity=.55) + '</g>'
+        + (polygon(star_points(96, 30, 11 * sin(pi * min(1, t * 1.4)), .3, 4), '#ffffff', width=1) if t < .7 else ''))
 
 
 for theme in range(1, 6):
     for level in range(1, 6):
         picture(f'achievement/achieve_badge/achieve_badge_{theme}_{level}', 128, 128, achievement(theme, level))
-    sheet(f'achievement/achieve_badge/achieve_badge_{theme}_flicker', lambda theme=theme: [(f'achieve_badge_{theme}_flicker_{i + 1:04}', 128, 128, flicker(i / 19)) for i in range(20)])
-sheet('achievement/achieve_badge/achieve_badge_flicker', lambda: [(f'achieve_badge_flicker_{i + 1:04}', 128, 128, flicker(i / 19)) for i in range(20)])
+    sheet(f'achievement/achieve_badge/achieve_badge_{theme}_flicker',
+        lambda theme=theme: [(f'achieve_badge_{theme}_flicker_{i + 1:04}', 128, 128, flicker(i / 19)) for i in range(20)])
+sheet('achievement/achieve_badge/achieve_badge_flicker',
+    lambda: [(f'achieve_badge_flicker_{i + 1:04}', 128, 128, flicker(i / 19)) for i in range(20)])
 
 for title in range(1, 9):
-    picture(f'grang/union_contribution/contri_level_{title}', 110, 110, f'<g transform="translate(55,57)">{shield(9 + title % 2, shade(RAINBOW[title - 1], .72))}</g><g transform="translate(55,53)">{shield(9 + title % 2, RAINBOW[title - 1])}</g>' + glyph('🌱🌿🌻🥉🥈🥇🏆👑'[title - 1], 55, 52, 50))
+    picture(f'grang/union_contribution/contri_level_{title}', 110, 110,
+        f'<g transform="translate(55,57)">{shield(9 + title % 2, shade(RAINBOW[title - 1], .72))}</g><g transform="translate(55,53)">{shield(9 + title % 2, RAINBOW[title - 1])}</g>'
+        + glyph('🌱🌿🌻🥉🥈🥇🏆👑'[title - 1], 55, 52, 50))
 for stars in range(1, 6):
-    picture(f'grang/union_contribution/contri_level_star_{stars}', 130, 30, ''.join(polygon(star_points(65 + (i - (stars - 1) / 2) * 25, 15.6, 12, .52), GOLD, width=1.8) for i in range(stars)))
+    picture(f'grang/union_contribution/contri_level_star_{stars}', 130, 30,
+        ''.join(polygon(star_points(65 + (i - (stars - 1) / 2) * 25, 15.6, 12, .52), GOLD, width=1.8) for i in range(stars)))
 
 
 # --- chat: faces in words, and the mascot's stickers ---
 
-FACES = {'go': '🏃', 'hi': '👋', 'hmmm': '🤔', 'busy': '🥵', 'hide': '🙈', 'no': '🙅', 'trust': '🤞', 'confused': '😵', 'angry': '😡', 'claphands': '👏', 'laugh': '😂', 'rich': '🤑', 'sleepy': '😴', 'surprised': '😲', 'good': '👍', 'loveyou': '😘',
-         'yes': '✅', 'cool': '😎', 'byebye': '🛫', 'ok': '👌', 'yeah': '🥳'}
+FACES = {'go': '🏃', 'hi': '👋', 'hmmm': '🤔', 'busy': '🥵', 'hide': '🙈', 'no': '🙅', 'trust': '🤞', 'confused': '😵', 'angry': '😡',
+    'claphands': '👏', 'laugh': '😂', 'rich': '🤑', 'sleepy': '😴', 'surprised': '😲', 'good': '👍', 'loveyou': '😘', 'yes': '✅', 'cool': '😎',
+    'byebye': '🛫', 'ok': '👌', 'yeah': '🥳'}
 for name, character in FACES.items():
     picture(f'emoji/{name}', 100, 100, glyph(character, 50, 50, 74))
 
@@ -88,8 +111,10 @@ SAYS = '💖☔💢👻💤🎵🤒⏳🎂🍕🎁🏆🚑💊🎈🌟🍀🔥�
 def sticker(i):
     """One of the staff with something on the mind."""
     model = (3001, 4001, 5001, 3002, 4002)[i % 5]
-    pose = Pose(mood=MOODS[i % 8], hands=((4, 20 if i % 3 == 0 else 6), (-4, 20 if i % 3 == 1 else 4)), nod=(6, -5, 0)[i % 3], rise=(5, 0, 0, 2)[i % 4])
-    return f'<g transform="translate(44,92) scale(1.2)">{figure(look_of(model), pose)}</g>' + disc(78, 24, 17, '#ffffff', width=2) + disc(64, 42, 3.4, '#ffffff', width=1.6) + glyph(SAYS[i], 78, 24, 22)
+    pose = Pose(mood=MOODS[i % 8], hands=((4, 20 if i % 3 == 0 else 6), (-4, 20 if i % 3 == 1 else 4)), nod=(6, -5, 0)[i % 3],
+        rise=(5, 0, 0, 2)[i % 4])
+    return (f'<g transform="translate(44,92) scale(1.2)">{figure(look_of(model), pose)}</g>' + disc(78, 24, 17, '#ffffff', width=2)
+        + disc(64, 42, 3.4, '#ffffff', width=1.6) + glyph(SAYS[i], 78, 24, 22))
 
 
 for i in range(40):
@@ -99,20 +124,29 @@ for i in range(40):
 
 # --- gear ---
 
-KINDS = {'equip_common_boot.png': '🩴👡👟🥾👢🛼', 'equip_common_clothes.png': '👕🧥🥼🥼👘🧥', 'equip_nurse_tool.png': '💉💉💉💉💉💉', 'equip_doctor_tool.png': '🩺🩺🩺🩺🩺🩺', 'equip_cleaner_tool.png': '🧹🧹🧹🧹🧹🧹'}
+KINDS = {'equip_common_boot.png': '🩴👡👟🥾👢🛼', 'equip_common_clothes.png': '👕🧥🥼🥼👘🧥', 'equip_nurse_tool.png': '💉💉💉💉💉💉',
+    'equip_doctor_tool.png': '🩺🩺🩺🩺🩺🩺', 'equip_cleaner_tool.png': '🧹🧹🧹🧹🧹🧹'}
 GRADES = ('#b7bccd', GREEN, BLUE, VIOLET, ORANGE, RED)
 for row in table('res/data/equip.tsv'):
     grade = int(row['grade'])
     if row['equip_img'] in KINDS:
         colour = GRADES[min(grade, 5)]
-        picture(f'img/equip_{row["id"]}', 64, 64, disc(32, 32, 27, shade(colour, 1.5), 'none', 0, fill_opacity=.75) + glyph(KINDS[row['equip_img']][min(grade, 5)], 32, 31, 44) + ''.join(polygon(star_points(32 + (i - (grade - 1) / 2) * 10, 57, 6, .5), GOLD, width=1.1) for i in range(min(grade, 5))))
+        picture(f'img/equip_{row["id"]}', 64, 64,
+            disc(32, 32, 27, shade(colour, 1.5), 'none', 0, fill_opacity=.75) + glyph(KINDS[row['equip_img']][min(grade, 5)], 32, 31, 44)
+            + ''.join(polygon(star_points(32 + (i - (grade - 1) / 2) * 10, 57, 6, .5), GOLD, width=1.1) for i in range(min(grade, 5))))
 for n in range(1, 6):
-    picture(f'img/equip_light_{n}', 84, 84, plate(3, 3, 78, 74, 17, 'none', ('#ffffff', GREEN, BLUE, VIOLET, GOLD)[n - 1], 3.4, stroke_opacity=.9) + ''.join(polygon(star_points(42 + (i - (n - 1) / 2) * 13, 8, 6, .35, 4), '#ffffff', width=1) for i in range(n)))
-GEAR = {3034: '🎒', 3010: '⌚', 4005: '🌹', 5003: '🧽', 3011: '🌀', 4006: '😁', 3013: '🧮', 4007: '🌙', 3014: '📖', 4008: '🔔', 3016: '❤', 3019: '🫖', 4011: '🔋', 3021: '🥼', 3026: '🧸', 3027: '🪡', 4017: '🔍', 4018: '🏮', 3031: '👡', 4022: '🎀', 3037: '☕',
-        4024: '✨', 3032: '🐈', 4020: '🧣', 3033: '🛸', 3038: '🍶', 5004: '🧹', 3040: '🎧', 3015: '🎉', 3017: '🧦', 4009: '🎗', 3018: '🪘', 4010: '☁', 3020: '⚓', 3023: '🧣', 4012: '⚡', 3024: '🥄', 3025: '🍎', 4013: '🍋', 3028: '🥽', 3029: '🎃', 4015: '🪄',
-        3030: '🎸', 4019: '🥮', 4021: '🧺', 3035: '🕵', 3036: '⚡', 3039: '🔧', 4023: '🍯'}
+    picture(f'img/equip_light_{n}', 84, 84,
+        plate(3, 3, 78, 74, 17, 'none', ('#ffffff', GREEN, BLUE, VIOLET, GOLD)[n - 1], 3.4, stroke_opacity=.9)
+        + ''.join(polygon(star_points(42 + (i - (n - 1) / 2) * 13, 8, 6, .35, 4), '#ffffff', width=1) for i in range(n)))
+GEAR = {3034: '🎒', 3010: '⌚', 4005: '🌹', 5003: '🧽', 3011: '🌀', 4006: '😁', 3013: '🧮', 4007: '🌙', 3014: '📖', 4008: '🔔', 3016: '❤', 3019: '🫖',
+    4011: '🔋', 3021: '🥼', 3026: '🧸', 3027: '🪡', 4017: '🔍', 4018: '🏮', 3031: '👡', 4022: '🎀', 3037: '☕', 4024: '✨', 3032: '🐈', 4020: '🧣',
+    3033: '🛸', 3038: '🍶', 5004: '🧹', 3040: '🎧', 3015: '🎉', 3017: '🧦', 4009: '🎗', 3018: '🪘', 4010: '☁', 3020: '⚓', 3023: '🧣', 4012: '⚡',
+    3024: '🥄', 3025: '🍎', 4013: '🍋', 3028: '🥽', 3029: '🎃', 4015: '🪄', 3030: '🎸', 4019: '🥮', 4021: '🧺', 3035: '🕵', 3036: '⚡', 3039: '🔧',
+    4023: '🍯'}
 for image, character in GEAR.items():
-    picture(f'exclusive_equip/ex_icon_{image}', 72, 72, polygon(star_points(36, 37, 34, .86, 10), shade(GOLD, .75), width=2) + polygon(star_points(36, 35, 34, .86, 10), GOLD, width=2) + disc(36, 35, 24, '#fffdf8', shade(GOLD, .75), 1.5) + glyph(character, 36, 35, 33))
+    picture(f'exclusive_equip/ex_icon_{image}', 72, 72,
+        polygon(star_points(36, 37, 34, .86, 10), shade(GOLD, .75), width=2) + polygon(star_points(36, 35, 34, .86, 10), GOLD, width=2)
+        + disc(36, 35, 24, '#fffdf8', shade(GOLD, .75), 1.5) + glyph(character, 36, 35, 33))
 
 
 # --- rooms: their step on a patient's way, their reward, their level ---
@@ -120,10 +154,13 @@ for image, character in GEAR.items():
 for room in ROOMS:
     if room.kind in SIGNS:
         for name, size in ((f'img/patient_process_{room.kind}', 52), (f'level_prize/level_build_{room.kind}', 72)):
-            picture(name, size, size, lambda room=room, size=size: f'<g transform="scale({size / 64:.3f})">{room_sign(room.kind, room.colour)}</g>')
+            picture(name, size, size,
+                lambda room=room, size=size: f'<g transform="scale({size / 64:.3f})">{room_sign(room.kind, room.colour)}</g>')
 for level in range(21):
     colour = (METAL, GREEN, BLUE, VIOLET, GOLD)[min(4, level // 5)]
-    picture(f'img/room_level_{level}', 32, 34, path('M3,4 H29 V20 Q29,28 16,32 Q3,28 3,20Z', colour, width=2.2) + path('M7,8 H25', stroke='#ffffff', width=2, stroke_opacity=.6) + mark(str(level), 16, 17, 15 if level > 9 else 18, colour))
+    picture(f'img/room_level_{level}', 32, 34,
+        path('M3,4 H29 V20 Q29,28 16,32 Q3,28 3,20Z', colour, width=2.2) + path('M7,8 H25', stroke='#ffffff', width=2, stroke_opacity=.6)
+        + mark(str(level), 16, 17, 15 if level > 9 else 18, colour))
 
 
 # --- patients in the handbook, met or still to come ---
@@ -132,13 +169,18 @@ for model, (portrait, _) in PORTRAITS.items():
     for state in 'ab':
         figure_of = lambda model=model: f'<g transform="translate(58,132) scale(1.42)">{figure(look_of(model), Pose())}</g>'
         name = f'handbook/handbook_{portrait}_{state}'
-        picture(name, 120, 140, lambda state=state, draw=figure_of: plate(3, 3, 114, 134, 16, '#eaf6fb' if state == 'a' else '#c9c6d6', width=2.2)
-                + (draw() if state == 'a' else '<filter id="dark" x="-.6" y="-.4" width="2.2" height="1.8"><feColorMatrix values="0 0 0 0 .42  0 0 0 0 .4  0 0 0 0 .52  0 0 0 1 0"/></filter>' + f'<g filter="url(#dark)">{draw()}</g>' + mark('?', 60, 76, 40, '#8a86a8')))
+        picture(name, 120, 140,
+            lambda state=state, draw=figure_of: plate(3, 3, 114, 134, 16, '#eaf6fb' if state == 'a' else '#c9c6d6', width=2.2)
+            + (draw() if state == 'a'
+                else '<filter id="dark" x="-.6" y="-.4" width="2.2" height="1.8"><feColorMatrix values="0 0 0 0 .42  0 0 0 0 .4  0 0 0 0 .52  0 0 0 1 0"/></filter>'
+                + f'<g filter="url(#dark)">{draw()}</g>' + mark('?', 60, 76, 40, '#8a86a8')))
 PATIENT_OF = {}
 for row in table('res/data/patient.tsv'):
     PATIENT_OF.setdefault(row['disease'], int(row['id']))
 for row in table('res/data/disease.tsv'):
-    picture(f'counselling_room/counselling_icon_{row["id"]}', 90, 100, lambda row=row: path('M38,80 L45,96 L54,80', '#ffffff', width=2.4) + disc(45, 44, 40, '#ffffff', width=2.4) + f'<g transform="translate(44,112) scale(1.12)"><clipPath id="h"><rect x="-30" y="-90" width="60" height="63"/></clipPath><g clip-path="url(#h)">{figure(look_of(PATIENT_OF[row["id"]]), Pose())}</g></g>')
+    picture(f'counselling_room/counselling_icon_{row["id"]}', 90, 100,
+        lambda row=row: path('M38,80 L45,96 L54,80', '#ffffff', width=2.4) + disc(45, 44, 40, '#ffffff', width=2.4)
+        + f'<g transform="translate(44,112) scale(1.12)"><clipPath id="h"><rect x="-30" y="-90" width="60" height="63"/></clipPath><g clip-path="url(#h)">{figure(look_of(PATIENT_OF[row["id"]]), Pose())}</g></g>')
 
 
 # --- vehicles: four colours of some ---
@@ -150,14 +192,22 @@ def vehicle(number):
         return oval(64, 92, 52, 12, SHADOW, fill_opacity=.22) + glyph(character, 64, 54, 92)
     long = 50 if kind == 5 else 44
     low = kind in (6, 9)
-    body = path(f'M{64 - long},66 Q{64 - long},{50 if low else 34} {64 - long + 12},{50 if low else 32} H{64 + long - 14} Q{64 + long - 4},{50 if low else 34} {64 + long},60 V78 H{64 - long}Z', colour, width=2.4)
-    cabin = path(f'M{64 - long + 14},50 L{64 - 16},34 H{64 + 14} L{64 + long - 14},50Z', '#bfe6f5', width=2.2) if low else plate(64 + long - 34, 39, 25, 16, 4, '#bfe6f5', width=2) + plate(64 - long + 8, 39, 22, 14, 4, '#bfe6f5', width=2) + plate(64 - 10, 39, 15, 14, 4, '#bfe6f5', width=2)
+    body = path(f'M{64 - long},66 Q{64 - long},{50 if low else 34} {64 - long + 12},{50 if low else 32} H{64 + long - 14} Q{64 + long - 4},{50 if low else 34} {64 + long},60 V78 H{64 - long}Z',
+        colour, width=2.4)
+    cabin = (path(f'M{64 - long + 14},50 L{64 - 16},34 H{64 + 14} L{64 + long - 14},50Z', '#bfe6f5', width=2.2) if low
+        else plate(64 + long - 34, 39, 25, 16, 4, '#bfe6f5', width=2) + plate(64 - long + 8, 39, 22, 14, 4, '#bfe6f5', width=2)
+        + plate(64 - 10, 39, 15, 14, 4, '#bfe6f5', width=2))
     if kind == 12:
-        carpet = path('M12,70 Q30,60 50,70 T90,70 T118,64 L112,82 Q96,90 76,82 T36,84 T8,86Z', RED, width=2.4) + path('M18,76 Q34,68 52,76 T88,76 T110,72', stroke=GOLD, width=3)
+        carpet = (path('M12,70 Q30,60 50,70 T90,70 T118,64 L112,82 Q96,90 76,82 T36,84 T8,86Z', RED, width=2.4)
+            + path('M18,76 Q34,68 52,76 T88,76 T110,72', stroke=GOLD, width=3))
         return oval(64, 96, 46, 8, SHADOW, fill_opacity=.2) + carpet + glyph('🧞', 62, 44, 52)
-    wheels = ''.join(disc(x, 80, 10.6, '#4a4768', width=2.2) + disc(x, 80, 4.6, METAL, width=1.4) for x in (64 - long + 17, 64 + long - 18)) if kind not in (10, 12) else oval(64, 84, long - 2, 8, '#dff2fd', OUTLINE, 2)
-    stripe = path(f'M{64 - long + 3},64 H{64 + long - 3}', stroke='#ffffff', width=4, stroke_opacity=.85) + disc(64 + long - 3, 68, 3.4, '#fff3b0', width=1.2)
-    return oval(64, 92, long + 6, 10, SHADOW, fill_opacity=.22) + body + cabin + stripe + wheels + (glyph(character, 54, 23 if not low else 30, 26) if character else '')
+    wheels = (
+        ''.join(disc(x, 80, 10.6, '#4a4768', width=2.2) + disc(x, 80, 4.6, METAL, width=1.4) for x in (64 - long + 17, 64 + long - 18))
+        if kind not in (10, 12) else oval(64, 84, long - 2, 8, '#dff2fd', OUTLINE, 2))
+    stripe = (path(f'M{64 - long + 3},64 H{64 + long - 3}', stroke='#ffffff', width=4, stroke_opacity=.85)
+        + disc(64 + long - 3, 68, 3.4, '#fff3b0', width=1.2))
+    return (oval(64, 92, long + 6, 10, SHADOW, fill_opacity=.22) + body + cabin + stripe + wheels
+        + (glyph(character, 54, 23 if not low else 30, 26) if character else ''))
 
 
 for row in table('res/data/vehicle.tsv'):
@@ -168,18 +218,25 @@ for row in table('res/data/vehicle.tsv'):
 
 EVENTS = '💰🤲🎓🚑📜👥🛋🃏💎🧪👷👑🚗⭐🩺🛏😄👟🚶❓💯🛴❓😊'
 for i, character in enumerate(EVENTS, 1):
-    picture(f'event/event_{i:02}', 120, 100, plate(3, 3, 114, 94, 18, shade(RAINBOW[i % 12], 1.45), width=2.4) + disc(60, 50, 36, '#ffffff', 'none', 0, fill_opacity=.65) + glyph(character, 60, 49, 54))
+    picture(f'event/event_{i:02}', 120, 100,
+        plate(3, 3, 114, 94, 18, shade(RAINBOW[i % 12], 1.45), width=2.4) + disc(60, 50, 36, '#ffffff', 'none', 0, fill_opacity=.65)
+        + glyph(character, 60, 49, 54))
 GOALS = '🤝👥⭐📣📚✨🎓🏷👋🚪🛏🥾🧩🔄🧠🗿⚡📋💵🎩🚗🏅💊💓🚑🔥💌🧪📅🤲🔎🦝🕵🏥🎰🦇🧯⏰👻💨🗑📦💝🚁🏆🎂💰🗺🏢🎨🪴📈📜👍👀✅📸💔🧄🧻🦥💣☕🕯💍🏺🫘💬📉⛈🛢💭🧜✂🐑🍳🥀🍌💸🪧🐇🥚🧧🧦🥮🌞🎉🎫🎁🏞🌙📆🐕🏵'
 for i, character in enumerate(GOALS, 100):
-    picture(f'achievement/achieve_icon/icon{i:04}', 72, 72, disc(36, 37.6, 32, shade(RAINBOW[i % 12], .7), width=2.2) + disc(36, 35, 32, RAINBOW[i % 12], width=2.2) + disc(36, 35, 24, '#fffdf8', 'none', 0) + glyph(character, 36, 35, 36))
+    picture(f'achievement/achieve_icon/icon{i:04}', 72, 72,
+        disc(36, 37.6, 32, shade(RAINBOW[i % 12], .7), width=2.2) + disc(36, 35, 32, RAINBOW[i % 12], width=2.2)
+        + disc(36, 35, 24, '#fffdf8', 'none', 0) + glyph(character, 36, 35, 36))
 
 
 # --- captions under the buttons of the screen, in every language ---
 
-CAPTIONS = {
-    'en': 'Staff|Calls|Recruit|Build|Goals', 'fr': 'Équipe|Appels|Recruter|Bâtir|Objectifs', 'gr': 'Personal|Anrufe|Einstellen|Bauen|Ziele', 'sp': 'Personal|Llamadas|Contratar|Construir|Metas', 'it': 'Personale|Chiamate|Assumere|Costruire|Obiettivi',
-    'ne': 'Personeel|Oproepen|Werven|Bouwen|Doelen', 'ru': 'Персонал|Звонки|Нанять|Строить|Цели', 'cn': '员工|电话|招募|建造|目标', 'tr': '員工|電話|招募|建造|目標', 'tw': '員工|電話|招募|建造|目標', 'jp': 'スタッフ|電話|採用|建設|目標', 'kr': '직원|전화|채용|건설|목표',
-    'ind': 'Staf|Telepon|Rekrut|Bangun|Target', 'tk': 'Personel|Arama|İşe al|İnşa et|Hedefler'}
+CAPTIONS = {'en': 'Staff|Calls|Recruit|Build|Goals', 'fr': 'Équipe|Appels|Recruter|Bâtir|Objectifs',
+    'gr': 'Personal|Anrufe|Einstellen|Bauen|Ziele', 'sp': 'Personal|Llamadas|Contratar|Construir|Metas',
+    'it': 'Personale|Chiamate|Assumere|Costruire|Obiettivi', 'ne': 'Personeel|Oproepen|Werven|Bouwen|Doelen',
+    'ru': 'Персонал|Звонки|Нанять|Строить|Цели', 'cn': '员工|电话|招募|建造|目标', 'tr': '員工|電話|招募|建造|目標', 'tw': '員工|電話|招募|建造|目標',
+    'jp': 'スタッフ|電話|採用|建設|目標', 'kr': '직원|전화|채용|건설|목표', 'ind': 'Staf|Telepon|Rekrut|Bangun|Target',
+    'tk': 'Personel|Arama|İşe al|İnşa et|Hedefler'}
 for language, texts in CAPTIONS.items():
     for name, text in zip(('staff', 'call', 'recruit', 'build', 'quest'), texts.split('|')):
-        picture(f'button_text_language/buttontext_{name}_{language}', 104, 28, words(52, 21, text, 17 if len(text) < 9 else 15, '#ffffff', OUTLINE))
+        picture(f'button_text_language/buttontext_{name}_{language}', 104, 28,
+            words(52, 21, text, 17 if len(text) < 9 else 15, '#ffffff', OUTLINE))

@@ -7,12 +7,16 @@ from icons import GLYPHS, OWN, book
 from people import look_of
 from studio.easel import picture, table
 from studio.figure import Pose, figure
-from studio.ink import (AMBER, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, glyph, mix, oval, path, plate, polygon, shade, star_points, words)
+from studio.ink import (AMBER, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, glyph, mix, oval,
+    path, plate, polygon, shade, star_points, words)
 
-COLOURS = {'green': GREEN, 'blue': GEM, 'red': RED, 'orange': ORANGE, 'gold': GOLD, 'violet': VIOLET, 'pink': PINK, 'teal': TEAL, 'amber': AMBER, 'leaf': LEAF, 'grey': '#b7bccd', 'white': '#ffffff', 'paper': '#fff7ea',
-           'dark': '#4a4768', 'silver': '#cfd6e4', 'bronze': '#dd9a62', 'road': '#c9c6cf', '': '#ffffff'}
-SMALL = {'✔️': 'M-9,0 L-3,7 L9,-7', '✔': 'M-6,0 L-2,5 L6,-5', '✖️': 'M-7,-7 L7,7 M7,-7 L-7,7', '❌': 'M-8,-8 L8,8 M8,-8 L-8,8', '➕': 'M0,-9 V9 M-9,0 H9', '➡️': 'M-9,0 H8 M2,-7 L9,0 L2,7', '⬆️': 'M0,9 V-8 M-7,-2 L0,-9 L7,-2',
-         '↔️': 'M-10,0 H10 M-5,-6 L-11,0 L-5,6 M5,-6 L11,0 L5,6 M0,-11 V11 M-5,-7 L0,-12 L5,-7 M-5,7 L0,12 L5,7', '⏸️': 'M-5,-8 V8 M5,-8 V8', 'ℹ️': 'M0,-2 V9 M0,-9 V-8.6', '🚫': 'M-9,0 A9,9 0 1,1 9,0 A9,9 0 1,1 -9,0 M-6,-6 L6,6'}
+COLOURS = {'green': GREEN, 'blue': GEM, 'red': RED, 'orange': ORANGE, 'gold': GOLD, 'violet': VIOLET, 'pink': PINK, 'teal': TEAL,
+    'amber': AMBER, 'leaf': LEAF, 'grey': '#b7bccd', 'white': '#ffffff', 'paper': '#fff7ea', 'dark': '#4a4768', 'silver': '#cfd6e4',
+    'bronze': '#dd9a62', 'road': '#c9c6cf', '': '#ffffff'}
+SMALL = {'✔️': 'M-9,0 L-3,7 L9,-7', '✔': 'M-6,0 L-2,5 L6,-5', '✖️': 'M-7,-7 L7,7 M7,-7 L-7,7', '❌': 'M-8,-8 L8,8 M8,-8 L-8,8',
+    '➕': 'M0,-9 V9 M-9,0 H9', '➡️': 'M-9,0 H8 M2,-7 L9,0 L2,7', '⬆️': 'M0,9 V-8 M-7,-2 L0,-9 L7,-2',
+    '↔️': 'M-10,0 H10 M-5,-6 L-11,0 L-5,6 M5,-6 L11,0 L5,6 M0,-11 V11 M-5,-7 L0,-12 L5,-7 M-5,7 L0,12 L5,7', '⏸️': 'M-5,-8 V8 M5,-8 V8',
+    'ℹ️': 'M0,-2 V9 M0,-9 V-8.6', '🚫': 'M-9,0 A9,9 0 1,1 9,0 A9,9 0 1,1 -9,0 M-6,-6 L6,6'}
 
 
 def mark(character, x, y, size, colour='#8a86a8', white=True):
@@ -21,7 +25,9 @@ def mark(character, x, y, size, colour='#8a86a8', white=True):
         return ''
     if character in SMALL:
         zoom, fine = size / 30, .6 if len(SMALL[character]) > 60 else 1
-        return f'<g transform="translate({x},{y}) scale({zoom:.2f})">' + path(SMALL[character], stroke=shade(colour, .55), width=8.4 * fine, transform='translate(0,1)') + path(SMALL[character], stroke='#ffffff', width=5 * fine) + '</g>'
+        return (f'<g transform="translate({x},{y}) scale({zoom:.2f})">'
+            + path(SMALL[character], stroke=shade(colour, .55), width=8.4 * fine, transform='translate(0,1)')
+            + path(SMALL[character], stroke='#ffffff', width=5 * fine) + '</g>')
     if ord(character[0]) < 0x2000:
         return words(x, y + size * .34, character, round(size * .92), '#ffffff', shade(colour, .55))
     return glyph(character, x, y, size)
@@ -36,8 +42,10 @@ def edged(w, h, r, colour, state='', edge=4):
     """A face that stands on an edge, and sinks into it when pressed."""
     down = edge if state == 'c' else 0
     face = mix(colour, '#c9ccd6', .78) if state in 'gd' and state else shade(colour, .94) if state == 'c' else colour
-    return (fall('face', shade(face, 1.28), face, shade(face, .95)) + plate(1.6, 1.6 + edge, w - 3.2, h - edge - 3.2, r, shade(face, .68), width=2.4) + plate(1.6, 1.6 + down, w - 3.2, h - edge - 3.2, r, 'url(#face)', width=2.4)
-            + plate(min(8, w / 6), 5 + down, w - 2 * min(8, w / 6), (h - edge) * .28, r * .6, '#ffffff', 'none', 0, fill_opacity=.34)), down
+    return (fall('face', shade(face, 1.28), face, shade(face, .95))
+        + plate(1.6, 1.6 + edge, w - 3.2, h - edge - 3.2, r, shade(face, .68), width=2.4)
+        + plate(1.6, 1.6 + down, w - 3.2, h - edge - 3.2, r, 'url(#face)', width=2.4)
+        + plate(min(8, w / 6), 5 + down, w - 2 * min(8, w / 6), (h - edge) * .28, r * .6, '#ffffff', 'none', 0, fill_opacity=.34)), down
 
 
 def button(w, h, colour, sign, state):
@@ -56,28 +64,36 @@ def menu(w, h, colour, sign, state):
     colour = mix(colour, '#c9ccd6', .7) if state == 'd' else colour
     r, x = min(w, h) / 2 - 3, w / 2
     y = h / 2 - 1.5
-    return fall('face', shade(colour, 1.35), colour) + disc(x, y + 3.6, r - 1, shade(colour, .66), width=2.6) + disc(x, y + down, r - 1, 'url(#face)', width=2.6) + disc(x, y + down, r * .76, '#fffdf8', shade(colour, .78), 1.5) + mark(sign, x, y + down, r * 1.04, colour)
+    return (fall('face', shade(colour, 1.35), colour) + disc(x, y + 3.6, r - 1, shade(colour, .66), width=2.6)
+        + disc(x, y + down, r - 1, 'url(#face)', width=2.6) + disc(x, y + down, r * .76, '#fffdf8', shade(colour, .78), 1.5)
+        + mark(sign, x, y + down, r * 1.04, colour))
 
 
 def round_sign(w, h, colour, sign, state):
-    return disc(w / 2, h / 2 + 1, w / 2 - 3, shade(colour, .72), width=2) + disc(w / 2, h / 2 - 1, w / 2 - 3, colour, width=2) + disc(w / 2, h / 2 - 1, w * .36, '#fffdf8', 'none', 0) + mark(sign, w / 2, h / 2 - 1, w * .52, colour)
+    return (disc(w / 2, h / 2 + 1, w / 2 - 3, shade(colour, .72), width=2) + disc(w / 2, h / 2 - 1, w / 2 - 3, colour, width=2)
+        + disc(w / 2, h / 2 - 1, w * .36, '#fffdf8', 'none', 0) + mark(sign, w / 2, h / 2 - 1, w * .52, colour))
 
 
 def window(w, h, colour, sign, state):
     edge = '#f6cf98'
-    return (plate(5, 12, w - 10, h - 14, 28, SHADOW, 'none', 0, fill_opacity=.26) + plate(4, 4, w - 8, h - 14, 28, shade(edge, .74)) + plate(4, 4, w - 8, h - 20, 28, edge, width=2.6) + plate(7.4, 7.4, w - 14.8, h - 26.8, 25, 'none', '#ffffff', 2, stroke_opacity=.6)
-            + plate(13, 13, w - 26, h - 38, 20, colour, shade(edge, .82), 2)), (40, 40, 40, 46)
+    return (plate(5, 12, w - 10, h - 14, 28, SHADOW, 'none', 0, fill_opacity=.26) + plate(4, 4, w - 8, h - 14, 28, shade(edge, .74))
+        + plate(4, 4, w - 8, h - 20, 28, edge, width=2.6)
+        + plate(7.4, 7.4, w - 14.8, h - 26.8, 25, 'none', '#ffffff', 2, stroke_opacity=.6)
+        + plate(13, 13, w - 26, h - 38, 20, colour, shade(edge, .82), 2)), (40, 40, 40, 46)
 
 
 def panel(w, h, colour, sign, state):
     light = colour if colour in (COLOURS['paper'], COLOURS['dark']) else shade(colour, 1.55)
     r = min(20, h / 2 - 3)
-    return plate(2, 5, w - 4, h - 7, r, shade(colour, .78)) + plate(2, 2, w - 4, h - 8, r, light, width=2.4) + plate(5.4, 5.4, w - 10.8, h - 14.8, max(4, r - 3.4), 'none', '#ffffff', 1.8, stroke_opacity=.7) + mark(sign, min(w / 2, h * .62), h / 2 - 1, min(h * .56, 60), colour), r + 6
+    return plate(2, 5, w - 4, h - 7, r, shade(colour, .78)) + plate(2, 2, w - 4, h - 8, r, light, width=2.4) + plate(5.4, 5.4, w - 10.8,
+        h - 14.8, max(4, r - 3.4), 'none', '#ffffff', 1.8, stroke_opacity=.7) + mark(sign, min(w / 2, h * .62), h / 2 - 1,
+        min(h * .56, 60), colour), r + 6
 
 
 def row(w, h, colour, sign, state):
     light = colour if colour == '#ffffff' else shade(colour, 1.66)
-    return plate(1.6, 1.6, w - 3.2, h - 3.2, 15, light, mix(colour, OUTLINE, .6) if colour != '#ffffff' else '#c9bfa8', 2) + plate(4.4, 4.4, w - 8.8, h - 8.8, 12.4, 'none', '#ffffff', 1.6), 20
+    return plate(1.6, 1.6, w - 3.2, h - 3.2, 15, light, mix(colour, OUTLINE, .6) if colour != '#ffffff' else '#c9bfa8', 2) + plate(4.4,
+        4.4, w - 8.8, h - 8.8, 12.4, 'none', '#ffffff', 1.6), 20
 
 
 def card(w, h, colour, sign, state):
@@ -86,18 +102,22 @@ def card(w, h, colour, sign, state):
 
 
 def well(w, h, colour, sign, state):
-    return plate(2, 2, w - 4, h - 4, 16, '#f0e2c8', '#d3ba8f', 2) + path(f'M14,{9} H{w - 14}', stroke='#d9c298', width=3, stroke_opacity=.7) + (f'<g opacity=".55">{mark(sign, w / 2, h / 2, min(w, h) * .44, colour)}</g>' if sign else ''), 22
+    return plate(2, 2, w - 4, h - 4, 16, '#f0e2c8', '#d3ba8f', 2) + path(f'M14,{9} H{w - 14}', stroke='#d9c298', width=3, stroke_opacity=.7) + (
+        f'<g opacity=".55">{mark(sign, w / 2, h / 2, min(w, h) * .44, colour)}</g>' if sign else ''), 22
 
 
 def slot(w, h, colour, sign, state):
     rim = '#e3c594' if colour == COLOURS['paper'] else colour
-    return (f'<radialGradient id="glow" cy=".42" r=".75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="{shade(rim, 1.62)}"/></radialGradient>' + plate(2, 2, w - 4, h - 4, 16, shade(rim, .78)) + plate(2, 2, w - 4, h - 8, 16, rim)
-            + plate(7, 7, w - 14, h - 18, 11, 'url(#glow)', shade(rim, .76), 1.4) + mark(sign, w / 2, h / 2 - 2, w * .5, rim)), 24
+    return (
+        f'<radialGradient id="glow" cy=".42" r=".75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="{shade(rim, 1.62)}"/></radialGradient>'
+        + plate(2, 2, w - 4, h - 4, 16, shade(rim, .78)) + plate(2, 2, w - 4, h - 8, 16, rim)
+        + plate(7, 7, w - 14, h - 18, 11, 'url(#glow)', shade(rim, .76), 1.4) + mark(sign, w / 2, h / 2 - 2, w * .5, rim)), 24
 
 
 def bubble(w, h, colour, sign, state):
     tail = f'M{w / 2 - 9},{h - 18} L{w / 2},{h - 3} L{w / 2 + 10},{h - 18}'
-    return path(tail, colour, width=2.4) + plate(2, 2, w - 4, h - 18, 17, colour, width=2.4) + path(tail, colour, 'none', 0) + path(f'M{w / 2 - 7.4},{h - 17} H{w / 2 + 8.2}', stroke=colour, width=3.6, stroke_linecap='butt'), (18, 18, 18, 28)
+    return path(tail, colour, width=2.4) + plate(2, 2, w - 4, h - 18, 17, colour, width=2.4) + path(tail, colour, 'none', 0) + path(
+        f'M{w / 2 - 7.4},{h - 17} H{w / 2 + 8.2}', stroke=colour, width=3.6, stroke_linecap='butt'), (18, 18, 18, 28)
 
 
 def track(w, h, colour, sign, state):
@@ -105,24 +125,30 @@ def track(w, h, colour, sign, state):
 
 
 def filled(w, h, colour, sign, state):
-    return fall('bar', shade(colour, 1.35), colour) + plate(0, 0, w, h, h / 2, 'url(#bar)', 'none', 0) + path(f'M{h / 2},{h * .3} H{w - h / 2}', stroke='#ffffff', width=h * .2, stroke_opacity=.55), h / 2 - .5
+    return fall('bar', shade(colour, 1.35), colour) + plate(0, 0, w, h, h / 2, 'url(#bar)', 'none', 0) + path(
+        f'M{h / 2},{h * .3} H{w - h / 2}', stroke='#ffffff', width=h * .2, stroke_opacity=.55), h / 2 - .5
 
 
 def label(w, h, colour, sign, state):
-    return plate(1.4, 1.4, w - 2.8, h - 2.8, h * .36, colour, OUTLINE if colour != COLOURS['dark'] else '#ffffff', 1.8) + path(f'M{h * .4},{h * .24} H{w - h * .4}', stroke='#ffffff', width=1.8, stroke_opacity=.4) + mark(sign, w / 2, h / 2, h * .66, colour), h * .42
+    return plate(1.4, 1.4, w - 2.8, h - 2.8, h * .36, colour, OUTLINE if colour != COLOURS['dark'] else '#ffffff', 1.8) + path(
+        f'M{h * .4},{h * .24} H{w - h * .4}', stroke='#ffffff', width=1.8, stroke_opacity=.4) + mark(sign, w / 2, h / 2, h * .66, colour), h * .42
 
 
 def stamp(w, h, colour, sign, state):
     """Pressed on at a slant."""
-    return f'<g transform="translate({w * .05} {h * .05}) scale(.9) rotate(-9 {w / 2} {h / 2})">' + plate(8, 9, w - 16, h - 18, 9, '#fffdf8', colour, 4.4) + plate(13, 14, w - 26, h - 28, 5, 'none', colour, 1.6) + mark(sign, w / 2, h / 2, h * .5, colour) + '</g>'
+    return (f'<g transform="translate({w * .05} {h * .05}) scale(.9) rotate(-9 {w / 2} {h / 2})">'
+        + plate(8, 9, w - 16, h - 18, 9, '#fffdf8', colour, 4.4) + plate(13, 14, w - 26, h - 28, 5, 'none', colour, 1.6)
+        + mark(sign, w / 2, h / 2, h * .5, colour) + '</g>')
 
 
 def medal(w, h, colour, sign, state):
-    return disc(w / 2, h / 2 + 1.4, w / 2 - 3, shade(colour, .7), width=2) + disc(w / 2, h / 2 - 1, w / 2 - 3, colour, width=2) + disc(w / 2, h / 2 - 1, w * .35, 'none', shade(colour, 1.5), 2) + mark(sign, w / 2, h / 2 - 1, w * .5, colour)
+    return (disc(w / 2, h / 2 + 1.4, w / 2 - 3, shade(colour, .7), width=2) + disc(w / 2, h / 2 - 1, w / 2 - 3, colour, width=2)
+        + disc(w / 2, h / 2 - 1, w * .35, 'none', shade(colour, 1.5), 2) + mark(sign, w / 2, h / 2 - 1, w * .5, colour))
 
 
 def badge(w, h, colour, sign, state):
-    return disc(w / 2, h / 2, w / 2 - 2.6, colour, '#ffffff', 2.6) + oval(w / 2, h * .32, w * .24, h * .1, '#ffffff', fill_opacity=.35) + mark(sign, w / 2, h / 2, w * .56, colour)
+    return (disc(w / 2, h / 2, w / 2 - 2.6, colour, '#ffffff', 2.6) + oval(w / 2, h * .32, w * .24, h * .1, '#ffffff', fill_opacity=.35)
+        + mark(sign, w / 2, h / 2, w * .56, colour))
 
 
 def box(w, h, colour, sign, state):
@@ -134,22 +160,27 @@ def box(w, h, colour, sign, state):
     front = disc(32, 44, 11.4, '#fffdf8', shade(colour, .7), 1.4) + mark(sign, 32, 44, 15, colour)
     if sign == '✨':
         light = path('M14,30 L4,2 H60 L50,30Z', '#fff3b0', 'none', 0, fill_opacity=.7)
-        drawing = light + f'<g transform="translate(-4,-5) rotate(-18 32 24)">{lid}</g>' + polygon(star_points(34, 19, 14, .53), GOLD, width=1.6) + body
+        drawing = (light + f'<g transform="translate(-4,-5) rotate(-18 32 24)">{lid}</g>'
+            + polygon(star_points(34, 19, 14, .53), GOLD, width=1.6) + body)
     else:
         drawing = body + lid + bow + (front if sign else '')
-    return f'<g transform="translate({(w - 64 * min(w, h) / 64) / 2:.1f},0) scale({min(w, h) / 64:.3f})">' + oval(32, 58, 25, 5, SHADOW, fill_opacity=.2) + drawing + '</g>'
+    return (f'<g transform="translate({(w - 64 * min(w, h) / 64) / 2:.1f},0) scale({min(w, h) / 64:.3f})">'
+        + oval(32, 58, 25, 5, SHADOW, fill_opacity=.2) + drawing + '</g>')
 
 
 def bottle(w, h, colour, sign, state):
     """A booster: a flask with its sign."""
     flask = 'M24,7 H40 V17 Q55,22 55,39 Q55,58 32,58 Q9,58 9,39 Q9,22 24,17Z'
     juice = 'M11,36 Q21,31 32,36 Q43,41 53,36 Q55,57 32,57 Q9,57 11,36Z'
-    return f'<g transform="scale({w / 64:.3f})">' + path(flask, '#ffffff', width=2.3, fill_opacity=.85) + path(juice, colour, 'none', 0) + path(flask, width=2.3) + plate(22, 3, 20, 7, 3, '#c98d55', width=2) + path('M16,32 Q18,25 24,22', stroke='#ffffff', width=3) + mark(sign, 32, 41, 23, colour) + '</g>'
+    return (f'<g transform="scale({w / 64:.3f})">' + path(flask, '#ffffff', width=2.3, fill_opacity=.85) + path(juice, colour, 'none', 0)
+        + path(flask, width=2.3) + plate(22, 3, 20, 7, 3, '#c98d55', width=2) + path('M16,32 Q18,25 24,22', stroke='#ffffff', width=3)
+        + mark(sign, 32, 41, 23, colour) + '</g>')
 
 
 def speed(w, h, colour, sign, state):
     arrows = ''.join(path(f'M{18 + i * 11 - int(sign) * 5.5},47 l6,5 l-6,5', stroke='#ffffff', width=4) for i in range(int(sign)))
-    return f'<g transform="scale({w / 64:.3f})">' + kit_icon('time', 46).replace('scale(0.958)', 'translate(9,1) scale(.96)') + plate(10, 43, 44, 18, 8, colour, width=2) + f'<g transform="translate(7,0)">{arrows}</g></g>'
+    return (f'<g transform="scale({w / 64:.3f})">' + kit_icon('time', 46).replace('scale(0.958)', 'translate(9,1) scale(.96)')
+        + plate(10, 43, 44, 18, 8, colour, width=2) + f'<g transform="translate(7,0)">{arrows}</g></g>')
 
 
 def tech(w, h, colour, sign, state):
@@ -158,11 +189,14 @@ def tech(w, h, colour, sign, state):
     points = [(w / 2 + (w / 2 - 4) * cos(pi / 3 * i + pi / 6), h / 2 + (w / 2 - 4) * sin(pi / 3 * i + pi / 6)) for i in range(6)]
     inner = [(w / 2 + (x - w / 2) * .82, h / 2 + (y - h / 2) * .82) for x, y in points]
     tone = mix(colour, '#b7bccd', .75) if state == 'n' else colour
-    return polygon([(x, y + 2.6) for x, y in points], shade(tone, .7), width=2.4) + polygon(points, tone, width=2.4) + polygon(inner, '#fffdf8', shade(tone, .8), 1.5) + f'<g opacity="{.45 if state == "n" else 1}">{mark(sign, w / 2, h / 2, w * .5, colour)}</g>'
+    return (polygon([(x, y + 2.6) for x, y in points], shade(tone, .7), width=2.4) + polygon(points, tone, width=2.4)
+        + polygon(inner, '#fffdf8', shade(tone, .8), 1.5)
+        + f'<g opacity="{.45 if state == "n" else 1}">{mark(sign, w / 2, h / 2, w * .5, colour)}</g>')
 
 
 def status(w, h, colour, sign, state):
-    return plate(3, 3, w - 6, h - 6, 18, shade(colour, 1.6), shade(colour, .9), 2.4) + disc(w / 2, h / 2, h * .4, '#ffffff', 'none', 0, fill_opacity=.7) + glyph(sign, w / 2, h / 2, h * .58)
+    return (plate(3, 3, w - 6, h - 6, 18, shade(colour, 1.6), shade(colour, .9), 2.4)
+        + disc(w / 2, h / 2, h * .4, '#ffffff', 'none', 0, fill_opacity=.7) + glyph(sign, w / 2, h / 2, h * .58))
 
 
 def scene(w, h, colour, sign, state):
@@ -172,58 +206,72 @@ def scene(w, h, colour, sign, state):
     hill = f'M4,{h * .62} Q{w * .3},{h * .4} {w * .55},{h * .58} Q{w * .8},{h * .46} {w - 4},{h * .6} V{h - 18} Q{w - 4},{h - 5} {w - 17},{h - 5} H17 Q4,{h - 5} 4,{h - 18}Z'
     tree = lambda i: green.fir(land['trees'][i], True) if land['fir'] else green.broad_tree(land['trees'][i])
     sky = '#4f4a8a' if int(colour) in (1008, 1013) else '#bfe6fa'
-    return (plate(3, 3, w - 6, h - 6, 16, sky, width=2.4) + path(hill, land['grass'], width=1.8) + green.at(w * .2, h * .74, tree(0), .72) + green.at(w * .84, h * .72, tree(1), .62) + glyph(land['far'][0], w * .52, h * .66, 34) + glyph(land['far'][4], w * .68, h * .82, 20)
-            + plate(3, 3, w - 6, h - 6, 16, 'none', width=2.4))
+    return (plate(3, 3, w - 6, h - 6, 16, sky, width=2.4) + path(hill, land['grass'], width=1.8) + green.at(w * .2, h * .74, tree(0), .72)
+        + green.at(w * .84, h * .72, tree(1), .62) + glyph(land['far'][0], w * .52, h * .66, 34)
+        + glyph(land['far'][4], w * .68, h * .82, 20) + plate(3, 3, w - 6, h - 6, 16, 'none', width=2.4))
 
 
 def landscape(w, h, colour, sign, state):
     """Hills from side to side, to lay a way of stages on."""
     from studio import green
     land = ground.SCENES[int(colour)]
-    hills = ''.join(path(f'M0,{y} Q{w * .2},{y - 70} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(land['grass'], tone), width=2) for y, tone in ((190, 1.35), (300, 1.18), (430, 1), (560, .93)))
-    trees = ''.join(green.at(x, y, green.broad_tree(land['trees'][i % 4]), .9) for i, (x, y) in enumerate(((90, 180), (330, 150), (640, 176), (1010, 160), (1320, 182), (200, 296), (860, 288), (1200, 300), (60, 420), (1380, 424), (480, 640), (980, 636))))
+    hills = ''.join(
+        path(f'M0,{y} Q{w * .2},{y - 70} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(land['grass'], tone), width=2)
+        for y, tone in ((190, 1.35), (300, 1.18), (430, 1), (560, .93)))
+    trees = ''.join(green.at(x, y, green.broad_tree(land['trees'][i % 4]), .9)
+        for i, (x, y) in enumerate(((90, 180), (330, 150), (640, 176), (1010, 160), (1320, 182), (200, 296), (860, 288), (1200, 300),
+                (60, 420), (1380, 424), (480, 640), (980, 636))))
     return f'<rect width="{w}" height="{h}" fill="#a9def7"/>' + hills + trees
 
 
 def egg(w, h, colour, sign, state):
     d = 'M22,3 C34,3 41,20 41,32 C41,44 33,50 22,50 C11,50 3,44 3,32 C3,20 10,3 22,3Z'
-    bands = path('M4,28 l6,-5 l6,5 l6,-5 l6,5 l6,-5 l6,5', stroke='#ffffff', width=3) + ''.join(disc(x, 38, 2.4, '#fff3b0', 'none', 0) for x in (11, 22, 33))
-    return f'<g transform="scale({w / 44:.3f})">' + path(d, colour, 'none', 0) + f'<clipPath id="e"><path d="{d}"/></clipPath><g clip-path="url(#e)">{bands}</g>' + path(d, width=2) + path('M12,16 Q14,9 20,8', stroke='#ffffff', width=3) + '</g>'
+    bands = (path('M4,28 l6,-5 l6,5 l6,-5 l6,5 l6,-5 l6,5', stroke='#ffffff', width=3)
+        + ''.join(disc(x, 38, 2.4, '#fff3b0', 'none', 0) for x in (11, 22, 33)))
+    return (f'<g transform="scale({w / 44:.3f})">' + path(d, colour, 'none', 0)
+        + f'<clipPath id="e"><path d="{d}"/></clipPath><g clip-path="url(#e)">{bands}</g>' + path(d, width=2)
+        + path('M12,16 Q14,9 20,8', stroke='#ffffff', width=3) + '</g>')
 
 
 def floor_arrow(w, h, colour, sign, state):
     """Lies on the ground and points to the lower left, or to the upper left."""
     d = 'M10,28 L14,8 L21,13 L46,4 L50,14 L27,22 L32,30Z'
-    return f'<g transform="{"translate(0,36) scale(1,-1)" if sign else ""}">' + path(d, shade(colour, .7), width=2, transform='translate(0,2)') + path(d, colour, width=2) + '</g>'
+    return (f'<g transform="{"translate(0,36) scale(1,-1)" if sign else ""}">'
+        + path(d, shade(colour, .7), width=2, transform='translate(0,2)') + path(d, colour, width=2) + '</g>')
 
 
 def person(w, h, colour, sign, state):
     return f'<g transform="translate({w / 2},{h - 10}) scale({(h - 22) / 76:.2f})">{figure(look_of(int(colour)), Pose())}</g>'
 
 
-PATTERNS = {
-    'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'window': window, 'panel': panel, 'row': row, 'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'track': track, 'fill': filled, 'label': label, 'stamp': stamp,
-    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'status': status, 'scene': scene, 'person': person, 'landscape': landscape, 'egg': egg, 'floor arrow': floor_arrow,
+PATTERNS = {'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'window': window, 'panel': panel, 'row': row,
+    'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'track': track, 'fill': filled, 'label': label, 'stamp': stamp,
+    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'status': status, 'scene': scene,
+    'person': person, 'landscape': landscape, 'egg': egg, 'floor arrow': floor_arrow,
     'icon': lambda w, h, c, g, s: glyph(g, w / 2, h / 2, round(min(w, h) * .8)),
     'faint': lambda w, h, c, g, s: f'<g opacity=".32">{glyph(g, w / 2, h / 2, round(min(w, h) * .74))}</g>',
     'kit': lambda w, h, c, g, s: kit_icon(g, min(w, h)),
     'plate': lambda w, h, c, g, s: (plate(2, 2, w - 4, h - 4, 16, shade(c, 1.5), width=2.2) + mark(g, w / 2, h / 2, min(w, h) * .6, c), 20),
-    'counter': lambda w, h, c, g, s: (plate(1.6, 1.6, w - 3.2, h - 3.2, h / 2 - 2, shade(c, .62), '#ffffff', 2, fill_opacity=.92), h / 2 - 2),
-    'frame': lambda w, h, c, g, s: (plate(4, 4, w - 8, h - 8, 20, 'none', OUTLINE, 7) + plate(4, 4, w - 8, h - 8, 20, 'none', '#ffffff', 3.6), 26),
+    'counter': lambda w, h, c, g, s: (plate(1.6, 1.6, w - 3.2, h - 3.2, h / 2 - 2, shade(c, .62), '#ffffff', 2, fill_opacity=.92),
+        h / 2 - 2), 'frame': lambda w, h, c, g, s: (
+        plate(4, 4, w - 8, h - 8, 20, 'none', OUTLINE, 7) + plate(4, 4, w - 8, h - 8, 20, 'none', '#ffffff', 3.6), 26),
     'chosen': lambda w, h, c, g, s: (plate(4, 4, w - 8, h - 8, 17, 'none', OUTLINE, 7.4) + plate(4, 4, w - 8, h - 8, 17, 'none', c, 4), 24),
     'field': lambda w, h, c, g, s: (plate(1.4, 1.4, w - 2.8, h - 2.8, 13, '#ffffff', '#b89f78', 2.2), 18),
     'line': lambda w, h, c, g, s: path(f'M2,{h / 2} H{w - 2}', stroke='#e3cfa9', width=2),
     'dot': lambda w, h, c, g, s: disc(w / 2, h / 2, w / 2 - 2, shade(c, 1.4) if s == 'b' else c, width=1.8),
     'disc': lambda w, h, c, g, s: disc(w / 2, h / 2, w / 2 - 2, c, 'none', 0, fill_opacity=.6),
-    'check': lambda w, h, c, g, s: plate(2, 2, w - 4, h - 4, w * .28, c, width=2.2) + (path(f'M{w * .27},{h * .52} L{w * .43},{h * .7} L{w * .75},{h * .32}', stroke='#ffffff', width=w * .13) if g else ''),
+    'check': lambda w, h, c, g, s: plate(2, 2, w - 4, h - 4, w * .28, c, width=2.2)
+    + (path(f'M{w * .27},{h * .52} L{w * .43},{h * .7} L{w * .75},{h * .32}', stroke='#ffffff', width=w * .13) if g else ''),
     'heart': lambda w, h, c, g, s: kit_icon('heart_empty' if s == 'b' else 'heart', w),
-    'arrow': lambda w, h, c, g, s: f'<g transform="rotate({g} {w / 2} {h / 2})">' + path(f'M{w / 2 - 8},{h / 2 + 5} L{w / 2},{h / 2 - 6} L{w / 2 + 8},{h / 2 + 5}Z', c, width=2) + '</g>',
-    'chevron': lambda w, h, c, g, s: f'<g transform="rotate({180 if s == "b" else 0} {w / 2} {h / 2})">' + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', width=13) + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', stroke=c, width=8) + '</g>',
+    'arrow': lambda w, h, c, g, s: f'<g transform="rotate({g} {w / 2} {h / 2})">'
+    + path(f'M{w / 2 - 8},{h / 2 + 5} L{w / 2},{h / 2 - 6} L{w / 2 + 8},{h / 2 + 5}Z', c, width=2) + '</g>',
+    'chevron': lambda w, h, c, g, s: f'<g transform="rotate({180 if s == "b" else 0} {w / 2} {h / 2})">'
+    + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', width=13)
+    + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', stroke=c, width=8) + '</g>',
     'shadow': lambda w, h, c, g, s: oval(w / 2, h / 2, w / 2 - 1, h / 2 - 1, c if c != '#ffffff' else SHADOW, fill_opacity=.3),
-    'glow': lambda w, h, c, g, s: f'<radialGradient id="g"><stop offset="0" stop-color="{c}"/><stop offset="1" stop-color="{c}" stop-opacity="0"/></radialGradient>' + disc(w / 2, h / 2, w / 2, 'url(#g)', 'none', 0),
-    'plain': lambda w, h, c, g, s: f'<rect width="{w}" height="{h}" fill="{c}"/>',
-    'nothing': lambda w, h, c, g, s: '<g/>',
-}
+    'glow': lambda w, h, c, g, s: f'<radialGradient id="g"><stop offset="0" stop-color="{c}"/><stop offset="1" stop-color="{c}" stop-opacity="0"/></radialGradient>'
+    + disc(w / 2, h / 2, w / 2, 'url(#g)', 'none', 0), 'plain': lambda w, h, c, g, s: f'<rect width="{w}" height="{h}" fill="{c}"/>',
+    'nothing': lambda w, h, c, g, s: '<g/>',}
 CROSS, BACK, PLUS, MINUS = 'M-8,-8 L8,8 M8,-8 L-8,8', 'M4,-10 L-6,0 L4,10', 'M0,-10 V10 M-10,0 H10', 'M-10,0 H10'
 HELP = 'M-5.5,-4.6 Q-5.5,-10 0,-10 Q5.5,-10 5.5,-5 Q5.5,-1.6 0,.8 V3.4 M0,9.6 V9.7'
 
@@ -232,12 +280,15 @@ def round_button(strokes):
     def draw(w, h, colour, sign, state):
         down = 2.5 if state in 'cb' and state else 0
         x, y = w / 2, h / 2 - 3
-        return (fall('face', shade(colour, 1.25), colour) + disc(x, y + 4, w / 2 - 4, shade(colour, .68), width=2.6) + disc(x, y + down, w / 2 - 4, 'url(#face)', width=2.6) + f'<g transform="translate({x},{y + down}) scale({w / 52:.2f})">'
-                + path(strokes, stroke=shade(colour, .6), width=8, transform='translate(0,1.5)') + path(strokes, stroke='#ffffff', width=5) + '</g>')
+        return (fall('face', shade(colour, 1.25), colour) + disc(x, y + 4, w / 2 - 4, shade(colour, .68), width=2.6)
+            + disc(x, y + down, w / 2 - 4, 'url(#face)', width=2.6) + f'<g transform="translate({x},{y + down}) scale({w / 52:.2f})">'
+            + path(strokes, stroke=shade(colour, .6), width=8, transform='translate(0,1.5)') + path(strokes, stroke='#ffffff', width=5)
+            + '</g>')
     return draw
 
 
-PATTERNS |= {'close': round_button(CROSS), 'back': round_button(BACK), 'plus': round_button(PLUS), 'minus': round_button(MINUS), 'help': round_button(HELP), 'previous': round_button(BACK), 'next': round_button('M-4,-10 L6,0 L-4,10')}
+PATTERNS |= {'close': round_button(CROSS), 'back': round_button(BACK), 'plus': round_button(PLUS), 'minus': round_button(MINUS),
+    'help': round_button(HELP), 'previous': round_button(BACK), 'next': round_button('M-4,-10 L6,0 L-4,10')}
 
 
 def sign(line, state):
@@ -252,4 +303,5 @@ for line in table('res/art/signs.tsv'):
         border = sign(line, state)[1]
         if isinstance(border, tuple):
             border = tuple(round(side, 1) for side in border)
-        picture(name, int(line['width']), int(line['height']), lambda line=line, state=state: sign(line, state)[0], border and (border if isinstance(border, tuple) else round(border, 1)), spare=True)
+        picture(name, int(line['width']), int(line['height']), lambda line=line, state=state: sign(line, state)[0],
+            border and (border if isinstance(border, tuple) else round(border, 1)), spare=True)

@@ -3,28 +3,37 @@ from studio.easel import sound
 from studio.tones import BELL, FLUTE, MARIMBA, PLUCK, SOFT, glide, levelled, mix, noise, shaped, song, swell, tone
 
 # A morning in C: a marimba walks through the chords, a flute comes by now and then.
-MORNING = lambda: song(.52, 16, (
-    (MARIMBA, .5, .9, 'C4 G4 E5 G4 C5 G4 E5 G4 | A3 E4 C5 E4 A4 E4 C5 E4 | F3 C4 A4 C4 F4 C4 A4 C4 | G3 D4 B4 D4 G4 D4 F5 D4'),
-    (SOFT, .42, 1.9, 'C3 - G2 - | A2 - E3 - | F2 - C3 - | G2 - D3 -'), (SOFT, .12, 2.2, 'C4+E4+G4 - | A3+C4+E4 - | F3+A3+C4 - | G3+B3+D4 -'),
-    (FLUTE, .17, .5, '- | - | - | - | E5 - G5 - E5 D5 C5 - | C5 - E5 - A4 - - - | A4 - C5 - F5 E5 D5 - | D5 - B4 - G4 - - -'), (MARIMBA, .13, .05, '- x - x - x - x')))
+MORNING = lambda: song(.52, 16,
+    ((MARIMBA, .5, .9, 'C4 G4 E5 G4 C5 G4 E5 G4 | A3 E4 C5 E4 A4 E4 C5 E4 | F3 C4 A4 C4 F4 C4 A4 C4 | G3 D4 B4 D4 G4 D4 F5 D4'),
+        (SOFT, .42, 1.9, 'C3 - G2 - | A2 - E3 - | F2 - C3 - | G2 - D3 -'),
+        (SOFT, .12, 2.2, 'C4+E4+G4 - | A3+C4+E4 - | F3+A3+C4 - | G3+B3+D4 -'),
+        (FLUTE, .17, .5, '- | - | - | - | E5 - G5 - E5 D5 C5 - | C5 - E5 - A4 - - - | A4 - C5 - F5 E5 D5 - | D5 - B4 - G4 - - -'),
+        (MARIMBA, .13, .05, '- x - x - x - x')))
 # The lucky wheel: quick and a little cheeky.
 WHEEL = lambda: song(.36, 8, (
-    (PLUCK, .45, .5, 'G4 - B4 D5 - B4 G4 - | E4 - G4 B4 - G4 E4 - | C4 - E4 G4 - E4 C4 - | D4 - F#4 A4 C5 A4 F#4 D4'), (SOFT, .5, .5, 'G2 D3 G2 D3 | E2 B2 E2 B2 | C3 G2 C3 G2 | D3 A2 D3 F#3'),
-    (BELL, .12, .8, 'D5 - - - | - - G5 - | E5 - - - | - A5 F#5 -'), (MARIMBA, .2, .05, 'o x o x'), (MARIMBA, .1, .05, 'x x x x x x x x')))
+        (PLUCK, .45, .5, 'G4 - B4 D5 - B4 G4 - | E4 - G4 B4 - G4 E4 - | C4 - E4 G4 - E4 C4 - | D4 - F#4 A4 C5 A4 F#4 D4'),
+        (SOFT, .5, .5, 'G2 D3 G2 D3 | E2 B2 E2 B2 | C3 G2 C3 G2 | D3 A2 D3 F#3'),
+        (BELL, .12, .8, 'D5 - - - | - - G5 - | E5 - - - | - A5 F#5 -'), (MARIMBA, .2, .05, 'o x o x'),
+        (MARIMBA, .1, .05, 'x x x x x x x x')))
 # A challenge: the clock is in it.
-CHALLENGE = lambda: song(.42, 8, (
-    (PLUCK, .4, .4, 'A4 E4 A4 C5 B4 E4 B4 D5 | F4 C4 F4 A4 G4 C4 G4 B4 | D4 A3 D4 F4 E4 A3 E4 G4 | E4 B3 E4 G#4 B4 G#4 E4 B3'), (SOFT, .55, .8, 'A2 A2 A2 E3 | F2 F2 F2 C3 | D3 D3 D3 A2 | E2 E2 E3 E2'),
-    (MARIMBA, .26, .05, 'o - x - o o x -'), (BELL, .1, 1.2, 'E5 - - - | - - C5 - | F5 - - - | E5 - D5 B4')))
+CHALLENGE = lambda: song(.42, 8,
+    ((PLUCK, .4, .4, 'A4 E4 A4 C5 B4 E4 B4 D5 | F4 C4 F4 A4 G4 C4 G4 B4 | D4 A3 D4 F4 E4 A3 E4 G4 | E4 B3 E4 G#4 B4 G#4 E4 B3'),
+        (SOFT, .55, .8, 'A2 A2 A2 E3 | F2 F2 F2 C3 | D3 D3 D3 A2 | E2 E2 E3 E2'), (MARIMBA, .26, .05, 'o - x - o o x -'),
+        (BELL, .1, 1.2, 'E5 - - - | - - C5 - | F5 - - - | E5 - D5 B4')))
 
 
 def tune(notes, step=.09, instrument=MARIMBA, rings=.5, loud=.5):
     """Notes one after the other, each ringing on."""
     names = notes.split()
-    return levelled(mix(len(names) * step + rings, *((i * step, loud, tone(part, rings, instrument)) for i, name in enumerate(names) if name != '-' for part in name.split('+'))), .62)
+    return levelled(mix(len(names) * step + rings,
+            *((i * step, loud, tone(part, rings, instrument)) for i, name in enumerate(names) if name != '-' for part in name.split('+'))),
+        .62)
 
 
 def knocks(times, gap=.17, pitch=190):
-    return mix(gap * times + .2, *((i * gap, .8, mix(.16, (0, 1, tone(pitch * (1 + .12 * (i % 2)), .14, ((1, 1, 30), (2.4, .5, 45)))), (0, .4, noise(.03, 800, 4000, i + 2)))) for i in range(times)))
+    return mix(gap * times + .2, *(
+            (i * gap, .8, mix(.16, (0, 1, tone(pitch * (1 + .12 * (i % 2)), .14, ((1, 1, 30), (2.4, .5, 45)))),
+                    (0, .4, noise(.03, 800, 4000, i + 2)))) for i in range(times)))
 
 
 def joined(length, *parts, peak=.6):

@@ -7,7 +7,8 @@ the same place: `back` is the floor and the far walls, `front` the near ones. A 
 from collections import namedtuple
 
 from studio.easel import picture, sheet
-from studio.ink import AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, mix, path, plate, polygon, shade
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, mix, path, plate,
+    polygon, shade)
 from studio.iso import Space
 
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
@@ -15,20 +16,23 @@ TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 
 # What every new room wears: white walls, and the colour by which its kind is known.
-COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8', 'mint': GREEN, 'coral': RED, 'gold': '#f0c23e',
-           'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM, 'orange': ORANGE}
+COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
+    'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM,
+    'orange': ORANGE}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
 PAPERS = {name: Paper('#fdfcf8', colour, mix('#fffdf8', colour, .13), mix('#fff9ee', colour, .27)) for name, colour in COLOURS.items()} | {
-    'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'), 'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'),
-    'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'), 'touming': Paper('#d5f0fa', '#64b5d8', '#eef6f9', '#dcecf3'), 'forest': Paper('#d9a973', '#7fae5a', '#e6cda4', '#dbbd8e'),
+    'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'),
+    'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'), 'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'),
+    'touming': Paper('#d5f0fa', '#64b5d8', '#eef6f9', '#dcecf3'), 'forest': Paper('#d9a973', '#7fae5a', '#e6cda4', '#dbbd8e'),
     'blue': Paper('#e3eefc', '#6f9be0', '#e8eff9', '#d5e2f4')}
-PRINTS = {
-    'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffe79a', width=6, stroke_linecap='butt'),
+PRINTS = {'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffe79a', width=6, stroke_linecap='butt'),
     'purple': lambda x: ''.join(disc(x + a, b, 1.8, '#d9c8f5', 'none', 0) for a, b in ((4, 10), (12, 20), (4, 30))),
     'red': lambda x: path(f'M{x + 8},17 c-5,-4 -5,-9 -2,-9 q2,0 2,2.4 q0,-2.4 2,-2.4 c3,0 3,5 -2,9Z', '#ffc4ce', 'none', 0),
     'green': lambda x: path(f'M{x + 8},24 q-7,-4 0,-13 q7,9 0,13Z', '#c9e8b8', 'none', 0),
-    'touming': lambda x: path(f'M{x},0 V62', stroke='#ffffff', width=1.6) + path(f'M{x + 3},26 L{x + 12},10 M{x + 5},34 L{x + 13},20', stroke='#ffffff', width=2, stroke_opacity=.8),
-    'forest': lambda x: path(f'M{x},0 V62', stroke='#b5834f', width=1.2) + path(f'M{x + 5},12 v7 M{x + 10},28 v6', stroke='#c4935f', width=1.2),
+    'touming': lambda x: path(f'M{x},0 V62', stroke='#ffffff', width=1.6)
+    + path(f'M{x + 3},26 L{x + 12},10 M{x + 5},34 L{x + 13},20', stroke='#ffffff', width=2, stroke_opacity=.8),
+    'forest': lambda x: path(f'M{x},0 V62', stroke='#b5834f', width=1.2)
+    + path(f'M{x + 5},12 v7 M{x + 10},28 v6', stroke='#c4935f', width=1.2),
     'blue': lambda x: path(f'M{x + 2},20 q3,-5 6,-2 q4,-3 6,2Z', '#ffffff', 'none', 0)}
 
 ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
@@ -42,9 +46,10 @@ def papered(word, length, light):
     wall = paper.wall if light == 1 else shade(paper.wall, .93)
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
     return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
-            + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0, fill_opacity=.75 if glassy else 1)
-            + plate(0, HIGH - 22, length, 5, 0, shade(paper.band, light * .98), 'none', 0) + path(f'M0,{HIGH - 17} H{length}', stroke='#ffffff', width=1, stroke_opacity=.6)
-            + path(f'M0,{HIGH - 2.4} H{length}', stroke=shade(paper.band, light * .82), width=3.4, stroke_linecap='butt'))
+        + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,
+            fill_opacity=.75 if glassy else 1) + plate(0, HIGH - 22, length, 5, 0, shade(paper.band, light * .98), 'none', 0)
+        + path(f'M0,{HIGH - 17} H{length}', stroke='#ffffff', width=1, stroke_opacity=.6)
+        + path(f'M0,{HIGH - 2.4} H{length}', stroke=shade(paper.band, light * .82), width=3.4, stroke_linecap='butt'))
 
 
 def far_wall(word, side, s=ROOM, tiles=TILES):
@@ -53,8 +58,7 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     length = tiles * 16
     corner = length if side == 'l' else 0
     shades = ''.join(plate(corner - w if side == 'l' else corner, 0, w, HIGH, 0, SHADOW, 'none', 0, fill_opacity=.035) for w in (5, 11))
-    return (f'<g transform="matrix(1,{lean},0,1,{px},{py})">{papered(word, length, light)}{shades}'
-            f'{plate(0, -CAP, length, CAP, 0, "#ffffff" if light == 1 else "#f1f0f4", width=1.3)}{plate(0, 0, length, HIGH, 0, "none", width=1.4)}</g>')
+    return (f'<g transform="matrix(1,{lean},0,1,{px},{py})">{papered(word, length, light)}{shades}' f'{plate(0, -CAP, length, CAP, 0, "#ffffff" if light == 1 else "#f1f0f4", width=1.3)}{plate(0, 0, length, HIGH, 0, "none", width=1.4)}</g>')
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):
@@ -74,7 +78,8 @@ def floor(word, s=ROOM, tiles=TILES):
                 out += s.ground(i, j, 2, 2, paper.dark, stroke='none', width=0)
             if word == 'forest':
                 out += path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(i, j + 1), *s.at(i + 2, j + 1)), stroke='#c9a672', width=1)
-    shadow = s.ground(tiles - .7, 0, .7, tiles, SHADOW, stroke='none', width=0, fill_opacity=.09) + s.ground(0, tiles - .35, tiles, .35, SHADOW, stroke='none', width=0, fill_opacity=.07)
+    shadow = (s.ground(tiles - .7, 0, .7, tiles, SHADOW, stroke='none', width=0, fill_opacity=.09)
+        + s.ground(0, tiles - .35, tiles, .35, SHADOW, stroke='none', width=0, fill_opacity=.07))
     return out + shadow + s.ground(0, 0, tiles, tiles, 'none', width=1.6)
 
 
@@ -84,18 +89,22 @@ DOOR = 48                       # three tiles of a wall
 
 
 def glass(x, width, top, high, strength):
-    shine = path(f'M{x + width * .28:.1f},{top + high * .5:.1f} L{x + width * .66:.1f},{top + high * .26:.1f}', stroke='#ffffff', width=2) if width > 9 else ''
+    shine = (path(f'M{x + width * .28:.1f},{top + high * .5:.1f} L{x + width * .66:.1f},{top + high * .26:.1f}', stroke='#ffffff', width=2)
+        if width > 9 else '')
     return plate(x, top, width, high, 1, '#cfeefa', width=1.2, fill_opacity=strength) + shine
 
 
 def leaves(open_, inner, top, high, strength):
     width = (DOOR / 2 - inner) * (1 - .8 * open_)
-    handles = ''.join(path(f'M{x:.1f},{top + high * .5 - 3:.1f} v6', stroke=OUTLINE, width=1.8) for x in (inner + width - 3, DOOR - inner - width + 3)) if width > 8 else ''
+    handles = (
+        ''.join(path(f'M{x:.1f},{top + high * .5 - 3:.1f} v6', stroke=OUTLINE, width=1.8)
+            for x in (inner + width - 3, DOOR - inner - width + 3)) if width > 8 else '')
     return glass(inner, width, top, high, strength) + glass(DOOR - inner - width, width, top, high, strength) + handles
 
 
 def mat(s, x, y, colour):
-    return s.ground(x, y, 2.2, 1, shade(colour, .96), width=1.2) + s.ground(x + .2, y + .2, 1.8, .6, 'none', stroke='#ffffff', width=1.1, stroke_opacity=.8)
+    return (s.ground(x, y, 2.2, 1, shade(colour, .96), width=1.2)
+        + s.ground(x + .2, y + .2, 1.8, .6, 'none', stroke='#ffffff', width=1.1, stroke_opacity=.8))
 
 
 def door_far(word, open_, s=ROOM):
@@ -105,13 +114,16 @@ def door_far(word, open_, s=ROOM):
     corridor = plate(3, 5, DOOR - 6, high - 5, 0, '#f7efdf', 'none', 0) + plate(3, high - 16, DOOR - 6, 16, 0, '#e6d8bd', 'none', 0)
     cross = path('M22.6,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1).replace('M22.6', 'M20')
     posts = ''.join(plate(x, 0, 4, high, 1, frame, width=1.3) for x in (0, DOOR - 4))
-    return mat(s, 3.4, TILES - 1.05, band) + s.on_right(3, TILES, high, corridor + leaves(open_, 3.4, 5, high - 5, .8) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross)
+    return (mat(s, 3.4, TILES - 1.05, band)
+        + s.on_right(3, TILES, high,
+            corridor + leaves(open_, 3.4, 5, high - 5, .8) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross))
 
 
 def door_near(word, open_, s=ROOM):
     """In the wall to the lower right: as low as one can look over."""
     frame, high = shade(PAPERS[word].band, 1.14), 30
-    posts = ''.join(plate(x, 0, 4.4, high, 1, frame, width=1.3) + plate(x - .8, -2.4, 6, 4, 1.4, '#ffffff', width=1.2) for x in (0, DOOR - 4.4))
+    posts = ''.join(plate(x, 0, 4.4, high, 1, frame, width=1.3) + plate(x - .8, -2.4, 6, 4, 1.4, '#ffffff', width=1.2)
+        for x in (0, DOOR - 4.4))
     return mat(s, 3.4, -1.05, PAPERS[word].band) + s.on_right(3, 0, high, leaves(open_, 4, 5, high - 6, .55) + posts)
 
 
@@ -131,8 +143,10 @@ for word in PAPERS:
 def choose_door():
     """A pin over each place where a door can be."""
     pin = 'M28,64 C24,54 6,46 6,27 A22,22 0 1,1 50,27 C50,46 32,54 28,64Z'
-    door = plate(18, 14, 20, 25, 1.6, '#ffffff', width=1.8) + plate(21, 17, 6.4, 22, .8, '#cfeefa', width=1.2) + plate(28.6, 17, 6.4, 22, .8, '#cfeefa', width=1.2)
-    return path(pin, shade(GREEN, .72), width=2.4) + path(pin.replace('M28,64', 'M28,61'), GREEN, width=2.2) + path('M12,20 Q17,9 29,9', stroke='#ffffff', width=3, stroke_opacity=.65) + door
+    door = (plate(18, 14, 20, 25, 1.6, '#ffffff', width=1.8) + plate(21, 17, 6.4, 22, .8, '#cfeefa', width=1.2)
+        + plate(28.6, 17, 6.4, 22, .8, '#cfeefa', width=1.2))
+    return (path(pin, shade(GREEN, .72), width=2.4) + path(pin.replace('M28,64', 'M28,61'), GREEN, width=2.2)
+        + path('M12,20 Q17,9 29,9', stroke='#ffffff', width=3, stroke_opacity=.65) + door)
 
 
 picture('room/choose_door', 56, 68, choose_door())

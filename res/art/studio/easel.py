@@ -19,7 +19,8 @@ class Work:
         self.kind, self.name, self.size, self.draw, self.spare = kind, name, size, draw, spare
 
     def content(self):
-        return self.draw() if callable(self.draw) else self.draw
+        drawing = self.draw() if callable(self.draw) else self.draw
+        return list(drawing) if self.kind == 'sheet' else drawing
 
 
 def _hand_in(work):

@@ -65,7 +65,7 @@ def leg(look, side, foot, back, seat):
     x, y = end
     toe = -1.2 if back else .8
     shoe = path(f'M{x - 3.6:.1f},{y + 1.6:.1f} Q{x - 3.8:.1f},{y - 2.4:.1f} {x:.1f},{y - 2:.1f} Q{x + 5.2:.1f},{y - 1.6 + toe:.1f} {x + 5:.1f},{y + 1.8 + toe * .4:.1f} Q{x:.1f},{y + 3.4:.1f} {x - 3.6:.1f},{y + 1.6:.1f}Z',
-                look.shoes, width=1.3)
+        look.shoes, width=1.3)
     return edge + fill + shoe
 
 
@@ -98,24 +98,18 @@ def head(look, mood, back):
     return behind, ear + skull + shadow + face(look, mood) + before
 
 
-EYES = {
-    'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><ellipse cx="8.4" cy="-41" rx="2" ry="3.1" fill="#2f2b45"/>'
-            '<circle cx="-1.8" cy="-42.3" r=".95" fill="#fff"/><circle cx="9.1" cy="-42.3" r=".95" fill="#fff"/>',
-    'small': '<ellipse cx="-2.6" cy="-40.6" rx="1.7" ry="2" fill="#2f2b45"/><ellipse cx="8.4" cy="-40.6" rx="1.6" ry="2" fill="#2f2b45"/>'
-             '<circle cx="-2.1" cy="-41.4" r=".7" fill="#fff"/><circle cx="8.9" cy="-41.4" r=".7" fill="#fff"/>',
-    'wide': '<ellipse cx="-2.6" cy="-41.4" rx="3.4" ry="4" fill="#fff" stroke="#43405e"/><ellipse cx="8.6" cy="-41.4" rx="3.1" ry="4" fill="#fff" stroke="#43405e"/>'
-            '<circle cx="-2.2" cy="-41" r="1.3" fill="#2f2b45"/><circle cx="8.9" cy="-41" r="1.3" fill="#2f2b45"/>',
+EYES = {'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><ellipse cx="8.4" cy="-41" rx="2" ry="3.1" fill="#2f2b45"/>' '<circle cx="-1.8" cy="-42.3" r=".95" fill="#fff"/><circle cx="9.1" cy="-42.3" r=".95" fill="#fff"/>',
+    'small': '<ellipse cx="-2.6" cy="-40.6" rx="1.7" ry="2" fill="#2f2b45"/><ellipse cx="8.4" cy="-40.6" rx="1.6" ry="2" fill="#2f2b45"/>' '<circle cx="-2.1" cy="-41.4" r=".7" fill="#fff"/><circle cx="8.9" cy="-41.4" r=".7" fill="#fff"/>',
+    'wide': '<ellipse cx="-2.6" cy="-41.4" rx="3.4" ry="4" fill="#fff" stroke="#43405e"/><ellipse cx="8.6" cy="-41.4" rx="3.1" ry="4" fill="#fff" stroke="#43405e"/>' '<circle cx="-2.2" cy="-41" r="1.3" fill="#2f2b45"/><circle cx="8.9" cy="-41" r="1.3" fill="#2f2b45"/>',
     'glad': path('M-5.2,-39.8 Q-2.6,-43.8 0,-39.8 M6,-39.8 Q8.4,-43.8 10.8,-39.8', width=1.7),
-    'shut': path('M-5.2,-41.4 Q-2.6,-38.6 0,-41.4 M6,-41.4 Q8.4,-38.6 10.8,-41.4', width=1.6),
-}
-BROWS = {
-    'calm': '', 'worry': path('M-6,-45.6 L-1.8,-47.4 M7,-47.4 L11,-45.6', width=1.4), 'cross': path('M-5.6,-47.4 L-.8,-45.4 M6.6,-45.4 L10.8,-47.2', width=1.6),
-}
-MOUTHS = {
-    'smile': path('M.2,-34.6 Q3,-31.8 6,-34.6', width=1.4), 'flat': path('M1,-33.6 H5.4', width=1.4), 'sad': path('M.2,-32.2 Q3,-35 6,-32.2', width=1.4),
-    'laugh': path('M-.6,-35 Q3,-34 6.8,-35 Q6.2,-29.6 3,-29.6 Q0,-29.6 -.6,-35Z', '#b8474f', width=1.3) + path('M1,-30.8 Q3,-32.4 5.2,-30.8', stroke='#ff9c8f', width=1.6),
-    'wavy': path('M-1,-33 q1.6,-1.8 3,0 t3,0 t2.4,-.4', width=1.4), 'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),
-}
+    'shut': path('M-5.2,-41.4 Q-2.6,-38.6 0,-41.4 M6,-41.4 Q8.4,-38.6 10.8,-41.4', width=1.6),}
+BROWS = {'calm': '', 'worry': path('M-6,-45.6 L-1.8,-47.4 M7,-47.4 L11,-45.6', width=1.4),
+    'cross': path('M-5.6,-47.4 L-.8,-45.4 M6.6,-45.4 L10.8,-47.2', width=1.6),}
+MOUTHS = {'smile': path('M.2,-34.6 Q3,-31.8 6,-34.6', width=1.4), 'flat': path('M1,-33.6 H5.4', width=1.4),
+    'sad': path('M.2,-32.2 Q3,-35 6,-32.2', width=1.4),
+    'laugh': path('M-.6,-35 Q3,-34 6.8,-35 Q6.2,-29.6 3,-29.6 Q0,-29.6 -.6,-35Z', '#b8474f', width=1.3)
+    + path('M1,-30.8 Q3,-32.4 5.2,-30.8', stroke='#ff9c8f', width=1.6), 'wavy': path('M-1,-33 q1.6,-1.8 3,0 t3,0 t2.4,-.4', width=1.4),
+    'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),}
 FACES = {       # eyes, brows, mouth, colour of the cheeks
     'calm': ('open', 'calm', 'smile', '#ff9c8f'), 'happy': ('glad', 'calm', 'laugh', '#ff8f86'), 'sad': ('small', 'worry', 'sad', '#ff9c8f'), 'ill': ('small', 'worry', 'wavy', '#f2707f'),
     'asleep': ('shut', 'calm', 'flat', '#ff9c8f'), 'angry': ('small', 'cross', 'sad', '#ef5b6c'), 'scared': ('wide', 'worry', 'round', '#c9d3ea'), 'busy': ('open', 'cross', 'flat', '#ff9c8f'),

@@ -1,15 +1,19 @@
 """What stands in the rooms. Each function gives the SVG text of one piece on the tiles from (x, y) on, in a given Space."""
-from studio.ink import BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, mix, oval, path, plate, polygon, shade, star_points
+from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, mix, oval, path, plate,
+    polygon, shade, star_points)
 
 
 def table(s, x, y, w, h, colour=WOOD, high=15):
-    legs = ''.join(s.box(a, b, .22, .22, 0, high - 3, shade(colour, .8), shine=False) for a, b in ((x + w - .3, y + h - .3), (x + .08, y + h - .3), (x + w - .3, y + .08), (x + .08, y + .08)))
+    legs = ''.join(s.box(a, b, .22, .22, 0, high - 3, shade(colour, .8), shine=False)
+        for a, b in ((x + w - .3, y + h - .3), (x + .08, y + h - .3), (x + w - .3, y + .08), (x + .08, y + .08)))
     return s.shadow(x, y, w, h) + legs + s.box(x, y, w, h, high - 3, high, colour)
 
 
 def desk(s, x, y, w, h, colour=WOOD, high=15):
     """Closed to the front, with drawers."""
-    drawers = ''.join(plate(3, 3.4 + i * 5, 11, 3.6, .8, shade(colour, 1.1), shade(colour, .6), .9) + path(f'M7,{5.2 + i * 5} h3', stroke=shade(colour, .5), width=1.1) for i in range(2))
+    drawers = ''.join(
+        plate(3, 3.4 + i * 5, 11, 3.6, .8, shade(colour, 1.1), shade(colour, .6), .9)
+        + path(f'M7,{5.2 + i * 5} h3', stroke=shade(colour, .5), width=1.1) for i in range(2))
     return s.shadow(x, y, w, h) + s.box(x, y, w, h, 0, high, colour) + s.on_right(x, y, high, drawers)
 
 
@@ -39,12 +43,15 @@ def stool(s, x, y, colour=TEAL):
 def bed(s, x, y, cover='#8fd3e8', patient='', along='x'):
     """A hospital bed with the pillow at the far end; `patient` is what lies under the cover."""
     w, h = (4.4, 2) if along == 'x' else (2, 4.4)
-    frame = s.shadow(x, y, w, h) + s.box(x, y, w, h, 3, 8, '#eef1f8') + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((.3, .3), (w - .3, .3), (.3, h - .3)))
+    frame = (s.shadow(x, y, w, h) + s.box(x, y, w, h, 3, 8, '#eef1f8')
+        + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((.3, .3), (w - .3, .3), (.3, h - .3))))
     if along == 'x':
-        head, pillow, blanket = s.box(x + w - .12, y, .2, h, 3, 21, '#dfe5f2', shine=False), s.box(x + 3.4, y + .3, .8, 1.4, 8, 11.4, '#ffffff'), s.box(x + .1, y + .08, 3, 1.84, 8, 12.4, cover)
+        head, pillow, blanket = s.box(x + w - .12, y, .2, h, 3, 21, '#dfe5f2', shine=False), s.box(x + 3.4, y + .3, .8, 1.4, 8, 11.4,
+            '#ffffff'), s.box(x + .1, y + .08, 3, 1.84, 8, 12.4, cover)
         foot, fold = s.box(x - .1, y, .16, h, 3, 13, '#dfe5f2', shine=False), s.box(x + 2.7, y + .06, .5, 1.88, 8, 13, '#ffffff')
     else:
-        head, pillow, blanket = s.box(x, y + h - .12, w, .2, 3, 21, '#dfe5f2', shine=False), s.box(x + .3, y + 3.4, 1.4, .8, 8, 11.4, '#ffffff'), s.box(x + .08, y + .1, 1.84, 3, 8, 12.4, cover)
+        head, pillow, blanket = s.box(x, y + h - .12, w, .2, 3, 21, '#dfe5f2', shine=False), s.box(x + .3, y + 3.4, 1.4, .8, 8, 11.4,
+            '#ffffff'), s.box(x + .08, y + .1, 1.84, 3, 8, 12.4, cover)
         foot, fold = s.box(x, y - .1, w, .16, 3, 13, '#dfe5f2', shine=False), s.box(x + .06, y + 2.7, 1.88, .5, 8, 13, '#ffffff')
     return head + frame + pillow + patient + blanket + fold + foot
 
@@ -52,8 +59,9 @@ def bed(s, x, y, cover='#8fd3e8', patient='', along='x'):
 def sleeper(s, x, y, hair='#5a3f2e', skin='#ffdcb8'):
     """The head of somebody in bed(x, y)."""
     px, py = s.at(x + 3.75, y + 1, 15)
-    return (f'<g transform="translate({px:.1f},{py:.1f})">' + oval(0, 0, 9.6, 8.6, skin, OUTLINE, 1.4) + path('M-8.6,-3.4 Q-5,-11 3,-10 Q11.6,-8 9.4,1.4 Q6,-4 0,-3.6 Q-5,-5 -8.6,-3.4Z', hair, width=1.3)
-            + path('M-5.6,1.4 q1.6,1.6 3.2,0 M.8,2.6 q1.6,1.6 3.2,0', width=1.2) + path('M-3,5.4 q1.6,.8 3,.4', width=1.1) + '</g>')
+    return (f'<g transform="translate({px:.1f},{py:.1f})">' + oval(0, 0, 9.6, 8.6, skin, OUTLINE, 1.4)
+        + path('M-8.6,-3.4 Q-5,-11 3,-10 Q11.6,-8 9.4,1.4 Q6,-4 0,-3.6 Q-5,-5 -8.6,-3.4Z', hair, width=1.3)
+        + path('M-5.6,1.4 q1.6,1.6 3.2,0 M.8,2.6 q1.6,1.6 3.2,0', width=1.2) + path('M-3,5.4 q1.6,.8 3,.4', width=1.1) + '</g>')
 
 
 def cabinet(s, x, y, w=2, h=1.2, high=42, colour=CREAM, things=True):
@@ -63,22 +71,27 @@ def cabinet(s, x, y, w=2, h=1.2, high=42, colour=CREAM, things=True):
     for i in range(3):
         level = 3 + (high - 8) * (i + 1) / 3
         if things:
-            shelves += ''.join(plate(4.5 + k * 5.4, level - 7, 3.6, 6, 1, (RED, GREEN, BLUE, GOLD, VIOLET, TEAL)[(i * 2 + k) % 6], OUTLINE, .8) for k in range(int((wide - 3) / 5.4)))
+            shelves += ''.join(
+                plate(4.5 + k * 5.4, level - 7, 3.6, 6, 1, (RED, GREEN, BLUE, GOLD, VIOLET, TEAL)[(i * 2 + k) % 6], OUTLINE, .8)
+                for k in range(int((wide - 3) / 5.4)))
         shelves += path(f'M2,{level:.1f} h{wide}', stroke=shade(colour, .66), width=1.4)
     return s.shadow(x, y, w, h) + s.box(x, y, w, h, 0, high, colour) + s.on_right(x, y, high, shelves)
 
 
 def plant(s, x, y, size=1.0, pot='#e39a5f'):
     px, py = s.at(x + .5, y + .5)
-    leaves = ''.join(path(f'M0,-11 Q{a * .5 - 5:.0f},{b * .6:.0f} {a},{b} Q{a * .5 + 6:.0f},{b * .55:.0f} 0,-11Z', c, width=1.3) for a, b, c in
-                     ((-15, -24, '#58a862'), (15, -22, '#58a862'), (-9, -36, '#6cc276'), (9, -35, '#6cc276'), (0, -42, '#83d38a')))
-    return s.spot(x + .5, y + .5, 10 * size) + (f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">' + leaves
-                                                + path('M-7.6,-12 H7.6 L5.8,1 Q0,4 -5.8,1Z', pot, width=1.4) + path('M-8.4,-13.6 H8.4 V-9.6 H-8.4Z', shade(pot, 1.2), width=1.3) + '</g>')
+    leaves = ''.join(path(f'M0,-11 Q{a * .5 - 5:.0f},{b * .6:.0f} {a},{b} Q{a * .5 + 6:.0f},{b * .55:.0f} 0,-11Z', c, width=1.3)
+        for a, b, c in ((-15, -24, '#58a862'), (15, -22, '#58a862'), (-9, -36, '#6cc276'), (9, -35, '#6cc276'), (0, -42, '#83d38a')))
+    return (s.spot(x + .5, y + .5, 10 * size)
+        + (f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">' + leaves
+            + path('M-7.6,-12 H7.6 L5.8,1 Q0,4 -5.8,1Z', pot, width=1.4)
+            + path('M-8.4,-13.6 H8.4 V-9.6 H-8.4Z', shade(pot, 1.2), width=1.3) + '</g>'))
 
 
 def window(s, x, y, side, colour='#bfe6f5'):
     """On a back wall: side "l" runs along x at the far y, side "b" along y at the far x."""
-    pane = plate(0, 0, 26, 23, 2, '#ffffff', width=1.3) + plate(2.4, 2.4, 21.2, 18.2, 1, colour, shade(colour, .72), 1) + path('M13,2.4 V20.6 M2.4,11 H23.6', stroke='#ffffff', width=1.8) + path('M5.4,8 L9.4,4.4', stroke='#ffffff', width=1.6)
+    pane = (plate(0, 0, 26, 23, 2, '#ffffff', width=1.3) + plate(2.4, 2.4, 21.2, 18.2, 1, colour, shade(colour, .72), 1)
+        + path('M13,2.4 V20.6 M2.4,11 H23.6', stroke='#ffffff', width=1.8) + path('M5.4,8 L9.4,4.4', stroke='#ffffff', width=1.6))
     return s.on_right(x, y, 53, pane) if side == 'l' else s.on_left(x, y, 53, pane)
 
 
@@ -91,7 +104,8 @@ def poster(s, x, y, side, drawing, colour='#ffffff', wide=20, high=24):
 def rug(s, x, y, w, h, colour):
     """Carries the colour of the room."""
     soft = mix(colour, '#fffaf0', .66)
-    return s.ground(x, y, w, h, soft, stroke=mix(colour, soft, .35), width=1.8) + s.ground(x + .35, y + .35, w - .7, h - .7, 'none', stroke='#ffffff', width=1.4, stroke_opacity=.75)
+    return (s.ground(x, y, w, h, soft, stroke=mix(colour, soft, .35), width=1.8)
+        + s.ground(x + .35, y + .35, w - .7, h - .7, 'none', stroke='#ffffff', width=1.4, stroke_opacity=.75))
 
 
 def cushion_row(s, x, y, w, colour):
@@ -104,23 +118,29 @@ def cushion_row(s, x, y, w, colour):
 def tank(s, x, y, r=17, high=56, colour='#9be38a', inside='', base=METAL):
     """A glass cylinder on a base, filled."""
     px, py = s.at(x, y)
-    glass = (path(f'M{px - r},{py - high} V{py - 10} A{r},{r / 2} 0 0,0 {px + r},{py - 10} V{py - high}Z', colour, width=1.5, fill_opacity=.45) + inside
-             + path(f'M{px - r + 4},{py - high + 7} V{py - 18}', stroke='#ffffff', width=3, stroke_opacity=.7) + path(f'M{px + r - 4},{py - high + 10} V{py - 30}', stroke='#ffffff', width=1.6, stroke_opacity=.5))
+    glass = (
+        path(f'M{px - r},{py - high} V{py - 10} A{r},{r / 2} 0 0,0 {px + r},{py - 10} V{py - high}Z', colour, width=1.5, fill_opacity=.45)
+        + inside + path(f'M{px - r + 4},{py - high + 7} V{py - 18}', stroke='#ffffff', width=3, stroke_opacity=.7)
+        + path(f'M{px + r - 4},{py - high + 10} V{py - 30}', stroke='#ffffff', width=1.6, stroke_opacity=.5))
     return s.spot(x, y, r + 6) + s.tube(x, y, r + 4, 0, 9, base) + glass + s.tube(x, y, r + 2, high, high + 7, base)
 
 
 def lamp(s, x, y, high=58, colour='#ffffff'):
     """An operating lamp on a stand, its light towards the lower left."""
     px, py = s.at(x + .5, y + .5)
-    return (s.spot(x + .5, y + .5, 9) + s.tube(x + .5, y + .5, 6, 0, 2.4, METAL) + path(f'M{px},{py - 2} V{py - high} Q{px - 10},{py - high - 8} {px - 18},{py - high + 2}', width=4.6)
-            + path(f'M{px},{py - 2} V{py - high} Q{px - 10},{py - high - 8} {px - 18},{py - high + 2}', stroke=METAL, width=2.2)
-            + f'<g transform="translate({px - 21:.1f},{py - high + 8:.1f}) rotate(-24)">' + path('M-14,2 Q-12,-9 0,-9 Q12,-9 14,2Z', colour, width=1.5) + oval(0, 2.4, 14, 4.6, '#fff3b8', OUTLINE, 1.3) + '</g>')
+    return (s.spot(x + .5, y + .5, 9) + s.tube(x + .5, y + .5, 6, 0, 2.4, METAL)
+        + path(f'M{px},{py - 2} V{py - high} Q{px - 10},{py - high - 8} {px - 18},{py - high + 2}', width=4.6)
+        + path(f'M{px},{py - 2} V{py - high} Q{px - 10},{py - high - 8} {px - 18},{py - high + 2}', stroke=METAL, width=2.2)
+        + f'<g transform="translate({px - 21:.1f},{py - high + 8:.1f}) rotate(-24)">'
+        + path('M-14,2 Q-12,-9 0,-9 Q12,-9 14,2Z', colour, width=1.5) + oval(0, 2.4, 14, 4.6, '#fff3b8', OUTLINE, 1.3) + '</g>')
 
 
 def drip(s, x, y, colour=GEM):
     px, py = s.at(x + .5, y + .5)
-    return (s.spot(x + .5, y + .5, 6) + path(f'M{px},{py} V{py - 46} M{px - 5},{py + 1.5} L{px + 5},{py - 1.5} M{px - 6},{py - 46} H{px + 6}', width=2.2)
-            + plate(px - 9, py - 45, 7.4, 12, 2.4, '#f2fbff', width=1.2) + plate(px - 8, py - 39, 5.4, 5.2, 1.2, colour, 'none', 0) + path(f'M{px - 5.4},{py - 33} Q{px - 6},{py - 22} {px - 12},{py - 18}', stroke=shade(colour, .8), width=1.2))
+    return (s.spot(x + .5, y + .5, 6)
+        + path(f'M{px},{py} V{py - 46} M{px - 5},{py + 1.5} L{px + 5},{py - 1.5} M{px - 6},{py - 46} H{px + 6}', width=2.2)
+        + plate(px - 9, py - 45, 7.4, 12, 2.4, '#f2fbff', width=1.2) + plate(px - 8, py - 39, 5.4, 5.2, 1.2, colour, 'none', 0)
+        + path(f'M{px - 5.4},{py - 33} Q{px - 6},{py - 22} {px - 12},{py - 18}', stroke=shade(colour, .8), width=1.2))
 
 
 def sparkles(px, py, spread, count, turn, colour='#ffffff'):
@@ -139,7 +159,8 @@ def bubbles(px, py, wide, high, count, turn, colour='#ffffff'):
     out = ''
     for i in range(count):
         t = (turn + i / count) % 1
-        out += disc(round(px + wide * sin(i * 2.4 + t * 3), 1), round(py - high * t, 1), round(1.4 + (i % 3) * .8, 1), colour, shade(colour, .7) if colour != '#ffffff' else '#8fc6d8', .9, fill_opacity=.8)
+        out += disc(round(px + wide * sin(i * 2.4 + t * 3), 1), round(py - high * t, 1), round(1.4 + (i % 3) * .8, 1), colour,
+            shade(colour, .7) if colour != '#ffffff' else '#8fc6d8', .9, fill_opacity=.8)
     return out
 
 

@@ -34,7 +34,8 @@ def group(*parts, **values):
 
 
 def path(d, fill='none', stroke=OUTLINE, width=1.4, **more):
-    return tag('path', **{'d': d, 'fill': fill, 'stroke': stroke, 'stroke_width': width, 'stroke_linejoin': 'round', 'stroke_linecap': 'round', **more})
+    return tag('path',
+        **{'d': d, 'fill': fill, 'stroke': stroke, 'stroke_width': width, 'stroke_linejoin': 'round', 'stroke_linecap': 'round', **more})
 
 
 def plate(x, y, w, h, r, fill, stroke=OUTLINE, width=2, **more):
@@ -50,24 +51,27 @@ def oval(x, y, rx, ry, fill, stroke='none', width=0, **more):
 
 
 def polygon(points, fill, stroke=OUTLINE, width=1.4, **more):
-    return tag('polygon', points=' '.join(f'{x:.1f},{y:.1f}' for x, y in points), fill=fill, stroke=stroke, stroke_width=width, stroke_linejoin='round', **more)
+    return tag('polygon', points=' '.join(f'{x:.1f},{y:.1f}' for x, y in points), fill=fill, stroke=stroke, stroke_width=width,
+        stroke_linejoin='round', **more)
 
 
 def words(x, y, text, size=16, fill='#ffffff', rim=None, anchor='middle', **more):
-    return tag('text', text, x=x, y=y, font_family='Noto Sans CJK SC, Noto Sans', font_weight=900, font_size=size, fill=fill, text_anchor=anchor,
-               stroke=rim, stroke_width=rim and size / 6, paint_order=rim and 'stroke', stroke_linejoin='round', **more)
+    return tag('text', text, x=x, y=y, font_family='Noto Sans CJK SC, Noto Sans', font_weight=900, font_size=size, fill=fill,
+        text_anchor=anchor, stroke=rim, stroke_width=rim and size / 6, paint_order=rim and 'stroke', stroke_linejoin='round', **more)
 
 
 def fall(name, *colours, across=False):
     """A gradient from top to bottom (or from left to right), used as url(#name)."""
-    stops = ''.join(f'<stop offset="{i / (len(colours) - 1):.2f}" stop-color="{c[:7]}" stop-opacity="{int(c[7:] or "ff", 16) / 255:.2f}"/>' for i, c in enumerate(colours))
+    stops = ''.join(f'<stop offset="{i / (len(colours) - 1):.2f}" stop-color="{c[:7]}" stop-opacity="{int(c[7:] or "ff", 16) / 255:.2f}"/>'
+        for i, c in enumerate(colours))
     end = 'x2="1" y2="0"' if across else 'x2="0" y2="1"'
     return f'<linearGradient id="{name}" x1="0" y1="0" {end}>{stops}</linearGradient>'
 
 
 def star_points(x, y, r, inner=.5, spikes=5):
-    return [(x + math.sin(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner), y - math.cos(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner))
-            for k in range(spikes * 2)]
+    return [
+        (x + math.sin(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner),
+            y - math.cos(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner)) for k in range(spikes * 2)]
 
 
 def glyph(character, x, y, size, turn=0, mirror=False):

@@ -56,7 +56,8 @@ class Space:
                + polygon([at(x, y, high), at(x + w, y, high), at(x + w, y + h, high), at(x, y + h, high)], top or shade(colour, TOP)))
         if shine and w > .5 and h > .5:
             inset = .16
-            (ax, ay), (bx, by), (cx, cy) = at(x + inset, y + h - inset, high), at(x + inset, y + inset, high), at(x + w - inset, y + inset, high)
+            (ax, ay), (bx, by), (cx, cy) = at(x + inset, y + h - inset, high), at(x + inset, y + inset, high), at(x + w - inset, y + inset,
+                high)
             out += path(f'M{ax:.1f},{ay:.1f} L{bx:.1f},{by:.1f} L{cx:.1f},{cy:.1f}', stroke='#ffffff', width=1.2, stroke_opacity=.5)
         return out
 

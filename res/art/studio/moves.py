@@ -22,7 +22,8 @@ def idle(i, n):
 def work(i, n):
     """At a desk: both hands busy, a look up now and then."""
     a = turn(i, n)
-    return Pose(hands=((5 + 1.6 * cos(a), 6 + 2 * sin(a)), (11 + 1.4 * cos(a), 6 - 2 * sin(a))), nod=3 if i < n * .75 else -3, mood='busy' if i < n * .75 else '')
+    return Pose(hands=((5 + 1.6 * cos(a), 6 + 2 * sin(a)), (11 + 1.4 * cos(a), 6 - 2 * sin(a))), nod=3 if i < n * .75 else -3,
+        mood='busy' if i < n * .75 else '')
 
 
 def operate(i, n):
@@ -52,7 +53,8 @@ def sit(i, n):
 
 def sweep(i, n):
     a = turn(i, n)
-    return Pose(lean=4 + 4 * sin(a), hands=((4 + 5 * sin(a), 4), (12 + 3 * sin(a), 8)), tool=20 * sin(a), nod=3, feet=((2 * sin(a), 0), (-2 * sin(a), 0)))
+    return Pose(lean=4 + 4 * sin(a), hands=((4 + 5 * sin(a), 4), (12 + 3 * sin(a), 8)), tool=20 * sin(a), nod=3,
+        feet=((2 * sin(a), 0), (-2 * sin(a), 0)))
 
 
 def water(i, n):
@@ -70,10 +72,12 @@ def swallow(i, n):
 def float_(i, n):
     """Hangs in a liquid."""
     a = turn(i, n)
-    return Pose(rise=2 + 2 * sin(a), feet=((1.5 * sin(a), 0), (-1.5 * sin(a), 0)), hands=((5 + 2 * cos(a), 8), (-5 - 2 * cos(a), 8)), nod=3 * sin(a), mood='asleep')
+    return Pose(rise=2 + 2 * sin(a), feet=((1.5 * sin(a), 0), (-1.5 * sin(a), 0)), hands=((5 + 2 * cos(a), 8), (-5 - 2 * cos(a), 8)),
+        nod=3 * sin(a), mood='asleep')
 
 
 # The actions that the model table counts, and how many drawings each needs. All are drawn from behind and from the front.
-STAFF = {'run': (run, 6), 'idle': (idle, 1), 'clear': (operate, 4), 'work': (work, 3), 'op': (operate, 4), 'drink': (drink, 3), 'die': (die, 1), 'sit': (sit, 1), 'jiaohua': (work, 3)}
+STAFF = {'run': (run, 6), 'idle': (idle, 1), 'clear': (operate, 4), 'work': (work, 3), 'op': (operate, 4), 'drink': (drink, 3),
+    'die': (die, 1), 'sit': (sit, 1), 'jiaohua': (work, 3)}
 CLEANING = STAFF | {'clear': (sweep, 5), 'op': (sweep, 5), 'work': (sweep, 5), 'jiaohua': (water, 3)}
 LEAVING = {'run': (run, 6), 'idle': (idle, 1)}

@@ -103,6 +103,7 @@ def song(beat, bars, parts):
                 for name in names.split('+') if names != '-' else ():
                     key = name, id(instrument), rings
                     if key not in known:
-                        known[key] = noise(.05, 4000, 9000, 3) if name == 'x' else noise(.09, 60, 260, 4) if name == 'o' else tone(name, rings, instrument)
+                        known[key] = (noise(.05, 4000, 9000, 3) if name == 'x' else noise(.09, 60, 260, 4) if name == 'o'
+                            else tone(name, rings, instrument))
                     notes.append(((number * 4 + i * 4 / len(steps)) * beat, loud, known[key]))
     return levelled(mix(length, *notes, around=True), .5)
