@@ -80,3 +80,9 @@ Table<vexa_table_reward> vexa_table_reward::table = {
         {"thank_money", &Row::thank_money},
     },
 };
+
+std::optional<float> levelShare(int level, std::int64_t experience) {
+    const auto* const row = vexa_table_experience::get_data(level);
+    if (!row || experience > row->exp) return {};
+    return 100 * static_cast<float>(experience) / static_cast<float>(row->exp);
+}

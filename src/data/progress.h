@@ -75,6 +75,9 @@ struct vexa_table_experience : TableRow<vexa_table_experience> {
     int num6;
     static Table<vexa_table_experience> table;
 };
+// How much of the way to the next level is done, in percent. Nothing for a level that there isn't, or for
+// more experience than it takes: the next level is on its way.
+std::optional<float> levelShare(int level, std::int64_t experience);
 
 // What the four missions of a day and a praise pay at a hospital level.
 struct vexa_table_reward : TableRow<vexa_table_reward> {

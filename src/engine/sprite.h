@@ -60,6 +60,7 @@ class Meter : public Sprite {
  public:
     enum class Kind { leftToRight, rightToLeft, bottomToTop, topToBottom, radial };
 
+    Meter() = default;
     explicit Meter(std::string name, Kind kind = Kind::leftToRight) : Sprite(std::move(name)), kind_(kind) {}
 
     // From 0 to 100; what lies outside counts as the nearer end.
@@ -68,7 +69,7 @@ class Meter : public Sprite {
     void draw(Canvas& canvas, const Transform& world, float opacity) const override;
 
  private:
-    Kind kind_;
+    Kind kind_ = Kind::leftToRight;
     float percent_ = 100;
 };
 

@@ -177,7 +177,10 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // --- What the game knows before the server does.
 
-    void SetPrestige(int prestige) { at(numbers_, HospitalKey::prestige) = prestige; }
+    void SetPrestige(int prestige) {
+        at(numbers_, HospitalKey::prestige) = prestige;
+        on_gold_(HospitalKey::prestige);
+    }
     void SetHospitalName(std::string name) { name_ = std::move(name); }
     void setSupportNum(int times) { at(numbers_, HospitalKey::supports_used) = times; }
     void setZQNum(int items) { at(numbers_, HospitalKey::moon_cakes) = items; }
@@ -191,7 +194,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // One listener each; the first one stays.
     using Listener = std::function<void(HospitalKey changed)>;
-    // Level, coins, gems, crystals, and that the salaries can't be paid: the counters.
+    // Level, coins, gems, crystals, prestige, and that the salaries can't be paid: the counters.
     engine::Registration GetGoldCallbackFunc(Listener listener) {
         return on_gold_.listen(std::move(listener));
     }

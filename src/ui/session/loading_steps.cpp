@@ -20,6 +20,7 @@
 #include "net/interfaces/stage_target.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
+#include "ui/hud/menu_manager.h"
 #include "ui/shell/dialog_manager.h"
 
 namespace {
@@ -102,7 +103,7 @@ std::span<const LoadingAction> loadingActions() {
         {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
         {5, "HospitalInfoStatistics::initHospitalInfoFunc", {}},
         {5, "HospitalInfoSymptom::getInstance", {}},
-        {6, "MenuManager::InitAllItems", {}},
+        {6, "MenuManager::InitAllItems", [] { MenuManager::getInstance().InitAllItems(); }},
         {7, "worker::init", {}},
         {7, "PathManager::Init", findWays},
         {8, "DeviceMgr::Init", {}},

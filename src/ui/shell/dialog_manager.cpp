@@ -5,19 +5,17 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/features.h"
+#include "ui/shell/coming_soon.h"
 
 using engine::Panel;
 
@@ -48,8 +46,6 @@ const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBO
                                      DialogId::CARD,         DialogId::HANDBOOK};
 // What the player has open without having opened a window.
 const std::set<int> notCounted = {DialogId::HOSPITALBROKE, DialogId::CHAT_VIEW};
-
-constexpr int notBuiltYet = 670000;
 
 Place placeOf(int dialog) {
     const auto found = places.find(dialog);
@@ -104,6 +100,7 @@ DialogManager::DialogManager() {
         [this](const g_c_2_c_show_dialog& event) { showDialog(event); }));
     listening_.push_back(EventDelegate::registerInterface<interfaces::DialogManager>(*this));
     listenToTouches();
+    listenToShortcuts();
     features::registerAll(*this);
 }
 
@@ -159,8 +156,7 @@ bool DialogManager::build(int dialog) {
     const DialogType* row = GameConfig::Get_UI_DIALOG_TYPE(dialog);
     const auto maker = makers_.find(dialog);
     if (!row || maker == makers_.end()) {
-        pending("DialogManager: window " + std::to_string(dialog));
-        ToastTips::getInstance().AddItem(getlang(notBuiltYet));
+        comingSoon("DialogManager: window " + std::to_string(dialog));
         return false;
     }
     auto* layer = UILayerInit::getInstance().GetUILayer(window_layer);

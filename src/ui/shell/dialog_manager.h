@@ -25,6 +25,9 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
     void add(int dialog, MakeScreen make) { makers_[dialog] = std::move(make); }
 
+    // Whether a feature has registered the window.
+    bool has(int dialog) const { return makers_.contains(dialog); }
+
     // At once, in this frame.
     void SetDialogVisible(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
     void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
@@ -39,6 +42,13 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool isOpen(int dialog) const;
     // The screen of a window that is built, or null.
     DialogScreen* screen(int dialog) const;
+
+    // --- The ways to a feature that the main quest and the tutorial know by numbers: shortcuts.cpp.
+
+    void handleFuncByMainQuest(int command);
+    void handleFuncByGuide(int command);
+
+    // --- What others listen to.
 
     // A window is about to open: menus that lie beside it close.
     engine::Signal<> opening;
@@ -55,6 +65,9 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
     void showDialog(const g_c_2_c_show_dialog& event);
     void listenToTouches();
+    void listenToShortcuts();
+    // Opens a window at one of its pages.
+    void openPage(int dialog, int page);
     bool build(int dialog);
     void close(int dialog);
 

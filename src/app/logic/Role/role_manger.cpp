@@ -16,6 +16,10 @@
 #include "net/interfaces/constructs_mgr.h"
 #include "net/protoagent.h"
 
+namespace {
+constexpr int first_step_of_tutorial = 70000;
+}  // namespace
+
 void RoleManger::listen(std::string_view message, std::function<void(const Value& fields)> handler) {
     listening_.push_back(protoagent::getInstance().RegisterCallbackByName(message, std::move(handler)));
 }
@@ -38,10 +42,16 @@ void RoleManger::init() {
         listen(name, [take = handler](const Value& message) { (Staff::getInstance().*take)(message); });
     }
 
+    listen("get_newbie_progress_resp", [](const Value& message) {
+        const auto step = static_cast<int>(message["prog"].integer());
+        MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
+    });
+
     auto& server = net_sock::getInstance();
     server.send("get_time");
     server.send("get_recruitlist");
     server.send("get_memberlist");
+    server.send("get_newbie_progress");
     // The side menu slides in when the rest has settled.
     listening_.push_back(
         engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));

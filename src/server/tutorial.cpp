@@ -1,0 +1,39 @@
+// How far a player is in the tutorial, and the way back to the first day.
+#include "framework/pending.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int first_step = 70000, last_step = 70029;
+
+void tellStep(Player& player, const Value&) {
+    const auto step = player.database.first<int>("SELECT step FROM tutorial WHERE player = ?", player.id);
+    player.send("get_newbie_progress_resp", {{"prog", step.value_or(0)}});
+}
+
+void rememberStep(Player& player, const Value& request) {
+    const auto step = numberIn(request["num"], first_step, last_step);
+    if (step) player.database.run("INSERT OR REPLACE INTO tutorial VALUES (?, ?)", player.id, *step);
+}
+
+// The game then connects anew, and finds a new hospital.
+void startOver(Player& player, const Value&) {
+    pending("server: nobody in a union starts over");
+    found(player);
+    player.send("reset_game_resp", {{"result", true}});
+}
+
+const Feature tutorial({
+    .name = "tutorial",
+    .tables = {"CREATE TABLE tutorial (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " step INTEGER NOT NULL)"},
+    .handlers = {{"get_newbie_progress", tellStep},
+                 {"set_newbie_progress", rememberStep},
+                 {"reset_game", startOver}},
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,98 @@
+#include "ui/hud/hud_counters.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "data/progress.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "framework/pending.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+HospitalInfo& record() {
+    return HospitalInfo::getInstance();
+}
+
+}  // namespace
+
+HudCounters::HudCounters(engine::Panel& hud)
+    : money_(widget<Label>(hud, "money")),
+      gems_(widget<Label>(hud, "gems")),
+      crystals_(widget<Label>(hud, "crystals")),
+      prestige_(widget<Label>(hud, "prestige")),
+      hospital_(widget<engine::Panel>(hud, "hospital")) {
+    money_.set(record().GetMoney());
+    gems_.set(record().GetGold());
+    crystals_.set(record().GetCrystal());
+    showOwnHospital();
+    listening_.push_back(
+        record().GetGoldCallbackFunc([this](HospitalKey changed) { updateMoneyGold(changed); }));
+    listening_.push_back(record().GetCallbackToNoticeOtherModule(
+        HospitalKey::experience, [this](std::int64_t experience, int) {
+            if (app().isMyCity) showExperience(record().GetLevel(), experience);
+        }));
+}
+
+void HudCounters::updateMoneyGold(HospitalKey changed) {
+    switch (changed) {
+        case HospitalKey::level:
+            if (!app().isMyCity) break;
+            showLevel(record().GetLevel());
+            showExperience(record().GetLevel(), record().GetExperienceVal());
+            break;
+        case HospitalKey::money:
+            money_.roll(record().getPreMoney(), record().GetMoney());
+            break;
+        case HospitalKey::gems:
+            gems_.roll(record().getPreGold(), record().GetGold());
+            break;
+        case HospitalKey::crystals:
+            crystals_.roll(record().getPreCrystal(), record().GetCrystal(), true);
+            break;
+        case HospitalKey::prestige:
+            if (app().isMyCity) prestige_.roll(record().getPreWeiWang(), record().GetPrestige());
+            break;
+        default:
+            break;
+    }
+}
+
+// --- The hospital on show
+
+void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited) {
+    if (app().isMyCity) return showOwnHospital();
+    if (!visited) return;
+    showLevel(visited->level);
+    showExperience(visited->level, visited->experience);
+    prestige_.set(visited->prestige);
+    showLikes(visited->likes);
+}
+
+void HudCounters::showOwnHospital() {
+    showLevel(record().GetLevel());
+    showExperience(record().GetLevel(), record().GetExperienceVal());
+    prestige_.set(record().GetPrestige());
+    pending("VisitControlMgr::getLikeData");
+    showLikes({});
+}
+
+void HudCounters::showLevel(int level) {
+    if (hospital_) widget<Label>(*hospital_, "level").setText(std::to_string(level));
+}
+
+void HudCounters::showExperience(int level, std::int64_t experience) {
+    const auto share = levelShare(level, experience);
+    if (hospital_ && share) widget<engine::Meter>(*hospital_, "ring").setPercent(*share);
+}
+
+void HudCounters::showLikes(std::optional<int> likes) {
+    if (!hospital_) return;
+    widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
+    if (likes) widget<Label>(*hospital_, "number").setText(std::to_string(*likes));
+    hospital_->arrange();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "net/events.h"
+#include "ui/hud/rolling_number.h"
+
+enum class HospitalKey;
+namespace engine {
+class Label;
+class Meter;
+class Panel;
+}  // namespace engine
+
+// The numbers around the map: what the player owns, and how the hospital on show is doing.
+class HudCounters {
+ public:
+    explicit HudCounters(engine::Panel& hud);
+
+    // The hospital that is visited; without one, the own hospital.
+    void setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited);
+
+ private:
+    void updateMoneyGold(HospitalKey changed);
+    void showOwnHospital();
+    void showLevel(int level);
+    void showExperience(int level, std::int64_t experience);
+    void showLikes(std::optional<int> likes);
+
+    RollingNumber money_, gems_, crystals_, prestige_;
+    engine::Handle<engine::Panel> hospital_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,343 @@
+#include "ui/hud/menu_manager.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/device.h"
+#include "app/display.h"
+#include "app/language.h"
+#include "app/logic/sound_manager.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/chat_view.h"
+#include "net/interfaces/device_mgr.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/suggested_views.h"
+#include "ui/hud/hud_counters.h"
+#include "ui/hud/new_function.h"
+#include "ui/shell/coming_soon.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Node;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int chat_from = 3, chat_refused = 609460;
+constexpr int quest_name_width = 8;
+constexpr float notch = 38;
+
+// Buttons that open a window.
+constexpr struct {
+    int button, dialog;
+} openers[] = {
+    {ButtonId::DOCTOR, DialogId::DOCTOR},
+    {ButtonId::PHONE, DialogId::PHONE},
+    {ButtonId::HOSPITAL, DialogId::HOSPITAL},
+    {ButtonId::MONEY, DialogId::DIAMOND_TO_COIN},
+    {ButtonId::RECRUIT, DialogId::RECRUIT},
+    {ButtonId::CONSTRUCTION, DialogId::CONSTRUCTION},
+    {ButtonId::REPAIR_ALL, DialogId::REPAIR_ALL},
+    {ButtonId::QUEST, DialogId::QUEST_SYSTEM},
+    {ButtonId::PATIENT_RESULT_ICON, DialogId::PATIENT_RESULT},
+};
+
+// Buttons that are presented once they are there, with the picture that flies and the word below them.
+constexpr struct Presented {
+    std::string_view name;
+    int button;
+    const char *picture, *caption;
+} presented[] = {
+    {"DOCTOR", ButtonId::DOCTOR, "window_button_manage_n.png", "staff"},
+    {"RECRUIT", ButtonId::RECRUIT, "window_button_recruit_n.png", "recruit"},
+    {"CONSTRUCTION", ButtonId::CONSTRUCTION, "window_button_build_n.png", "build"},
+    {"PHONE", ButtonId::PHONE, "window_button_iphone_n.png", "call"},
+    {"QUEST", ButtonId::QUEST, "mainquest_bigbutton_n.png", "quest"},
+};
+
+const Presented* findPresented(std::string_view name) {
+    const auto found =
+        std::find_if(std::begin(presented), std::end(presented), [&](auto& row) { return row.name == name; });
+    return found == std::end(presented) ? nullptr : found;
+}
+
+// The tutorial names the two buttons that it leads to.
+int buttonOfTutorial(int which) {
+    return which == 1 ? ButtonId::CONSTRUCTION : which == 2 ? ButtonId::RECRUIT : 0;
+}
+
+void setVisible(Node* node, bool visible) {
+    if (node) node->setVisible(visible);
+}
+
+// What the player is to do instead, if the tutorial says so.
+bool tutorialAnswers() {
+    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    return guide && guide->showTips();
+}
+
+}  // namespace
+
+MenuManager::MenuManager() = default;
+MenuManager::~MenuManager() = default;
+
+void MenuManager::InitAllItems() {
+    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    Panel& hud = loadLayout(*layer, "ui/ui/hud.layout");
+    hud_ = hud;
+    if (isiphoneX()) {
+        for (const char* side : {"left_notch", "right_notch"}) widget<Panel>(hud, side).setSize({notch, 0});
+        hud.arrange();
+    }
+    counters_ = std::make_unique<HudCounters>(hud);
+    bindButtons();
+    setIconText();
+    listenToFeatures();
+    listening_.push_back(EventDelegate::registerInterface<interfaces::MenuManager>(*this));
+}
+
+// --- Finding them
+
+// A group is the button with its caption and its marks; some buttons stand alone.
+Node* MenuManager::item(int button) const {
+    const ButtonType* const row = GameConfig::Get_UI_BTN_TYPE(button);
+    if (!row || !hud_) return nullptr;
+    return hud_->find(row->item ? row->item : row->btn_tag);
+}
+
+Button* MenuManager::press(int button) const {
+    const ButtonType* const row = GameConfig::Get_UI_BTN_TYPE(button);
+    return row && hud_ ? dynamic_cast<Button*>(hud_->find(row->btn_tag)) : nullptr;
+}
+
+Node* MenuManager::part(int button, std::string_view name) const {
+    Node* const group = item(button);
+    return group ? group->find(name) : nullptr;
+}
+
+Node* MenuManager::GetMenuItemByName(std::string_view name) const {
+    const Presented* const row = findPresented(name);
+    return row ? item(row->button) : nullptr;
+}
+
+bool MenuManager::getBtnVisible(int button) {
+    const Node* const found = press(button);
+    return found && found->visible();
+}
+
+void MenuManager::setBtnVisible(int button, bool visible) {
+    setVisible(press(button), visible);
+}
+
+void MenuManager::show(int button, bool visible) {
+    setVisible(item(button), visible);
+}
+
+// --- What they do
+
+void MenuManager::bindButtons() {
+    for (const auto& row : openers) {
+        if (auto* button = press(row.button)) {
+            button->onClick([this, row] { openDialog(row.button, row.dialog); });
+        }
+    }
+    widget<Button>(*hud_, "board").onClick([this] { openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM); });
+    widget<Button>(*hud_, "builders").onClick([] {
+        if (!app().isMyCity) return;
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, true});
+        SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
+    });
+    widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
+    widget<Button>(*hud_, "sales").onClick([] { askFirst("get_package", DialogId::SALL_ALL); });
+    widget<Button>(*hud_, "suggested").onClick([this] {
+        if (tutorialAnswers()) return;
+        if (auto* offer = EventDelegate::get<interfaces::suggestedviews>()) offer->onOpen();
+    });
+}
+
+// The tutorial may have something to say first, and while a window is open a tap only closes that.
+bool MenuManager::mayOpen(int button) {
+    if (tutorialAnswers()) return false;
+    if (auto* pressed = press(button)) removeSparkle(*pressed);
+    return !DialogManager::getInstance().GetDialogVisible();
+}
+
+void MenuManager::openDialog(int button, int dialog) {
+    if (button == ButtonId::HOSPITAL && !app().isMyCity) return;
+    if (!mayOpen(button)) return;
+    auto& dialogs = DialogManager::getInstance();
+    dialogs.SetDialogVisible(dialog, true);
+    SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
+    if (dialog == DialogId::CONSTRUCTION && dialogs.isOpen(dialog)) {
+        SoundManager::getInstance().setVolumeSize(false);
+    }
+}
+
+void MenuManager::openChat() {
+    if (!mayOpen(ButtonId::CHAT)) return;
+    if (HospitalInfo::getInstance().GetLevel() < chat_from) {
+        return ToastTips::getInstance().AddItem(getlang(chat_refused));
+    }
+    auto* const chat = EventDelegate::get<interfaces::ChatView>();
+    if (!chat) return comingSoon("ChatView::switcher");
+    chat->switcher();
+    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{false});
+}
+
+// --- Which of them are seen
+
+void MenuManager::showAll(HudMoment moment) {
+    HospitalLevel = HospitalInfo::getInstance().GetLevel();
+    const bool tutorial_over = !interfaces::tutorialRuns();
+    for (const ButtonType& row : GameConfig::Get_UI_BTN_TYPE()) {
+        const auto shown = buttonShown(row.id, moment, HospitalLevel, tutorial_over);
+        if (shown) show(row.id, *shown);
+    }
+    if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
+        // It says whether there is something to repair.
+        if (auto* devices = EventDelegate::get<interfaces::DeviceMgr>()) devices->statistics();
+    }
+}
+
+void MenuManager::visibleAll(bool visible) {
+    showAll(visible ? HudMoment::editor_closed : HudMoment::editor_opened);
+}
+
+void MenuManager::listenToFeatures() {
+    on<g_c_2_c_show_menus>([this](auto&) {
+        if (HospitalLevel == 0) showAll(HudMoment::login);
+    });
+    on<g_c_2_c_show_memu_when_visit>([this](const g_c_2_c_show_memu_when_visit& event) {
+        showAll(event.visible ? HudMoment::home : HudMoment::visit);
+    });
+    on<g_c_2_c_set_memuLb_when_visit>(
+        [this](const g_c_2_c_set_memuLb_when_visit& event) { counters_->setHospitalTopLb(event.visited); });
+    on<g_c2c_show_menubtn_byid>([this](const g_c2c_show_menubtn_byid& event) {
+        const bool dot = event.only_dot && event.button == ButtonId::PATIENT_RESULT_ICON;
+        setVisible(dot ? part(event.button, "new") : item(event.button), event.visible);
+    });
+    on<g_c_2_c_show_one_key_fixing>(
+        [this](const g_c_2_c_show_one_key_fixing& event) { show(ButtonId::REPAIR_ALL, event.visible); });
+    on<g_c2c_reflash_icon_text>([this](auto&) { setIconText(); });
+
+    // The tutorial leads to one button after the other, and covers it with an animated copy.
+    on<g_c2c_show_memu_button>(
+        [this](const g_c2c_show_memu_button& event) { show(buttonOfTutorial(event.button), event.visible); });
+    on<g_c2c_hide_memu_button>([this](const g_c2c_hide_memu_button& event) {
+        if (auto* button = press(buttonOfTutorial(event.button))) button->setTouchEnabled(event.enabled);
+    });
+    on<g_c2c_show_ac>([this](const g_c2c_show_ac& event) {
+        if (event.action == "jianzao") return show(ButtonId::CONSTRUCTION, event.visible);
+        if (event.action == "zhaopin") return show(ButtonId::RECRUIT, event.visible);
+        if (event.action != "zhaomu") pending("ConstructsDialog::hideBuild");
+    });
+
+    // Marks: something waits behind a button.
+    on<g_c_2_c_activate_new_menu>(
+        [this](const g_c_2_c_activate_new_menu& event) { ActivateNewFunction(event.button); });
+    on<g_c_2_c_update_strategy_num>(
+        [this](const g_c_2_c_update_strategy_num& event) { updateStrategyNum(event.count); });
+    on<g_c2c_show_Phone_ac>([this](auto&) { showPhoneAction(); });
+    on<g_c_2_c_showEquipMask>([this](const g_c_2_c_showEquipMask& event) {
+        setVisible(part(ButtonId::DOCTOR, "new"), event.visible);
+    });
+    on<g_c2c_update_unlocked_num>(
+        [this](const g_c2c_update_unlocked_num& event) { showNumber(ButtonId::CONSTRUCTION, event.count); });
+    on<g_c_2_c_show_package_red>([this](const g_c_2_c_show_package_red& event) {
+        setVisible(part(ButtonId::SALES, "new"), event.visible);
+    });
+}
+
+// --- What is new
+
+void MenuManager::ActivateNewFunction(const std::string& name) {
+    const Presented* const row = findPresented(name);
+    Button* const button = row ? press(row->button) : nullptr;
+    if (!button) return;
+    const engine::Size size = button->size();
+    presentNewFunction(*hud_->parent(), row->picture, button->toScreen({size.width / 2, size.height / 2}),
+                       [this, row] {
+                           show(row->button, true);
+                           if (auto* there = press(row->button)) addSparkle(*there);
+                       });
+}
+
+void MenuManager::showNumber(int button, int count) {
+    Node* const badge = part(button, "new");
+    if (!badge) return;
+    badge->setVisible(count > 0);
+    widget<Label>(*badge, "count").setText(std::to_string(count));
+}
+
+void MenuManager::updateStrategyNum(int waiting) {
+    showNumber(ButtonId::PHONE, waiting);
+    if (waiting > 0) SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+}
+
+void MenuManager::showPhoneAction() {
+    Node* const phone = item(ButtonId::PHONE);
+    if (!phone || !phone->shown()) return;
+    engine::spriteFrames().load("effect/therescall.plist");
+    auto& ringing = phone->add<engine::Sprite>("#therescall_0001");
+    ringing.setPosition({phone->size().width / 2, phone->size().height / 2});
+    ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
+    ringing.run(sequence(engine::wait(1), engine::removeNode()));
+}
+
+void MenuManager::setVisibleIconMsg(bool visible) {
+    if (getBtnVisible(ButtonId::CHAT)) setVisible(part(ButtonId::CHAT, "new"), visible);
+}
+
+void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress) {
+    if (!hud_) return;
+    auto& board = widget<Button>(*hud_, "board");
+    board.setVisible(shown);
+    if (!shown) return;
+    widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
+    widget<Label>(board, "progress").setText(progress);
+}
+
+void MenuManager::setSuggestedCountdown(std::int64_t began, int seconds) {
+    Button* const offer = press(ButtonId::SUGGESTED);
+    if (!offer) return;
+    auto& board = offer->add<engine::Sprite>("sales/sale_timeboard.png");
+    auto& left = offer->add<CountDownNode>(seconds, CountDownNode::Style::clock);
+    for (Node* node : {static_cast<Node*>(&board), static_cast<Node*>(&left)}) {
+        offer->setSpot(*node, {.free = true});
+        node->setPosition({offer->size().width / 2, offer->size().height / 2 - 25});
+    }
+    left.setCallBack([this] { setBtnVisible(ButtonId::SUGGESTED, false); });
+    left.setPassTime(static_cast<int>(app().server_time - began));
+    left.startTicker(true);
+}
+
+void MenuManager::setIconText() {
+    if (!hud_) return;
+    for (const Presented& row : presented) {
+        if (Node* const group = item(row.button)) {
+            widget<engine::Sprite>(*group, "caption")
+                .setImage("button_text_language/buttontext_" + std::string(row.caption) + "_" +
+                          GetSystemLanguage() + ".png");
+        }
+    }
+    hud_->arrange();
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "net/interfaces/menu_manager.h"
+#include "net/message_handler.h"
+#include "ui/hud/hud_rules.h"
+
+class HudCounters;
+namespace engine {
+class Button;
+class Panel;
+}  // namespace engine
+
+// What lies around the hospital: the numbers at the top and the buttons in the corners. It listens to the
+// features, which say by events what is new and what is to be seen; hud_rules.h has the rules for all buttons
+// at once.
+class MenuManager final : public SessionModule<MenuManager>, public interfaces::MenuManager {
+ public:
+    MenuManager();
+    ~MenuManager();
+
+    // Once in a game session, while the hospital loads.
+    void InitAllItems();
+
+    // What is shown and hidden of DOCTOR, RECRUIT, CONSTRUCTION, PHONE or QUEST; null for any other name.
+    engine::Node* GetMenuItemByName(std::string_view name) const;
+    // The board beside the button of the main quest.
+    void setQuest(bool shown, std::string_view name, const std::string& progress);
+
+    bool getBtnVisible(int button) override;
+    void setBtnVisible(int button, bool visible) override;
+    // The layout editor needs the whole screen.
+    void visibleAll(bool visible) override;
+    void setVisibleIconMsg(bool visible) override;
+    void setSuggestedCountdown(std::int64_t began, int seconds) override;
+
+ private:
+    engine::Node* item(int button) const;
+    engine::Button* press(int button) const;
+    engine::Node* part(int button, std::string_view name) const;
+    void show(int button, bool visible);
+
+    void bindButtons();
+    bool mayOpen(int button);
+    void openDialog(int button, int dialog);
+    void openChat();
+
+    void listenToFeatures();
+    template <class Event>
+    void on(std::function<void(const Event&)> handler) {
+        listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<Event>(std::move(handler)));
+    }
+    void showAll(HudMoment moment);
+    void ActivateNewFunction(const std::string& name);
+    void showNumber(int button, int count);
+    void updateStrategyNum(int waiting);
+    void showPhoneAction();
+    void setIconText();
+
+    engine::Handle<engine::Panel> hud_;
+    std::unique_ptr<HudCounters> counters_;
+    // At the last look at all buttons; 0 before the first.
+    int HospitalLevel = 0;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,58 @@
+#include "ui/hud/new_function.h"
+
+#include <utility>
+
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* sparkle_name = "sparkle";
+constexpr double firework_frame = 0.125, sparkle_frame = 1.0 / 12;
+
+Sprite& addSprite(Node& parent, const std::string& image) {
+    auto& sprite = parent.add<Sprite>(image);
+    sprite.setPosition({parent.size().width / 2, parent.size().height / 2});
+    return sprite;
+}
+
+}  // namespace
+
+void presentNewFunction(Node& layer, const std::string& picture, Point target, std::function<void()> landed) {
+    spriteFrames().load("level_up/fireworks.plist");
+    auto& dark = layer.add<ColorLayer>(Color{0, 0, 0, 127}, stage().size());
+    dark.setTouchEnabled(true);
+
+    Sprite& icon = addSprite(dark, picture);
+    icon.setVisible(false);
+    addSparkle(icon);
+    Sprite& fireworks = addSprite(dark, "#fireworks_0001");
+    fireworks.run(sequence(
+        animate(framesOf("fireworks_%04d", firework_frame, 1, 4)), call([&icon] { icon.setVisible(true); }),
+        animate(framesOf("fireworks_%04d", firework_frame, 5, 8)),
+        call([&dark, &icon, target, landed = std::move(landed)] {
+            dark.run(fadeOut(1));
+            icon.run(sequence(moveTo(2, target).eased(Ease::exponentialOut), call([&dark, landed] {
+                                  dark.remove();
+                                  landed();
+                              })));
+        }),
+        removeNode()));
+}
+
+void addSparkle(Node& button) {
+    if (button.find(sparkle_name)) return;
+    spriteFrames().load("quest/new_system.plist");
+    Sprite& sparkle = addSprite(button, "#new_system_0001");
+    sparkle.setName(sparkle_name);
+    sparkle.run(repeatForever(animate(framesOf("new_system_%04d", sparkle_frame))));
+}
+
+void removeSparkle(Node& button) {
+    if (Node* sparkle = button.find(sparkle_name)) sparkle->remove();
+}

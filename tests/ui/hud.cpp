@@ -1,0 +1,159 @@
+#include <string>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/game.h"
+#include "app/views/ui_layers.h"
+#include "data/table.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+#include "ui/hud/hud_rules.h"
+#include "ui/hud/menu_manager.h"
+#include "ui/hud/rolling_number.h"
+#include "ui/shell/dialog_manager.h"
+
+namespace {
+
+TEST(HudRules, WhatIsSeen) {
+    using enum HudMoment;
+    struct Case {
+        int button;
+        HudMoment moment;
+        int level;
+        bool tutorial_over;
+        std::optional<bool> shown;
+    };
+    const std::optional<bool> as_before;
+    const Case cases[] = {
+        // A new player has the phone at once; after a visit it takes level 2.
+        {ButtonId::PHONE, login, 1, false, true},
+        {ButtonId::PHONE, home, 1, false, false},
+        {ButtonId::PHONE, home, 2, true, true},
+        {ButtonId::DOCTOR, login, 2, true, as_before},
+        {ButtonId::DOCTOR, login, 3, true, true},
+        {ButtonId::DOCTOR, home, 2, true, false},
+        {ButtonId::DOCTOR, editor_closed, 3, true, true},
+        {ButtonId::QUEST, login, 1, false, as_before},
+        {ButtonId::QUEST, login, 1, true, true},
+        {ButtonId::CONSTRUCTION, login, 1, false, as_before},
+        {ButtonId::MONEY, visit, 9, true, false},
+        {ButtonId::HOSPITAL, visit, 9, true, as_before},
+        {ButtonId::HOSPITAL, editor_opened, 9, true, false},
+        {ButtonId::HOSPITAL, editor_closed, 9, true, true},
+        {ButtonId::SALES, visit, 9, true, false},
+        {ButtonId::SALES, home, 9, true, as_before},
+        {ButtonId::REPAIR_ALL, home, 9, true, as_before},
+        {ButtonId::SUGGESTED, editor_opened, 9, true, as_before},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(buttonShown(c.button, c.moment, c.level, c.tutorial_over), c.shown)
+            << "button " << c.button << " moment " << static_cast<int>(c.moment) << " level " << c.level;
+    }
+}
+
+class Hud : public GameTest {
+ protected:
+    Hud() {
+        loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        HospitalInfo::getInstance().InitSocketListener();
+        receive({{"hl", 3}, {"hm", 1000}, {"hg", 50}, {"h_exp", 250}});
+        menu().InitAllItems();
+    }
+    static MenuManager& menu() { return MenuManager::getInstance(); }
+    static void receive(const Value& record) {
+        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+    }
+    static std::string number(const char* name) {
+        return engine::widget<engine::Label>(engine::stage().scene(), name).text();
+    }
+    // What a number shows until it rests.
+    std::vector<std::string> rolling(const char* name, double tick, const std::string& end) {
+        std::vector<std::string> seen;
+        while (seen.size() < 50 && (seen.empty() || seen.back() != end)) {
+            engine_.frame(tick);
+            seen.push_back(number(name));
+        }
+        return seen;
+    }
+};
+
+TEST_F(Hud, NumbersRollToTheirNewValues) {
+    EXPECT_EQ(number("money"), "1000");
+    EXPECT_EQ(number("level"), "3");
+    EXPECT_EQ(engine::widget<engine::Meter>(engine::stage().scene(), "ring").percent(), 50);
+
+    receive({{"hm", 1004}});
+    EXPECT_EQ(rolling("money", 0.1, "1004"), (std::vector<std::string>{"1001", "1002", "1003", "1004"}));
+    receive({{"hm", 404}});
+    EXPECT_EQ(rolling("money", 0.1, "404").size(), 10u);
+    receive({{"hg", 65}});
+    EXPECT_EQ(rolling("gems", 0.02, "65").size(), 15u);
+    // A change on the way begins where that change began.
+    receive({{"hm", 504}});
+    engine_.frame(0.02);
+    receive({{"hm", 604}});
+    EXPECT_EQ(number("money"), "504");
+    EXPECT_EQ(rolling("money", 0.02, "604").size(), 10u);
+}
+
+TEST_F(Hud, AVisitShowsTheOtherHospital) {
+    app().isMyCity = false;
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{false});
+    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77}}});
+    play(1);
+    EXPECT_EQ(number("level") + " " + number("prestige") + " " + number("number"), "12 3400 77");
+    HospitalInfo::getInstance().SetPrestige(5);
+    receive({{"hl", 4}});
+    EXPECT_EQ(number("level") + " " + number("prestige"), "12 3400");
+    EXPECT_FALSE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
+
+    app().isMyCity = true;
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{true});
+    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{});
+    play(1);
+    EXPECT_EQ(number("level") + " " + number("prestige"), "4 5");
+    EXPECT_TRUE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
+}
+
+TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
+    auto& dialogs = DialogManager::getInstance();
+    for (const int dialog : {DialogId::RECRUIT, DialogId::CONSTRUCTION}) {
+        dialogs.add(dialog, [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
+    }
+    const auto tap = [this](const char* name) {
+        const engine::Node* const button = menu().GetMenuItemByName(name);
+        const engine::Point middle = button->toScreen({50, 60});
+        engine::stage().touch(0, engine::Touch::Phase::began, middle);
+        engine::stage().touch(0, engine::Touch::Phase::ended, middle);
+    };
+    tap("CONSTRUCTION");
+    EXPECT_TRUE(dialogs.isOpen(DialogId::CONSTRUCTION));
+    tap("RECRUIT");
+    EXPECT_FALSE(dialogs.isOpen(DialogId::CONSTRUCTION));
+    EXPECT_FALSE(dialogs.isOpen(DialogId::RECRUIT));
+    tap("RECRUIT");
+    EXPECT_TRUE(dialogs.isOpen(DialogId::RECRUIT));
+}
+
+TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
+    engine::Node* const staff = menu().GetMenuItemByName("DOCTOR");
+    const auto present = [] { MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"}); };
+    present();
+    present();
+    play(2);
+    EXPECT_FALSE(staff->visible());
+    play(3);
+    EXPECT_TRUE(staff->visible());
+    ASSERT_TRUE(staff->find("sparkle"));
+    engine::widget<engine::Button>(*staff, 203).click();
+    EXPECT_FALSE(staff->find("sparkle"));
+}
+
+}  // namespace
