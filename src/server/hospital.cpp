@@ -10,79 +10,39 @@ namespace {
 
 struct Counted {
     Count count;
-    // Under this key it travels and is stored.
-    const char* key;
-    int item = 0;
+    // The item that it counts, or 0.
+    int item;
     // What a new hospital has.
     std::int64_t start = 0;
 };
 
-constexpr Counted record[] = {
-    {Count::level, "hl", 0, 1},
-    {Count::experience, "h_exp", 60006},
-    {Count::money, "hm", 60005, new_hospital_purse.money},
-    {Count::gems, "hg", 60000, new_hospital_purse.gems},
-    {Count::crystals, "home_crystal", 60065},
-    {Count::honour, "h_ww", 60010},
-    {Count::blue_cards, "b_card", 60001},
-    {Count::yellow_cards, "y_card", 60002},
-    {Count::purple_cards, "p_card", 60003},
-    {Count::experience_books_1, "home_jysm", 60011},
-    {Count::experience_books_2, "home_jysx", 60012},
-    {Count::experience_books_3, "home_jysz", 60013},
-    {Count::experience_books_4, "home_jysd", 60014},
-    {Count::experience_books_5, "home_jysc", 60015},
-    {Count::small_speed_ups, "home_cdx", 60016},
-    {Count::medium_speed_ups, "home_cdz", 60017},
-    {Count::large_speed_ups, "home_cdd", 60018},
-    {Count::spin_tickets, "home_cjj", 60061},
-    {Count::stage_tickets, "home_tzj", 60066},
-    {Count::emergency_tickets, "home_jjjy", 60062},
-    {Count::emergency_restarts, "home_jjjy_restart", 60067},
-    {Count::revive_cards, "home_revivecard", 60068},
-    {Count::revive_cards_bought, "buy_revivecard"},
-    {Count::balance_car_boxes, "carbox", 60060},
-    {Count::christmas_boxes, "christmas_giftbox", 60019},
-    {Count::moon_cakes, "zq_num"},
-    {Count::ad_tickets, "adtickets", 60099},
-    {Count::union_keys_1, "key_1"},
-    {Count::union_keys_2, "key_2"},
-    {Count::union_keys_3, "key_3"},
-    {Count::union_contribution, "uncontribution"},
-    {Count::party_score, "party_score"},
-    {Count::supports_used, "party_help"},
-    {Count::patients_cured, "hpsn"},
-    {Count::patients_died, "hpdn"},
-    {Count::patients_unserved, "hpen"},
-    {Count::patients_sent_away, "hpgn"},
-    {Count::doctors, "hdn"},
-    {Count::nurses, "hnn"},
-    {Count::cleaners, "hcn"},
-    {Count::doctors_left, "h_e_d_e_num"},
-    {Count::doctors_dismissed, "h_e_d_g_num"},
-    {Count::doctors_died, "h_e_d_d_num"},
-    {Count::nurses_left, "h_e_n_e_num"},
-    {Count::nurses_dismissed, "h_e_n_g_num"},
-    {Count::nurses_died, "h_e_n_d_num"},
-    {Count::cleaners_left, "h_e_c_e_num"},
-    {Count::cleaners_dismissed, "h_e_c_g_num"},
-    {Count::cleaners_died, "h_e_c_d_num"},
-    {Count::money_earned, "m_val"},
-    {Count::logins, "logind_num"},
+constexpr Counted counted[] = {
+    {Count::level, 0, 1},
+    {Count::experience, 60006},
+    {Count::money, 60005, new_hospital_purse.money},
+    {Count::gems, 60000, new_hospital_purse.gems},
+    {Count::crystals, 60065},
+    {Count::honour, 60010},
+    {Count::blue_cards, 60001},
+    {Count::yellow_cards, 60002},
+    {Count::purple_cards, 60003},
+    {Count::experience_books_1, 60011},
+    {Count::experience_books_2, 60012},
+    {Count::experience_books_3, 60013},
+    {Count::experience_books_4, 60014},
+    {Count::experience_books_5, 60015},
+    {Count::small_speed_ups, 60016},
+    {Count::medium_speed_ups, 60017},
+    {Count::large_speed_ups, 60018},
+    {Count::spin_tickets, 60061},
+    {Count::stage_tickets, 60066},
+    {Count::emergency_tickets, 60062},
+    {Count::emergency_restarts, 60067},
+    {Count::revive_cards, 60068},
+    {Count::balance_car_boxes, 60060},
+    {Count::christmas_boxes, 60019},
+    {Count::ad_tickets, 60099},
 };
-
-constexpr bool inOrder() {
-    int place = 0;
-    for (const Counted& counted : record) {
-        if (static_cast<int>(counted.count) != place++) return false;
-    }
-    return true;
-}
-static_assert(inOrder(), "a line for each count, in the order of their names");
-
-const char* keyOf(Count count) {
-    return record[static_cast<int>(count)].key;
-}
 
 void tell(const Player& player, Value changes, Reason reason) {
     changes.set("event", static_cast<int>(reason));
@@ -140,8 +100,8 @@ const Feature hospital({
 }  // namespace
 
 std::optional<Count> countOf(int item) {
-    for (const Counted& counted : record) {
-        if (item && counted.item == item) return counted.count;
+    for (const Counted& one : counted) {
+        if (item && one.item == item) return one.count;
     }
     return std::nullopt;
 }
@@ -181,9 +141,10 @@ bool pay(const Player& player, const Price& price, Reason reason) {
 void found(const Player& player) {
     player.database.run("DELETE FROM hospital WHERE player = ?", player.id);
     player.database.run("INSERT INTO hospital (player, name) VALUES (?, '')", player.id);
-    for (const Counted& counted : record) {
-        if (counted.start) {
-            player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, counted.key, counted.start);
+    for (const Counted& one : counted) {
+        if (one.start) {
+            player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(one.count),
+                                one.start);
         }
     }
 }

@@ -17,12 +17,10 @@
 #include "net/interfaces/stage_target.h"
 #include "net/protoagent.h"
 
-// A value as it travels, and the listeners who hear of it.
-struct HospitalInfo::Row {
-    std::string_view key;
-    HospitalKey value;
-    FirstListener<HospitalKey> HospitalInfo::*listener = nullptr;
-    FirstListener<HospitalKey> HospitalInfo::*second_listener = nullptr;
+struct HospitalInfo::Listeners {
+    HospitalKey key;
+    FirstListener<HospitalKey> HospitalInfo::*first;
+    FirstListener<HospitalKey> HospitalInfo::*second = nullptr;
 };
 
 namespace {
@@ -49,81 +47,38 @@ std::vector<int> numbersIn(const std::string& text) {
 
 }  // namespace
 
-const HospitalInfo::Row* HospitalInfo::rowOf(std::string_view key) {
+const HospitalInfo::Listeners* HospitalInfo::listenersOf(HospitalKey key) {
     using enum HospitalKey;
     constexpr auto counters = &HospitalInfo::on_gold_;
     constexpr auto statistics = &HospitalInfo::on_info_;
     constexpr auto cards = &HospitalInfo::on_card_;
-    static constexpr Row rows[] = {
-        {"hl", level, counters, statistics},
-        {"h_exp", experience, statistics},
-        {"hm", money, counters, statistics},
-        {"hg", gems, counters},
-        {"home_crystal", crystals, counters, statistics},
-        {"hp", prestige},
-        {"h_ww", honour, statistics},
-        {"hn", name, &HospitalInfo::on_name_},
-        {"hd", description, statistics},
-        {"b_card", blue_cards, cards},
-        {"y_card", yellow_cards, cards},
-        {"p_card", purple_cards, cards},
-        {"home_jysm", experience_books_1},
-        {"home_jysx", experience_books_2},
-        {"home_jysz", experience_books_3},
-        {"home_jysd", experience_books_4},
-        {"home_jysc", experience_books_5},
-        {"home_cdx", small_speed_ups},
-        {"home_cdz", medium_speed_ups},
-        {"home_cdd", large_speed_ups},
-        {"home_cjj", spin_tickets},
-        {"home_tzj", stage_tickets},
-        {"adtickets", ad_tickets},
-        {"home_jjjy", emergency_tickets},
-        {"home_jjjy_restart", emergency_restarts},
-        {"home_revivecard", revive_cards},
-        {"buy_revivecard", revive_cards_bought},
-        {"carbox", balance_car_boxes},
-        {"christmas_giftbox", christmas_boxes},
-        {"box_lst", boxes},
-        {"zq_num", moon_cakes},
-        {"party_score", party_score},
-        {"key_1", union_keys_1},
-        {"key_2", union_keys_2},
-        {"key_3", union_keys_3},
-        {"uncontribution", union_contribution},
-        {"transform_leader", union_lead},
-        {"party_help", supports_used, &HospitalInfo::on_support_},
-        {"salary_state", salary_state, counters},
-        {"action", bankruptcy},
-        {"home_patient_ids", patient_ids},
-        {"hpn", patients, statistics},
-        {"hpsn", patients_cured, statistics},
-        {"hpdn", patients_died, statistics},
-        {"hpen", patients_unserved, statistics},
-        {"hpgn", patients_sent_away, statistics},
-        {"hdn", doctors},
-        {"hnn", nurses},
-        {"hcn", cleaners},
-        {"h_e_d_e_num", doctors_left},
-        {"h_e_d_g_num", doctors_dismissed},
-        {"h_e_d_d_num", doctors_died},
-        {"h_e_n_e_num", nurses_left},
-        {"h_e_n_g_num", nurses_dismissed},
-        {"h_e_n_d_num", nurses_died},
-        {"h_e_c_e_num", cleaners_left},
-        {"h_e_c_g_num", cleaners_dismissed},
-        {"h_e_c_d_num", cleaners_died},
-        {"h_val", hospital_value, statistics},
-        {"d_val", departments},
-        {"d_num", deaths, statistics},
-        {"m_val", income, statistics},
-        {"s_val", salaries, statistics},
-        {"logind_num", logins},
+    static constexpr Listeners all[] = {
+        {level, counters, statistics},
+        {experience, statistics},
+        {money, counters, statistics},
+        {gems, counters},
+        {crystals, counters, statistics},
+        {honour, statistics},
+        {name, &HospitalInfo::on_name_},
+        {description, statistics},
+        {blue_cards, cards},
+        {yellow_cards, cards},
+        {purple_cards, cards},
+        {supports_used, &HospitalInfo::on_support_},
+        {salary_state, counters},
+        {patients, statistics},
+        {patients_cured, statistics},
+        {patients_died, statistics},
+        {patients_unserved, statistics},
+        {patients_sent_away, statistics},
+        {hospital_value, statistics},
+        {deaths, statistics},
+        {income, statistics},
+        {salaries, statistics},
     };
-    static_assert(std::size(rows) == static_cast<std::size_t>(number_of_keys));
-    const auto row =
-        std::find_if(std::begin(rows), std::end(rows), [&](const Row& r) { return r.key == key; });
-    return row == std::end(rows) ? nullptr : row;
+    const auto found =
+        std::find_if(std::begin(all), std::end(all), [key](const auto& l) { return l.key == key; });
+    return found == std::end(all) ? nullptr : found;
 }
 
 HospitalInfo::HospitalInfo()
@@ -171,16 +126,16 @@ void HospitalInfo::home_main_info(const Value& message) {
         return;
     }
     // All of it is stored before anybody hears of it.
-    std::vector<std::pair<const Row*, const Value*>> changes;
+    std::vector<std::pair<HospitalKey, const Value*>> changes;
     for (const auto& [key, value] : record) {
-        if (const Row* row = rowOf(key.bytes())) {
-            store(row->value, value);
-            changes.emplace_back(row, &value);
+        if (const auto known = hospitalKey(key.bytes())) {
+            store(*known, value);
+            changes.emplace_back(*known, &value);
         } else if (key.bytes() != "event") {
             logInfo("home_main_info: nobody knows " + key.text());
         }
     }
-    for (const auto& [row, value] : changes) tell(*row, *value, static_cast<int>(record["event"].integer()));
+    for (const auto& [key, value] : changes) tell(key, *value, static_cast<int>(record["event"].integer()));
 
     if (record["action"].text() == "bust" && record["salary_state"].boolean()) {
         // The server has founded the hospital anew.
@@ -222,19 +177,20 @@ void HospitalInfo::store(HospitalKey key, const Value& value) {
     }
 }
 
-void HospitalInfo::tell(const Row& row, const Value& value, int event) {
-    if (row.value == HospitalKey::level) levelArrived();
-    const bool can_pay = row.value == HospitalKey::salary_state && value.boolean();
-    if (!staysAsItIs(row.value, value) && !can_pay) {
-        reportChange(row.value, at(previous_, row.value), number(row.value), event);
-        for (const auto listener : {row.listener, row.second_listener}) {
-            if (listener) (this->*listener)(row.value);
+void HospitalInfo::tell(HospitalKey key, const Value& value, int event) {
+    if (key == HospitalKey::level) levelArrived();
+    const bool can_pay = key == HospitalKey::salary_state && value.boolean();
+    if (!staysAsItIs(key, value) && !can_pay) {
+        reportChange(key, at(previous_, key), number(key), event);
+        if (const Listeners* listeners = listenersOf(key)) {
+            (this->*listeners->first)(key);
+            if (listeners->second) (this->*listeners->second)(key);
         }
     }
-    if (row.value == HospitalKey::ad_tickets) {
+    if (key == HospitalKey::ad_tickets) {
         if (auto* videos = EventDelegate::get<interfaces::adToSundry>()) videos->update();
     }
-    const auto observers = observers_.find(row.value);
+    const auto observers = observers_.find(key);
     if (observers != observers_.end()) observers->second(value.integer(), event);
 }
 

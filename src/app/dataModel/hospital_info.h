@@ -11,84 +11,13 @@
 #include <utility>
 #include <vector>
 
+#include "data/hospital_record.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/first_listener.h"
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/hospital_info.h"
-
-// What the game server tells of a hospital.
-enum class HospitalKey {
-    level,
-    experience,
-    money,
-    gems,
-    crystals,
-    prestige,
-    honour,
-    name,
-    description,
-    blue_cards,
-    yellow_cards,
-    purple_cards,
-    experience_books_1,
-    experience_books_2,
-    experience_books_3,
-    experience_books_4,
-    experience_books_5,
-    small_speed_ups,
-    medium_speed_ups,
-    large_speed_ups,
-    spin_tickets,
-    stage_tickets,
-    ad_tickets,
-    emergency_tickets,
-    emergency_restarts,
-    revive_cards,
-    revive_cards_bought,
-    balance_car_boxes,
-    christmas_boxes,
-    boxes,
-    moon_cakes,
-    party_score,
-    union_keys_1,
-    union_keys_2,
-    union_keys_3,
-    union_contribution,
-    // How handing over the lead of the union went.
-    union_lead,
-    // A bankruptcy: how often the server has helped, whether the salaries can be paid, and how it ended.
-    supports_used,
-    salary_state,
-    bankruptcy,
-    // The kinds of patients that were bought.
-    patient_ids,
-    patients,
-    patients_cured,
-    patients_died,
-    patients_unserved,
-    patients_sent_away,
-    doctors,
-    nurses,
-    cleaners,
-    doctors_left,
-    doctors_dismissed,
-    doctors_died,
-    nurses_left,
-    nurses_dismissed,
-    nurses_died,
-    cleaners_left,
-    cleaners_dismissed,
-    cleaners_died,
-    hospital_value,
-    departments,
-    deaths,
-    income,
-    salaries,
-    logins,
-    number_of_keys,
-};
 
 // The player's hospital, as the game server keeps it: coins and gems change here only when a message says so.
 // Everything is 0 until the first one came.
@@ -216,12 +145,13 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     }
 
  private:
-    struct Row;
-    static const Row* rowOf(std::string_view key);
+    // Who hears of a change; most values have nobody.
+    struct Listeners;
+    static const Listeners* listenersOf(HospitalKey key);
 
     void home_main_info(const Value& message);
     void store(HospitalKey key, const Value& value);
-    void tell(const Row& row, const Value& value, int event);
+    void tell(HospitalKey key, const Value& value, int event);
     void levelArrived();
 
     using Numbers = std::array<std::int64_t, static_cast<std::size_t>(HospitalKey::number_of_keys)>;
