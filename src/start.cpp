@@ -14,6 +14,7 @@
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
 #include "app/start_reports.h"
+#include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
@@ -175,6 +176,7 @@ void Game::Parts::serveGame() {
     settings.data = options.data;
     settings.app_version = shell.getAppVersion().value_or("");
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
+    settings.ground = readGround(GAME_RESOURCES);
     server.emplace(application->messages(), settings);
     app().server_ip = "127.0.0.1";
     app().server_port = server->port();

@@ -8,7 +8,9 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "data/map/ground.h"
 #include "data/table.h"
 #include "framework/serialize.h"
 #include "net/frames.h"
@@ -43,6 +45,11 @@ class TestServer {
         }();
         return loaded;
     }
+    static const tiles& ground() {
+        protocol();  // the lands stand in the tables
+        static const tiles read = readGround(GAME_RESOURCES);
+        return read;
+    }
 
     double now = 1'700'000'000;
     server::Server running;
@@ -51,6 +58,7 @@ class TestServer {
     static server::Settings settings(const std::filesystem::path& data) {
         server::Settings settings;
         settings.data = data;
+        settings.ground = ground();
         return settings;
     }
 };
@@ -116,6 +124,11 @@ class TestGame {
         ask("heartbeat", Value::table(), "heartbeat_resp");
         std::erase_if(heard_, [](const auto& heard) { return heard.first == "home_main_info"; });
         return unserialize(ask("home_main", {{"hr", 1}}, "home_main_info")["rt"]);
+    }
+
+    // Makes a hospital what the test needs: give({{server::Count::level, 10}}).
+    void give(const std::vector<server::Change>& changes) {
+        server::exchange(server_.running.player(std::stoll(player)), changes, server::Reason::granted);
     }
 
     // The server has ended the connection.

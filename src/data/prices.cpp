@@ -69,7 +69,7 @@ int skipPrice(Wait wait, int seconds_left) {
 std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
     const vexa_table_build* room = vexa_table_build::get_data(room_type);
     if (!room || !isForSale(room_type)) return std::nullopt;
-    const bool study_or_care = room_type == 304 || room_type == 305;
+    const bool study_or_care = room_type == study_room || room_type == care_room;
     if (study_or_care && rooms_of_type > 0) return Price{0, further_study_or_care_room};
     return priceIn(room->item, room->need_money);
 }

@@ -44,6 +44,12 @@ struct vexa_table_build : TableRow<vexa_table_build> {
     static Table<vexa_table_build> table;
 };
 
+// Room types with rules of their own.
+constexpr bool isReception(int room_type) {
+    return room_type >= 94 && room_type <= 99;
+}
+inline constexpr int rescuer_room = 303, study_room = 304, care_room = 305;
+
 // A level of a room type. The id is room type x 100 + level, so that the next level is the next id; level 0
 // is the room as built.
 struct vexa_table_buildup : TableRow<vexa_table_buildup> {

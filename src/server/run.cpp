@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/log.h"
 #include "server/server.h"
@@ -36,6 +37,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.data = data;
     settings.port = port;
     settings.everyone = true;
+    settings.ground = readGround(resources);
     settings.seed = static_cast<std::uint64_t>(secondsSince1970() * 1e6);
     Server server(*protocol, settings);
     Web web({.documents = data / "web",

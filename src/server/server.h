@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/map/tiles.h"
 #include "engine/socket.h"
 #include "net/schema.h"
 #include "server/aside.h"
@@ -29,6 +30,8 @@ struct Settings {
     // What the app of a phone must be, word for word, to play here.
     std::string app_version = "1.0";
     std::uint64_t seed = 1;
+    // The ground of every hospital before anything stands on it: readGround().
+    tiles ground = {};
 };
 
 // The game server. It never waits and has no clock of its own: whoever runs it says what time it is, so that
@@ -40,6 +43,8 @@ class Server {
     ~Server();
 
     std::uint16_t port() const { return sockets_.port(); }
+    // For whoever runs the server and changes something without being asked by a game.
+    Player player(PlayerId id) { return {world_, id}; }
     // When the stored hospitals were last alive. A game whose clock runs fast goes on from there.
     std::int64_t livedUntil() const { return lived_until_; }
 

@@ -4,8 +4,10 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/socket.h"
 #include "framework/value.h"
@@ -21,11 +23,13 @@ using ConnectionId = engine::SocketServer::Id;
 // the changes which they tell of are stored.
 class World {
  public:
-    World(const Schema& messages, const std::filesystem::path& file, std::uint64_t seed)
-        : database(file), random(seed), messages_(messages) {}
+    World(const Schema& messages, const std::filesystem::path& file, std::uint64_t seed, tiles ground)
+        : database(file), random(seed), ground(std::move(ground)), messages_(messages) {}
 
     Database database;
     engine::Random random;
+    // Of every hospital, before anything stands on it; all lands are locked.
+    const tiles ground;
     // Whole seconds since 1970, the same for a whole request.
     std::int64_t now = 0;
     // The connection on which each player plays.

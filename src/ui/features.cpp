@@ -2,5 +2,6 @@
 
 void features::registerAll(DialogManager& dialogs) {
     account(dialogs);
+    builders(dialogs);
     shell(dialogs);
 }

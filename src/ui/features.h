@@ -7,6 +7,7 @@ class DialogManager;
 namespace features {
 
 void account(DialogManager& dialogs);
+void builders(DialogManager& dialogs);
 void shell(DialogManager& dialogs);
 
 void registerAll(DialogManager& dialogs);

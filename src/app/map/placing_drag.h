@@ -7,29 +7,32 @@
 #include "engine/registration.h"
 #include "framework/tile.h"
 
-// Lets the finger move something over the map that is not built yet, from tile to tile; at a border of the
-// screen the map moves on below it. Rooms and devices are placed with it.
+// Lets the finger move something over the map that does not stand yet, from tile to tile; at a border of the
+// screen the map moves on below it. Rooms and devices are placed with it. What is moved stands on the lowest
+// corner of its first tile, with the middle of its lower edge.
 class PlacingDrag {
  public:
-    // `moved` is told whenever it stands on another tile.
+    // `moved` is told whenever it has come to another tile.
     PlacingDrag(engine::Node& node, std::function<void()> moved);
 
-    // The first tile of what the node shows, and back.
+    // The first tile of what the node shows.
     Tile tile() const;
     void standOn(Tile tile);
     // Where something new appears: in the middle of the screen.
     void standInView();
 
     void touched(const engine::Touch& touch);
-    // Where the finger is while it drags.
-    engine::Point finger() const { return finger_; }
+
+    // The border of the screen at which the map moves on.
+    static MapCamera::Border borderAt(engine::Point finger, engine::Size screen, bool editing);
 
  private:
+    void step(Tile to);
     void scroll();
 
     engine::Handle<> node_;
     std::function<void()> moved_;
-    engine::Point grab_, finger_;
-    bool dragging_ = false;
+    // Where the finger holds the node, from the point on which it stands; and where it is on the screen.
+    engine::Point grip_, finger_;
     engine::Registration scrolling_;
 };

@@ -26,3 +26,9 @@ struct MessageBoxRequest {
     // Coins are missing, but gems can make up for them.
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
 };
+
+// The question before something is thrown away: the first extra for DialogId::SHAREBOX.
+struct ShareBoxRequest {
+    std::string text;
+    std::function<void()> yes;
+};

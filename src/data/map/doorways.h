@@ -2,7 +2,6 @@
 // rules, and the server checks by them.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,13 +14,8 @@ class tiles;
 Side sideOf(std::string_view letter);
 std::string letterOf(Side side);
 
-// The reception desks: open all round, with their one patient in front of them. All others have walls and a
-// door, but for the rescuer room, which has neither.
-constexpr bool isReception(int room_type) {
-    return room_type >= 94 && room_type <= 99;
-}
-constexpr int rescuer_room = 303;
-
+// Reception desks are open all round, with their one patient in front of them. All other rooms have walls and
+// a door, but for the rescuer room, which has neither.
 struct Doorway {
     // Where people wait and enter, on the map.
     Tile enter;
@@ -38,6 +32,3 @@ std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect fo
 Side receptionSide(const tiles& ground, TileRect footprint);
 // In another player's hospital it may also stand before a neighbour's door.
 Side visitedReceptionSide(const tiles& ground, TileRect footprint);
-// Where people who stood on the ground of a rescuer room are put: the first tile around it that can be walked
-// on, clockwise from the left corner. Nothing when it is shut in.
-std::optional<Tile> tileBeside(const tiles& ground, TileRect footprint);

@@ -1,5 +1,7 @@
 #include "data/map/ground.h"
 
+#include <fstream>
+#include <iterator>
 #include <string>
 
 #include "data/map/tiles.h"
@@ -31,4 +33,13 @@ void layGround(tiles& ground, const engine::TileMap& map) {
     for (const engine::MapObject& area : neededGroup(map, "block").objects)
         ground.initTrimLand(tilesOf(area, map));
     Walkways(map).keepFree(ground);
+}
+
+tiles readGround(const std::filesystem::path& resources) {
+    const auto file = resources / "map/main.tmx";
+    std::ifstream stream(file, std::ios::binary);
+    const std::string text{std::istreambuf_iterator<char>(stream), {}};
+    tiles ground;
+    if (const auto map = engine::readTileMap(text, file.string())) layGround(ground, *map);
+    return ground;
 }

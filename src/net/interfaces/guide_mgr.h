@@ -9,6 +9,9 @@ class GuideMgr {
  public:
     // Its last step is done, or the hospital has outgrown it.
     virtual bool isOver() = 0;
+    // Whether it is past the step that this trigger leads to.
+    virtual bool guideHappen(int trigger) = 0;
+    virtual void triggerGuideEvent(int trigger) = 0;
     // Goes on at a step: after a login, or after a change of account.
     virtual void openGuideOnLogin(int step) = 0;
     virtual int getCurrentStep() = 0;

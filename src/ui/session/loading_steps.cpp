@@ -11,6 +11,8 @@
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/rooms/worker.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
@@ -84,6 +86,7 @@ std::span<const LoadingGate> loadingGates() {
         {3, [] { return MapMgr::getInstance().getIsMapInitFinish(); }},
         {4, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
         {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
+        {37, [] { return ConstructsMgr::getInstance().IsAllConstructionsCreated(); }},
         {44, [] { return app().loadMember; }},
     };
     return gates;
@@ -104,7 +107,7 @@ std::span<const LoadingAction> loadingActions() {
         {5, "HospitalInfoStatistics::initHospitalInfoFunc", {}},
         {5, "HospitalInfoSymptom::getInstance", {}},
         {6, "MenuManager::InitAllItems", [] { MenuManager::getInstance().InitAllItems(); }},
-        {7, "worker::init", {}},
+        {7, "worker::init", [] { worker::getInstance().init(); }},
         {7, "PathManager::Init", findWays},
         {8, "DeviceMgr::Init", {}},
         {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
@@ -113,7 +116,7 @@ std::span<const LoadingAction> loadingActions() {
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
         {29, "PatientInfoView::GetDialog", {}},
-        {36, "ConstructsMgr::Init", {}},
+        {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          ask(&interfaces::StageTarget::RequestCurrentTargetInfo)},

@@ -77,12 +77,12 @@ ShareBox::ShareBox(Panel& window) : window_(window) {
 void ShareBox::openBox(std::string text, std::function<void()> yes) {
     DialogManager::getInstance().SetDialogVisible(DialogId::SHAREBOX, true);
     if (auto* box = DialogManager::getInstance().screen(DialogId::SHAREBOX)) {
-        box->asked(Question{std::move(text), std::move(yes)}, {});
+        box->asked(ShareBoxRequest{std::move(text), std::move(yes)}, {});
     }
 }
 
 void ShareBox::asked(const std::any& extra1, const std::any&) {
-    const auto* question = std::any_cast<Question>(&extra1);
+    const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
     if (!question) return;
     yes_ = question->yes;
     widget<Label>(window_, "message").setText(question->text);

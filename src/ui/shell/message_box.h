@@ -28,11 +28,6 @@ class MessageBox final : public DialogScreen {
 // The question before something is thrown away: yes or no.
 class ShareBox final : public DialogScreen {
  public:
-    struct Question {
-        std::string text;
-        std::function<void()> yes;
-    };
-
     explicit ShareBox(engine::Panel& window);
     static void openBox(std::string text, std::function<void()> yes);
     void asked(const std::any& extra1, const std::any& extra2) override;

@@ -30,9 +30,6 @@ class ConstructCD : public engine::Node {
  private:
     void TickerUpdate();
 
-    const CountdownKind kind_;
-    const int room_type_;
-    int all_time_;
-    double end_time_;
+    double end_time_ = 0;
     std::function<void(Command)> callback_;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,11 +11,10 @@
 #include "app/views/rooms/construct_cd.h"
 #include "app/views/rooms/room_info.h"
 #include "app/views/rooms/room_view.h"
+#include "data/rooms.h"
 #include "engine/registration.h"
 #include "framework/tile.h"
 #include "framework/value.h"
-
-struct vexa_table_build;
 
 // What the server tells of a room, in the list of a whole hospital.
 struct RoomRecord {
@@ -28,126 +29,184 @@ struct RoomRecord {
 };
 
 enum class RoomStatus {
-    creating,           // new, until the server has given it an id
-    moving,             // lifted: first everybody leaves, then it follows the finger
+    creating,           // new: follows the finger, then waits for its id
+    moving,             // lifted: everybody leaves, then it follows the finger
     building,           // under its first countdown
     active,             // works
     removing,           // pulled down as soon as everybody has left
     choosingDoorNew,    // has its place, and waits for its door
-    choosingDoorAgain,  // the same for a room that stood elsewhere or in the warehouse
+    choosingDoorAgain,  // the same for a room that stood elsewhere, or in the warehouse
     upgrading,          // from the moment when everybody is sent out
     storing,            // on its way into the warehouse
     loading,
     fromWarehouse,  // follows the finger
 };
 
-// A room on the map: its place, its door, what is done with it, and the picture that shows it. It sends its
+// A room on the map: its place, its door, its countdown, and the picture that shows all this. It sends its
 // own requests; the answers come through ConstructsMgr, which owns all rooms and finds them by their ids.
 //
-// ConstructsCreator is a room of the player, Mortuary the one that has no door, and ConstructsOther a room
-// that the player only looks at.
+// ConstructsCreator is a room of the player, Mortuary the one without a door, ConstructsOther a room that the
+// player only looks at. makeRoom() knows which to make (room_kinds.h).
 class Room {
  public:
-    virtual ~Room();
+    // It is on the map at once, and does nothing yet.
+    Room(RoomViewPtr view, const RoomTemplate& inside);
+    virtual ~Room() { RemoveSelfFromModel(); }
     Room(const Room&) = delete;
     Room& operator=(const Room&) = delete;
 
-    // --- How it comes onto the map.
+    // --- How it comes to its place.
 
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
     void CreateNewOffice(bool need_gem, bool no_cancel);
-    void loadFromStorage(const std::string& id);
+    void loadFromStorage();
     // As the server says that it stands.
-    virtual void Init(const std::string& id, const RoomRecord& record);
+    virtual void Init(const RoomRecord& record);
+    // Frees the ground and takes the picture away.
+    void RemoveSelfFromModel();
 
     // --- What it is.
 
-    const std::string& GetOfficeID() const { return id_; }
-    void SetRoomID(const std::string& id);
+    const std::string& GetOfficeID() const { return info_->room_id; }
+    void SetRoomID(const std::string& id) { info_->room_id = id; }
     int GetOfficeType() const { return type_; }
     int GetRoomLevel() const { return view_->look().level; }
     void SetRoomLevel(int level);
     int GetWallType() const { return view_->look().wallpaper; }
-    const vexa_table_build& row() const { return row_; }
-    RoomLook look() const { return view_->look(); }
+    const vexa_table_build& row() const { return *vexa_table_build::get_data(type_); }
 
     RoomStatus GetConstructionStatus() const { return status_; }
+    // Lifted, and not yet settled anywhere.
+    bool isMoving() const;
     // Out of service for a while: nobody is sent there. Others set it.
     bool GetAdditionalStatus() const { return additional_status_; }
     void SetAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
 
-    // --- Where it is. Tiles of the map, but for the last two, which count from the room's own (0, 0), with
-    // points on its floor.
-
-    Tile GetOfficeTilePos() const { return begin_tile_; }
-    TileRect footprint() const { return {begin_tile_, size_}; }
-    Land GetLandblock() const;
-    Side GetOfficeDoor() const { return info_->door; }
-    bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
-    engine::Point TileToPos(Tile tile) const;
-    Tile PosToTile(engine::Point position) const;
-
     const std::shared_ptr<RoomInfo>& GetRoomInfo() const { return info_; }
     RoomView& view() const { return *view_; }
 
+    // --- Where it is, in tiles of the map.
+
+    Tile GetOfficeTilePos() const { return begin_tile_; }
+    TileRect footprint() const { return {begin_tile_, info_->size}; }
+    Land GetLandblock() const;
+    Side GetOfficeDoor() const { return info_->door; }
+    bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
+
     // --- What the player does with it.
 
-    // Everybody has to leave first: the registry's IfPatientOut says when they have.
+    // Both send everybody out first, and go on when IfPatientOut says that they have left.
     void EnabledMoving();
     void ReadyToUpgrade();
     void IfPatientOut();
+
     void UpdateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
     void setLevelInfoVisible(bool visible);
     // The tutorial points at a door, and takes it for the player after a while.
     void visibleGuideSelectDoor(bool visible);
+    // Tells the server where the layout editor has put it.
+    void updateInfo();
 
     // --- Its countdown.
 
-    int GetCDTime() const;
+    // The seconds left, 0 without one.
+    int GetCDTime() const { return countdown_ ? countdown_->GetCDTime() : 0; }
     void StartCDProgressing(CountdownKind kind, int seconds);
     void UpdateCD(int seconds);
     void setCDPanelVisible(bool visible);
-    // Opens the window that ends it early, and pays for that.
+    // Opens the window that ends it early; there the player pays.
     void OnKillCD();
     void KillCD();
+    // The builders leave, and it works.
+    void endCountdown();
 
     // --- What the server answered.
 
-    void built();
-    void upgraded(int level);
-    // It works, or works again.
-    void settle();
-    // Back to where the player can do something with it.
+    // The wait is over.
+    void UpdateResp(std::optional<RoomStatus> status = {});
+    // What was asked for is not to be: the player can do something with the room again.
     void refused();
 
     // --- What the simulation tells it.
 
     void IfStaffEnterOffice(bool entered);
+    // The sign that whoever should work here is missing.
+    void showStaffSign();
+    // The button that ends a patient's intensive care on bed 1 to 3.
     void showIcuStop(int bed, const std::string& patient_id, bool shown);
 
  protected:
-    Room(const vexa_table_build& row, const RoomLook& look, Tile size);
-
     // --- Where the kinds differ.
 
     // A tap on a room that works.
     virtual void tapped() = 0;
-    // The player, or the server, is content with its place: what follows before it stands there.
+    // It has found its place: puts it down and leads to OnSelectDoor, now or after the player's tap.
     virtual void chooseDoor() = 0;
+    // Whether the ground before its door counts as taken.
+    virtual bool keepsDoorFree() const { return true; }
+
+    // Where the player holds it.
+    TileRect heldOver() const { return {drag_.tile(), info_->size}; }
+    void putDown();
+    // Stands there with its door on that side, and tells the server what is new.
+    void OnSelectDoor(Side side);
+    void bounce(float scale, std::function<void()> then);
+    void openPanel();
+    void openWindow(int dialog) const;
 
  private:
-    const vexa_table_build& row_;
+    // --- In the player's hand.
+
+    bool touched(const engine::Touch& touch);
+    void overTray(const engine::Touch& touch);
+    void setTouches(bool taken, bool swallowed);
+    void lift();
+    void pickUp(RoomStatus status);
+    void letGo(RoomStatus status);
+    void test();
+    void stand(Side side);
+    void leaveGround();
+
+    // --- Its buttons.
+
+    void pressed(RoomButton button);
+    void show(RoomPanel panel);
+    PanelPlace panelPlace() const;
+    void onCheckOK();
+    void onCheckNo();
+    void askForRemoval();
+    void remove();
+    void store();
+
+    // --- With everybody else.
+
+    void sendOut(RoomStatus status);
+    void backToWork();
+    void heard(ConstructCD::Command command);
+    void ask(std::string_view request, const Value& fields);
+    // Its place as it travels, with the id once there is one.
+    Value place(const char* x, const char* y) const;
+
     const int type_;
-    const Tile size_;
-    std::string id_;
-    std::shared_ptr<RoomInfo> info_;
+    const std::shared_ptr<RoomInfo> info_;
     engine::Handle<RoomView> view_;
+    PlacingDrag drag_;
     RoomStatus status_ = RoomStatus::loading;
     Tile begin_tile_;
-    // Its floor on the map, and the tiles before its door: held as long as these last.
+    // The ground that it takes, and what it keeps free before its door: as long as these last.
     engine::Registration footprint_, door_front_;
-    bool need_gem_ = false, additional_status_ = false, staff_off_ = true;
-    PlacingDrag drag_;
     engine::Handle<ConstructCD> countdown_;
+
+    // It follows the finger, and where it came from: there it returns when the server refuses its place.
+    bool in_hand_ = false;
+    RoomStatus held_as_ = RoomStatus::creating;
+    bool conflict_ = false, need_gem_ = false, no_cancel_ = false;
+    RoomPanel panel_ = RoomPanel::none;
+    PanelPlace panel_place_ = PanelPlace::above;
+
+    bool additional_status_ = false, staff_off_ = true;
+    int wallpaper_before_ = 0;                     // until the server agrees to the new one
+    std::map<int, std::string> patients_in_care_;  // by bed
+    engine::Registration door_hint_;
 };

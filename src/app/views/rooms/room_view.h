@@ -57,8 +57,7 @@ class RoomView : public engine::Node {
     // --- While it is placed.
 
     enum class Fit { none, free, taken };
-    // Arrows and the colour of the floor say whether it can stand there, and only then can it be confirmed;
-    // `none` takes them away.
+    // Arrows and the colour of the floor say whether it can stand there; `none` takes them away.
     virtual void showFit(Fit) {}
     // Doors on these sides wait for a tap; an empty list ends it.
     virtual void offerDoors(const std::vector<Side>&) {}

@@ -23,15 +23,14 @@ class worker : public SessionModule<worker> {
 
     // Asks how many there are.
     void init();
+    const std::vector<BuilderSlot>& getAllWorkers() const { return worker_list_; }
     int getWorkerNum() const { return static_cast<int>(worker_list_.size()); }
-    int idleNum() const;
+    int getIdleNum() const;
     // Every change of the two numbers: the counter beside the map shows them.
     engine::Signal<> updateNum;
 
-    // The last idle one; nothing when all are busy.
-    std::optional<int> getIdleWorker() const;
-    std::optional<int> getWorkerByObjID(const std::string& room_id) const;
-    void setWorkerStatus(int number, const std::string& room_id, CountdownKind status);
+    // The last idle one goes to work on a room, if nobody does yet; false when all are busy.
+    bool begin(const std::string& room_id, CountdownKind status);
     // Whoever works on the room is idle again.
     void release(const std::string& room_id);
     void releaseAll();

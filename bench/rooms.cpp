@@ -1,0 +1,78 @@
+// How soon a hospital of 40 rooms stands, and what a frame costs while nothing in it moves.
+#include <chrono>
+#include <iostream>
+#include <string>
+
+#include "app/application.h"
+#include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "data/lang.h"
+#include "data/map/ground.h"
+#include "data/map/placement.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/stage.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "shell/desktop.h"
+
+namespace {
+
+double milliseconds(std::chrono::steady_clock::time_point since) {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - since).count();
+}
+
+// Rooms of every type, wherever one fits with a free tile around it; at last desks.
+Value fullHospital(std::size_t rooms) {
+    tiles ground = readGround(GAME_RESOURCES);
+    for (const Land land : every_land) ground.unlockLand(land);
+    Value list = Value::table();
+    const auto fill = [&](int first_type, int last_type, int side) {
+        int type = first_type;
+        for (const Tile tile : ground.area()) {
+            const TileRect around = {tile, {side + 2, side + 2}};
+            if (list.size() == rooms || isBlocked(ground, around)) continue;
+            for (const Tile taken : TileRect{tile + Tile{1, 1}, {side, side}})
+                ground.setObjectType(taken, TileType::room);
+            list.set(std::to_string(list.size() + 1), {{"t", std::to_string(type)},
+                                                       {"x", std::to_string(tile.x + 1)},
+                                                       {"y", std::to_string(tile.y + 1)},
+                                                       {"d", "f"},
+                                                       {"l", "1"}});
+            type = type == last_type ? first_type : type + 1;
+        }
+    };
+    fill(100, 109, 10);
+    fill(99, 99, 4);
+    return list;
+}
+
+}  // namespace
+
+int main() {
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
+    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+    DesktopShell shell({});
+    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    GameConfig::getInstance().Init();
+    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+
+    auto& rooms = ConstructsMgr::getInstance();
+    const Value list = fullHospital(40);
+    const auto start = std::chrono::steady_clock::now();
+    protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(list)}});
+    int frames = 0;
+    for (; !rooms.IsAllConstructionsCreated(); ++frames) engine.frame(1.0 / 60);
+    std::cout << rooms.GetAllOfficeObject().size() << " rooms stand after " << frames << " frames and "
+              << milliseconds(start) << " ms of work (mark: 2000)\n";
+
+    constexpr int idle_frames = 10'000;
+    const auto before = std::chrono::steady_clock::now();
+    for (int i = 0; i < idle_frames; ++i) engine.frame(1.0 / 60);
+    std::cout << "a frame in which nothing moves: " << milliseconds(before) / idle_frames
+              << " ms (mark: 0.05)\n";
+}

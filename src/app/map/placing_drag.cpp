@@ -1,0 +1,93 @@
+#include "app/map/placing_drag.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include "app/app.h"
+#include "app/logic/sound_manager.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+
+using Border = MapCamera::Border;
+
+namespace {
+
+constexpr double scroll_seconds = 0.2;
+
+engine::Point halfTile() {
+    return {0, TileMgr::getInstance().GetTileSize().height / 2};
+}
+
+}  // namespace
+
+PlacingDrag::PlacingDrag(engine::Node& node, std::function<void()> moved)
+    : node_(node), moved_(std::move(moved)) {}
+
+Tile PlacingDrag::tile() const {
+    return TileMgr::getInstance().PosToTile(node_->position() + halfTile());
+}
+
+void PlacingDrag::standOn(Tile tile) {
+    node_->setPosition(TileMgr::getInstance().TileToPix(tile) - halfTile());
+}
+
+void PlacingDrag::standInView() {
+    const engine::Size screen = engine::stage().size();
+    standOn(TileMgr::getInstance().PixToTile({screen.width / 2, screen.height / 2},
+                                             MapMgr::getInstance().GetPosition()));
+}
+
+void PlacingDrag::touched(const engine::Touch& touch) {
+    const engine::Point on_map = MapMgr::getInstance().GetMap()->toLocal(touch.position);
+    finger_ = touch.position;
+    if (touch.began()) {
+        grip_ = on_map - node_->position();
+    } else if (touch.moved()) {
+        if (touch.tap) return;
+        step(TileMgr::getInstance().PosToTile(on_map - grip_ + halfTile()));
+        if (!scrolling_) scrolling_ = engine::scheduler().every(scroll_seconds, [this] { scroll(); });
+    } else {
+        scrolling_.end();
+        standOn(tile());
+        moved_();
+    }
+}
+
+void PlacingDrag::step(Tile to) {
+    const Tile way = to - tile();
+    if (way == Tile{}) return;
+    standOn(to);
+    if (std::abs(way.x) == 1 || std::abs(way.y) == 1)
+        SoundManager::getInstance().playSound(SOUND_TYPE::MOVE_BUILDING);
+    moved_();
+}
+
+void PlacingDrag::scroll() {
+    const Border border = borderAt(finger_, engine::stage().size(), app().isModify);
+    if (border == Border::none) return;
+    // The finger may have left before the map has come to rest.
+    MapMgr::getInstance().AutoFittingPos(*node_, border, [this] {
+        if (scrolling_) return;
+        standOn(tile());
+        moved_();
+    });
+}
+
+Border PlacingDrag::borderAt(engine::Point finger, engine::Size screen, bool editing) {
+    const auto [x, y] = finger;
+    const auto [width, height] = screen;
+    if (x > width / 4 && x < width * 3 / 4) {
+        if (y > height * 4 / 5) return Border::top;
+        // There the layout editor has its tray.
+        return y <= height / 5 && !editing ? Border::bottom : Border::none;
+    }
+    const bool left = x <= width / 5, right = x >= width * 4 / 5;
+    if (y >= height * 3 / 4)
+        return x <= width / 4 ? Border::top_left : right ? Border::top_right : Border::none;
+    if (left) return y >= height / 4 ? Border::left : Border::bottom_left;
+    if (x >= width * 3 / 4 && y <= height / 5) return Border::bottom_right;
+    return right && y >= height / 4 ? Border::right : Border::none;
+}

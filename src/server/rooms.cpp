@@ -1,0 +1,402 @@
+#include "server/rooms.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "server/estate.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/lands.h"
+
+namespace server {
+namespace {
+
+// A game may be a little ahead: what ends within a second is over.
+constexpr int ahead = 1;
+constexpr int farthest = 999;
+
+struct Place {
+    Tile start;
+    Side side = Side::none;
+};
+
+const vexa_table_build& rowOf(int room_type) {
+    return *vexa_table_build::get_data(room_type);
+}
+
+TileRect footprintOf(int room_type, Tile start) {
+    return {start, {rowOf(room_type).building_x, rowOf(room_type).building_y}};
+}
+
+int left(std::int64_t end, const Player& player) {
+    return static_cast<int>(std::max<std::int64_t>(0, end - player.now));
+}
+
+// The next level comes by itself when its time is up: nobody has to ask for it.
+Room today(Room room, const Player& player) {
+    if (room.upgraded && room.upgraded <= player.now) {
+        ++room.level;
+        room.upgraded = 0;
+    }
+    return room;
+}
+
+void keep(const Player& player, const Room& room) {
+    player.database.run(
+        "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
+        " upgraded = ?, paid_money = ?, paid_gems = ? WHERE id = ?",
+        room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
+        room.paid_money, room.paid_gems, room.id);
+}
+
+void giveBack(const Player& player, const Price& price, Reason reason) {
+    pay(player, {-price.money, -price.gems}, reason);
+}
+
+// --- Where a room may stand.
+
+std::optional<Place> placeIn(const Value& x, const Value& y, const Value& side) {
+    const auto column = numberIn(x, 0, farthest), row = numberIn(y, 0, farthest);
+    if (!column || !row) return std::nullopt;
+    return Place{{*column, *row}, sideOf(side.bytes())};
+}
+
+bool hasItsDoor(const tiles& ground, int room_type, const Place& place) {
+    if (room_type == rescuer_room) return place.side == Side::none;
+    if (isReception(room_type)) return place.side != Side::none;
+    const auto sides = availableSides(ground, room_type, footprintOf(room_type, place.start));
+    return std::ranges::count(sides, place.side) > 0;
+}
+
+bool fits(const tiles& ground, int room_type, const Place& place) {
+    return !isBlocked(ground, footprintOf(room_type, place.start)) && hasItsDoor(ground, room_type, place);
+}
+
+// --- The lists.
+
+Value described(const Room& room) {
+    Value record = {{"t", std::to_string(room.type)},
+                    {"x", std::to_string(room.x)},
+                    {"y", std::to_string(room.y)},
+                    {"l", std::to_string(room.level)}};
+    if (room.type == rescuer_room) return record;
+    record.set("d", letterOf(room.side));
+    record.set("w", std::to_string(room.wallpaper));
+    return record;
+}
+
+void sendRooms(Player& player, const Value&) {
+    Value list = Value::table();
+    for (const Room& room : roomsOf(player)) {
+        Value record = described(room);
+        if (const int seconds = left(room.built, player)) record.set("cd", std::to_string(seconds));
+        if (const int seconds = left(room.upgraded, player)) record.set("u_cd", std::to_string(seconds));
+        if (room.stored) record.set("il", "1");
+        list.set(std::to_string(room.id), std::move(record));
+    }
+    player.send("build_info_resp", {{"rs", std::move(list)}});
+}
+
+void sendRoomsOfOther(Player& player, const Value& request) {
+    Value list = Value::table();
+    if (const auto other = player.find(request["ppid"])) {
+        for (const Room& room : roomsOf(*other)) {
+            Value record = described(room);
+            record.set("i", room.stored ? "1" : "0");
+            list.set(std::to_string(room.id), std::move(record));
+        }
+    }
+    player.send("get_person_build_resp", {{"rs", std::move(list)}});
+}
+
+// --- Building.
+
+bool hasIdleBuilder(const Player& player) {
+    const auto rooms = roomsOf(player);
+    const auto busy = std::ranges::count_if(
+        rooms, [&](const Room& room) { return room.built > player.now || room.upgraded > player.now; });
+    return busy < builders(player);
+}
+
+// What a player who accepts it pays: gems for the missing money, if the game has asked for that.
+std::optional<Price> costOf(const Player& player, int type, bool missing_in_gems) {
+    const auto rooms = roomsOf(player);
+    const auto same = std::ranges::count(rooms, type, &Room::type);
+    const auto price = roomPrice(type, static_cast<int>(same));
+    if (!price || !missing_in_gems) return price;
+    return paidWith(held(player, Count::money), *price);
+}
+
+std::optional<Room> build(const Player& player, const Value& request) {
+    const auto* const row = vexa_table_build::get_data(static_cast<int>(request["tp"].integer()));
+    const auto place = placeIn(request["x"], request["y"], request["dr"]);
+    if (!row || !place) return std::nullopt;
+    // Asked twice: it is being built already.
+    for (const Room& room : roomsOf(player)) {
+        const bool same = room.type == row->id && room.footprint().start == place->start && !room.stored;
+        if (same && room.built > player.now) return room;
+    }
+    const auto price = costOf(player, row->id, request["t"].boolean());
+    if (!price || row->unlock_lv > held(player, Count::level) || !hasIdleBuilder(player) ||
+        !fits(groundOf(player), row->id, *place) || !pay(player, *price, Reason::room_bought))
+        return std::nullopt;
+    Room room = {.type = row->id,
+                 .x = place->start.x,
+                 .y = place->start.y,
+                 .side = place->side,
+                 .wallpaper = 480,
+                 .built = player.now + row->build_cd,
+                 .paid_money = price->money,
+                 .paid_gems = price->gems};
+    room.id = *player.database.first<std::int64_t>(
+        "INSERT INTO room (player, type) VALUES (?, ?) RETURNING id", player.id, room.type);
+    keep(player, room);
+    return room;
+}
+
+void startBuilding(Player& player, const Value& request) {
+    const auto room = build(player, request);
+    if (!room) return player.send("build_create_resp", {{"id", "-1"}});
+    player.send("build_create_resp",
+                {{"id", std::to_string(room->id)}, {"time", std::to_string(left(room->built, player))}});
+}
+
+void finishBuilding(Player& player, const Value& request) {
+    auto room = findRoom(player, request["id"]);
+    const bool done = room && left(room->built, player) <= ahead;
+    if (done && room->built > player.now) {
+        room->built = player.now;
+        keep(player, *room);
+    }
+    player.send("build_active_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
+}
+
+void skipBuilding(Player& player, const Value& request) {
+    auto room = findRoom(player, request["id"]);
+    const int seconds = room ? left(room->built, player) : 0;
+    const bool done =
+        room && (!seconds || pay(player, {0, skipPrice(Wait::build, seconds)}, Reason::build_skipped));
+    if (done && seconds) {
+        room->built = player.now;
+        keep(player, *room);
+    }
+    player.send("build_killcd_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
+}
+
+// Cancelled while it is built, or pulled down. One that has gone already is gone.
+bool remove(const Player& player, const Value& id) {
+    const auto room = findRoom(player, id);
+    if (!room) return true;
+    if (room->type == study_room || room->type == care_room || room->upgraded) return false;
+    player.database.run("DELETE FROM room WHERE id = ?", room->id);
+    if (room->built > player.now) {
+        giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
+    } else {
+        giveBack(player, demolitionRefund(room->type), Reason::room_removed);
+    }
+    return true;
+}
+
+void removeRoom(Player& player, const Value& request) {
+    const bool done = remove(player, request["id"]);
+    player.send("build_remove_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
+}
+
+// --- One request for all that happens to a room that stands: the fields tell which.
+
+bool paper(const Player& player, Room& room, const Value& wallpaper) {
+    const int id = static_cast<int>(wallpaper.integer());
+    if (isReception(room.type) || room.type == rescuer_room || !ownsWallpaper(player, id)) return false;
+    room.wallpaper = id;
+    return true;
+}
+
+bool store(const Player& player, Room& room) {
+    if (!room.stored && freeSlots(player) == 0) return false;
+    room.stored = true;
+    return true;
+}
+
+// The layout editor sends all rooms one after the other: each may stand where another one has yet to leave.
+bool place(const Player& player, Room& room, const Value& request, bool from_editor) {
+    const auto place = placeIn(request["px"], request["py"], request["dr"]);
+    if (!place) return false;
+    const bool free = from_editor ? !isBlocked(openGround(player), footprintOf(room.type, place->start))
+                                  : fits(groundOf(player, room.id), room.type, *place);
+    if (!free) return false;
+    room.x = place->start.x;
+    room.y = place->start.y;
+    room.side = place->side;
+    room.stored = false;
+    return true;
+}
+
+bool update(const Player& player, Room& room, const Value& request) {
+    if (room.built > player.now) return false;
+    if (request["w"].exists()) return paper(player, room, request["w"]);
+    if (room.upgraded) return false;
+    if (request["il"].bytes() == "1") return store(player, room);
+    return place(player, room, request, !request["il"].exists());
+}
+
+void updateRoom(Player& player, const Value& request) {
+    auto room = findRoom(player, request["id"]);
+    const bool done = room && update(player, *room, request);
+    Value answer = {{"id", request["id"]}, {"state", done ? "1" : "0"}, {"il", request["il"]}};
+    if (done) {
+        keep(player, *room);
+        answer.set("tp", std::to_string(room->type));
+        answer.set("lv", std::to_string(room->level));
+    }
+    player.send("build_update_resp", answer);
+}
+
+// --- Levels.
+
+bool upgrade(const Player& player, Room& room, const Value& request) {
+    if (room.upgraded) return true;  // asked twice
+    const auto* const next = nextRoomLevel(room.type, room.level);
+    if (!next || room.stored || room.built > player.now || request["lv"].integer() != room.level ||
+        next->unlock > held(player, Count::level) || !hasIdleBuilder(player))
+        return false;
+    const Price price = paidWith(held(player, Count::money), {next->cost, 0});
+    if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
+        return false;
+    room.upgraded = player.now + next->cd;
+    room.paid_money = price.money;
+    room.paid_gems = price.gems;
+    keep(player, room);
+    return true;
+}
+
+void startUpgrade(Player& player, const Value& request) {
+    auto room = findRoom(player, request["bid"]);
+    if (!room || !upgrade(player, *room, request))
+        return player.send("build_upgrade_resp", {{"bid", request["bid"]}, {"ret", "1"}});
+    player.send(
+        "build_upgrade_resp",
+        {{"bid", request["bid"]}, {"ret", "0"}, {"cd", std::to_string(left(room->upgraded, player))}});
+}
+
+// The level that a room has reached, or that the upgrade can't end yet.
+void tellLevel(const Player& player, std::string_view answer, const Value& id,
+               const std::optional<Room>& room) {
+    if (!room || room->upgraded) {
+        const int seconds = room ? left(room->upgraded, player) : 0;
+        return player.send(
+            answer,
+            {{"bid", id},
+             {"ret", "1"},
+             {"remain", answer == "build_upgrade_finished_resp" ? Value(std::to_string(seconds)) : Value()}});
+    }
+    player.send(answer, {{"bid", id}, {"ret", "0"}, {"lv", std::to_string(room->level)}});
+}
+
+void reachLevel(const Player& player, Room& room) {
+    room.upgraded = player.now;
+    room = today(room, player);
+    keep(player, room);
+}
+
+void finishUpgrade(Player& player, const Value& request) {
+    auto room = findRoom(player, request["bid"]);
+    if (room && room->upgraded && left(room->upgraded, player) <= ahead) reachLevel(player, *room);
+    tellLevel(player, "build_upgrade_finished_resp", request["bid"], room);
+}
+
+void skipUpgrade(Player& player, const Value& request) {
+    auto room = findRoom(player, request["bid"]);
+    if (room && room->upgraded &&
+        pay(player, {0, skipPrice(Wait::upgrade, left(room->upgraded, player))}, Reason::upgrade_skipped))
+        reachLevel(player, *room);
+    tellLevel(player, "build_upgrade_cd_resp", request["bid"], room);
+}
+
+void cancelUpgrade(Player& player, const Value& request) {
+    auto room = findRoom(player, request["bid"]);
+    // The next level was never reached, now or when it was asked before.
+    const bool done = room && request["lv"].integer() == room->level + 1;
+    if (done && room->upgraded) {
+        giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
+        room->upgraded = 0;
+        keep(player, *room);
+    }
+    player.send("build_upgrade_cancel_resp", {{"bid", request["bid"]}, {"ret", done ? "0" : "1"}});
+}
+
+// No room is ever reserved for studies.
+void sendReserved(Player& player, const Value&) {
+    player.send("build_study_room_reserved", {{"num", "0"}});
+}
+
+const Feature rooms({
+    .name = "rooms",
+    .tables = {"CREATE TABLE room (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, type INTEGER NOT NULL,"
+               " x INTEGER, y INTEGER, side INTEGER, level INTEGER, wallpaper INTEGER, stored INTEGER,"
+               " built INTEGER, upgraded INTEGER, paid_money INTEGER, paid_gems INTEGER);"
+               "CREATE INDEX room_player ON room (player)"},
+    .handlers = {{"build_info", sendRooms},
+                 {"get_person_build", sendRoomsOfOther},
+                 {"build_create", startBuilding},
+                 {"build_active", finishBuilding},
+                 {"build_killcd", skipBuilding},
+                 {"build_remove", removeRoom},
+                 {"build_update", updateRoom},
+                 {"build_upgrade", startUpgrade},
+                 {"build_upgrade_finished", finishUpgrade},
+                 {"build_upgrade_cd", skipUpgrade},
+                 {"build_upgrade_cancel", cancelUpgrade},
+                 {"study_room_reserved", sendReserved}},
+});
+
+}  // namespace
+
+TileRect Room::footprint() const {
+    return footprintOf(type, {x, y});
+}
+
+std::vector<Room> roomsOf(const Player& player) {
+    auto all = player.database.all<Room>(
+        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
+        " FROM room WHERE player = ?",
+        player.id);
+    for (Room& room : all) room = today(room, player);
+    return all;
+}
+
+std::optional<Room> findRoom(const Player& player, const Value& id) {
+    const auto room = player.database.first<Room>(
+        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
+        " FROM room WHERE id = ? AND player = ?",
+        id.integer(), player.id);
+    if (!room) return std::nullopt;
+    return today(*room, player);
+}
+
+tiles groundOf(const Player& player, std::int64_t moved) {
+    tiles ground = openGround(player);
+    for (const Room& room : roomsOf(player)) {
+        if (room.stored || room.id == moved) continue;
+        for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
+        if (room.side == Side::none) continue;
+        for (const Tile tile : doorwayOf(room.type, room.footprint(), room.side).front)
+            ground.changeOfficeGates(tile, 1);
+    }
+    return ground;
+}
+
+int shorten(const Player& player, const Room& room, int seconds) {
+    Room sooner = room;
+    std::int64_t& end = room.built > player.now ? sooner.built : sooner.upgraded;
+    if (end <= player.now) return 0;
+    end = std::max(player.now, end - seconds);
+    if (seconds) keep(player, sooner);
+    return left(end, player);
+}
+
+}  // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "data/map/tiles.h"
+#include "data/prices.h"
+#include "server/player.h"
+
+namespace server {
+
+struct Room {
+    std::int64_t id = 0;
+    int type = 0;
+    int x = 0, y = 0;
+    Side side = Side::none;
+    int level = 0;
+    int wallpaper = 0;
+    bool stored = false;
+    // When it is, or was, built, and when it reaches the next level: 0 while nobody works on that.
+    std::int64_t built = 0;
+    std::int64_t upgraded = 0;
+    // What the countdown that runs was paid with: all of it comes back when it is cancelled.
+    long long paid_money = 0, paid_gems = 0;
+
+    TileRect footprint() const;
+};
+
+std::vector<Room> roomsOf(const Player& player);
+std::optional<Room> findRoom(const Player& player, const Value& id);
+
+// The open lands, and everything that stands there: all but the room with this id, which is being moved.
+tiles groundOf(const Player& player, std::int64_t moved = 0);
+
+// Moves the end of the countdown that runs on a room, and tells how many seconds are left.
+int shorten(const Player& player, const Room& room, int seconds);
+
+}  // namespace server

@@ -1,0 +1,51 @@
+#include "ui/rooms/buy_worker.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/message_box_request.h"
+#include "app/views/rooms/worker.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "ui/features.h"
+#include "ui/shell/dialog_manager.h"
+#include "ui/shell/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+constexpr int title = 606233, more_at_a_time = 606234;
+}
+
+BuyWorker::BuyWorker(engine::Panel& window) {
+    pending("ActivesMgr::getBuffer");
+    widget<Label>(window, "title").setText(std::string(getlang(title)));
+    widget<Label>(window, "message").setText(std::string(getlang(more_at_a_time)));
+    widget<Label>(window, "price").setText(std::to_string(price()));
+    widget<Button>(window, "close").onClick([] {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, false});
+    });
+    onSecondTap(widget<Button>(window, "buy"), buy);
+}
+
+int BuyWorker::price() {
+    return builderPrice(worker::getInstance().getWorkerNum());
+}
+
+void BuyWorker::buy() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, false});
+    if (HospitalInfo::getInstance().GetGold() >= price())
+        return worker::getInstance().request_to_add_worker();
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+}
+
+void features::builders(DialogManager& dialogs) {
+    dialogs.add(DialogId::BUY_WORKER, screen<BuyWorker>());
+}

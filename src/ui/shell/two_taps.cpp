@@ -1,0 +1,19 @@
+#include "ui/shell/two_taps.h"
+
+#include <utility>
+
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/widgets/button.h"
+
+namespace {
+constexpr int tap_again = 502615;
+}
+
+void onSecondTap(engine::Button& button, std::function<void()> action) {
+    button.onClick([action = std::move(action), armed = false]() mutable {
+        armed = !armed;
+        if (armed) return ToastTips::getInstance().AddItem(getlang(tap_again));
+        action();
+    });
+}

@@ -1,0 +1,192 @@
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/rooms/worker.h"
+#include "data/map/doorways.h"
+#include "engine/random.h"
+#include "engine/stage.h"
+#include "framework/serialize.h"
+#include "game.h"
+#include "log_lines.h"
+#include "net/protoagent.h"
+
+namespace {
+
+// The home land with its rooms, and the server's answers as the test gives them.
+class RoomsTest : public GameTest {
+ protected:
+    static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
+    RoomsTest() {
+        GameConfig::getInstance().Init();
+        engine::stage().scene().adopt(MapMgr::getInstance().Init());
+        TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+        receive("zone_all_unlock_resp", {{"z1", 1}});
+        worker::getInstance().init();
+        HospitalInfo::getInstance().InitSocketListener();
+    }
+
+    static void receive(const std::string& message, const Value& fields) {
+        protoagent::getInstance().DispatchByName(message, fields);
+    }
+    void load(const Value& list) {
+        receive("build_info_resp", {{"rs", serialize(list)}});
+        play(0.1 * static_cast<double>(list.size() + 2));
+    }
+    static Value room(int type, int x, int y, const Value& more = Value::table()) {
+        Value record = {{"t", std::to_string(type)},
+                        {"x", std::to_string(x)},
+                        {"y", std::to_string(y)},
+                        {"d", "f"},
+                        {"l", "3"}};
+        for (const auto& [key, value] : more) record.set(key, value);
+        return record;
+    }
+    static TileType at(Tile tile) { return TileMgr::getInstance().GetObjectTypeAtTile(tile); }
+    // What the player holds, or is about to hold.
+    static RoomView& inHand() {
+        RoomView* held = nullptr;
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (auto* view = dynamic_cast<RoomView*>(node); view && view->z() == 14400) held = view;
+        }
+        return *held;
+    }
+    static void carry(RoomView& view, Tile to) {
+        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+    }
+
+    ConstructsMgr& rooms_ = ConstructsMgr::getInstance();
+};
+
+TEST_F(RoomsTest, StandAsTheServerSays) {
+    receive("get_worker_resp", {{"num", "2"}});
+    load({{"1", room(100, 20, 30)},
+          {"2", room(99, 40, 30, {{"cd", "120"}, {"il", "1"}})},
+          {"3", room(99, 20, 45, {{"u_cd", "300"}})},
+          {"4", room(200, 20, 30, {{"cd", "0"}, {"il", "1"}, {"w", "483"}})},
+          {"5", room(303, 30, 45)}});
+    EXPECT_TRUE(rooms_.IsAllConstructionsCreated());
+    const struct {
+        const char* id;
+        RoomStatus status;
+        int seconds;
+        std::size_t known;
+    } cases[] = {{"1", RoomStatus::active, 0, 1},
+                 {"2", RoomStatus::building, 120, 0},
+                 {"3", RoomStatus::upgrading, 300, 1},
+                 {"5", RoomStatus::active, 0, 1}};
+    for (const auto& [id, status, seconds, known] : cases) {
+        ASSERT_TRUE(rooms_.find(id)) << id;
+        EXPECT_EQ(rooms_.find(id)->GetConstructionStatus(), status) << id;
+        EXPECT_NEAR(rooms_.getCD(id), seconds, 1) << id;
+        EXPECT_EQ(rooms_.GetAllRoomInfo()->count(id), known) << id;
+    }
+    EXPECT_EQ(rooms_.getStoragedBuildings().at("4").w, 483);
+    EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
+    EXPECT_EQ(rooms_.getRoomCountByType(99), 2);
+    EXPECT_EQ(rooms_.getNearest("1")->room_id, "3");
+
+    EXPECT_EQ(at({29, 39}), TileType::room);
+    EXPECT_EQ(at({19, 34}), TileType::door_front);
+    EXPECT_EQ(at({29, 40}), TileType::floor);
+    const RoomInfo& info = *rooms_.find("1")->GetRoomInfo();
+    EXPECT_EQ(info.enter_pos, (Tile{19, 34}));
+    EXPECT_EQ(rooms_.find("3")->GetRoomInfo()->room_pos.at(0).idle, (Tile{19, 46}));
+    rooms_.Clean();
+    EXPECT_EQ(at({29, 39}), TileType::floor);
+    EXPECT_EQ(at({19, 34}), TileType::floor);
+    EXPECT_TRUE(rooms_.GetAllRoomInfo()->empty());
+}
+
+// The sound rooms stand; the others are left out, each with its line.
+TEST_F(RoomsTest, OutliveABadList) {
+    const ErrorLines errors;
+    load({{"1", room(100, 20, 30)},
+          {"2", room(100, 25, 35)},
+          {"3", room(777, 35, 30)},
+          {"4", room(100, 90, 90)},
+          {"5", {{"t", "100"}, {"y", "30"}, {"d", "f"}}},
+          {"6", room(100, 35, 30, {{"d", "?"}})},
+          {"7", "a room"},
+          {"8", room(99, 35, 30, {{"l", "99"}, {"w", "1"}})}});
+    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 2);
+    EXPECT_EQ(rooms_.getLevel("8"), 20);
+    EXPECT_EQ(errors.size(), 6);
+
+    receive("build_info_resp", {{"rs", "os.exit()"}});
+    play(0.2);
+    EXPECT_TRUE(rooms_.IsAllConstructionsCreated());
+}
+
+TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
+    load({{"1", room(100, 20, 30)}});
+    Room& room = *rooms_.find("1");
+    const auto lift = [&] {
+        room.view().pressed(RoomButton::move);
+        EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+    };
+    const auto refuse = [](const char* answer, const char* field) {
+        receive(answer, {{"id", "1"}, {"bid", "1"}, {field, "5"}});
+    };
+
+    room.ReadyToUpgrade();
+    EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
+    refuse("build_upgrade_resp", "ret");
+    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);
+    EXPECT_EQ(worker::getInstance().getIdleNum(), 1);
+    EXPECT_TRUE(room.view().touchEnabled());
+
+    lift();
+    EXPECT_TRUE(rooms_.isPlacing());
+    EXPECT_EQ(at({20, 30}), TileType::floor);
+    room.view().pressed(RoomButton::store);
+    refuse("build_update_resp", "state");
+    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+
+    carry(room.view(), {30, 40});
+    room.view().pressed(RoomButton::confirm);
+    room.view().doorChosen(Side::right);
+    EXPECT_EQ(at({30, 40}), TileType::room);
+    refuse("build_update_resp", "state");
+    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+    EXPECT_EQ(at({30, 40}), TileType::floor);
+    EXPECT_EQ(at({34, 39}), TileType::floor);
+
+    room.view().pressed(RoomButton::confirm);
+    room.view().doorChosen(Side::back);
+    receive("build_update_resp", {{"id", "1"}, {"state", "1"}, {"il", "0"}, {"lv", "3"}});
+    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);
+    EXPECT_FALSE(rooms_.isPlacing());
+
+    room.StartCDProgressing(CountdownKind::upgrade, 60);
+    refuse("build_upgrade_cancel_resp", "ret");
+    EXPECT_NEAR(rooms_.getCD("1"), 60, 1);
+
+    room.endCountdown();
+    room.UpdateWalls(484);
+    refuse("build_update_resp", "state");
+    EXPECT_EQ(room.GetWallType(), 480);
+}
+
+TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
+    load({{"1", room(100, 20, 30)}});
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    rooms_.CreateNewConstruction(99);
+    RoomView& desk = inHand();
+    carry(desk, {28, 38});
+    desk.pressed(RoomButton::confirm);
+    EXPECT_EQ(desk.z(), 14400);
+    // Shut in on all sides that it could look to.
+    for (const Tile tile : {Tile{39, 51}, {41, 49}, {41, 54}, {44, 51}})
+        TileMgr::getInstance().SetObjectTypeAtTile(tile, TileType::litter);
+    carry(desk, {40, 50});
+    desk.pressed(RoomButton::confirm);
+    EXPECT_EQ(desk.z(), 14400);
+    rooms_.CreateNewConstruction(100);
+    EXPECT_EQ(&inHand(), &desk) << "one thing at a time";
+    desk.pressed(RoomButton::cancel);
+    EXPECT_FALSE(rooms_.isPlacing());
+}
+
+}  // namespace

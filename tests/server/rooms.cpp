@@ -1,0 +1,262 @@
+#include "data/prices.h"
+#include "test_server.h"
+
+namespace {
+
+// A player with a reception desk's worth of money in mind, and the rooms as the server lists them.
+class RoomsTest : public testing::Test {
+ protected:
+    RoomsTest() { game.logIn(); }
+
+    Value build(int type, int x, int y, const Value& more = Value::table()) {
+        Value request = {{"tp", type}, {"x", x}, {"y", y}, {"dr", "f"}, {"z", 90}};
+        for (const auto& [key, value] : more) request.set(key, value);
+        return ask("build_create", request, "build_create_resp");
+    }
+    // Built, and ready for more.
+    std::string finished(int type, int x, int y) {
+        const std::string id = build(type, x, y)["id"].text();
+        server.pass(vexa_table_build::get_data(type)->build_cd);
+        return id;
+    }
+    // Requests carry their numbers as texts.
+    Value ask(const char* request, const Value& fields, const char* answer) {
+        Value texts = Value::table();
+        for (const auto& [key, value] : fields)
+            texts.set(key, value.kind() == Value::Kind::number ? Value(value.text()) : value);
+        return game.ask(request, texts, answer);
+    }
+    Value update(const std::string& id, const Value& fields) {
+        Value request = fields;
+        request.set("id", id);
+        return ask("build_update", request, "build_update_resp");
+    }
+    Value rooms() { return unserialize(game.ask("build_info", Value::table(), "build_info_resp")["rs"]); }
+    std::int64_t money() { return game.record()["hm"].integer(); }
+    std::int64_t gems() { return game.record()["hg"].integer(); }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(RoomsTest, AreBuiltWithinTheirTime) {
+    const Value begun = build(100, 20, 30);
+    EXPECT_EQ(begun["time"], Value("20"));
+    EXPECT_EQ(money(), new_hospital_purse.money - 6000);
+    const Value id = begun["id"];
+    const auto finish = [&] { return ask("build_active", {{"id", id}}, "build_active_resp")["state"]; };
+
+    server.pass(5);
+    EXPECT_EQ(rooms()[id.text()]["cd"], Value("15"));
+    EXPECT_EQ(finish(), Value("0"));
+    // The game's clock may run ahead a little.
+    server.pass(14);
+    EXPECT_EQ(finish(), Value("1"));
+    EXPECT_EQ(finish(), Value("1"));
+    EXPECT_EQ(
+        rooms(),
+        (Value{{id.text(), {{"t", "100"}, {"x", "20"}, {"y", "30"}, {"d", "f"}, {"l", "0"}, {"w", "480"}}}}));
+}
+
+TEST_F(RoomsTest, AskedTwiceAreBuiltOnce) {
+    const Value id = build(99, 20, 30)["id"];
+    server.pass(4);
+    const Value again = build(99, 20, 30);
+    EXPECT_EQ(again["id"], id);
+    EXPECT_EQ(again["time"], Value("6"));
+    EXPECT_EQ(money(), new_hospital_purse.money - 3000);
+    EXPECT_EQ(rooms().size(), 1);
+}
+
+TEST_F(RoomsTest, AreRefusedForAReason) {
+    finished(99, 20, 30);
+    const auto purse = money();
+    const struct {
+        const char* why;
+        int type, x, y;
+        Value more;
+    } cases[] = {
+        {"the hospital's level", 101, 20, 45}, {"a gift", 98, 20, 45},
+        {"no such type", 999, 20, 45},         {"another room", 100, 22, 31},
+        {"no room for a door", 100, 24, 30},   {"a door on no side", 100, 30, 40, {{"dr", "x"}}},
+        {"a locked land", 100, 16, 70},        {"no floor", 100, 2, 2},
+        {"beside the map", 100, -5, 30},       {"no place", 100, 20, 45, {{"x", "here"}}},
+    };
+    for (const auto& [why, type, x, y, more] : cases) {
+        EXPECT_EQ(build(type, x, y, more)["id"], Value("-1")) << why;
+    }
+    build(99, 20, 45);
+    EXPECT_EQ(build(100, 30, 45)["id"], Value("-1")) << "no builder is idle";
+    EXPECT_EQ(money(), purse - 3000);
+    EXPECT_EQ(rooms().size(), 2);
+}
+
+TEST_F(RoomsTest, GemsTakeThePlaceOfMissingMoney) {
+    // Of 40000, three times 10000 and once 6000 are gone.
+    finished(200, 18, 22);
+    finished(200, 30, 22);
+    finished(200, 18, 34);
+    finished(100, 30, 34);
+    EXPECT_EQ(build(200, 18, 46)["id"], Value("-1"));
+    const Value id = build(200, 18, 46, {{"t", true}})["id"];
+    EXPECT_EQ(money(), 0);
+    EXPECT_EQ(gems(), new_hospital_purse.gems - 20);
+
+    // All of it comes back, as it was paid.
+    EXPECT_EQ(ask("build_remove", {{"id", id}}, "build_remove_resp")["state"], Value("1"));
+    EXPECT_EQ(money(), 4000);
+    EXPECT_EQ(gems(), new_hospital_purse.gems);
+    // A room that stands gives back half.
+    const std::string desk = finished(99, 18, 46);
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(ask("build_remove", {{"id", desk}}, "build_remove_resp")["state"], Value("1"));
+        EXPECT_EQ(money(), 4000 - 3000 + 1500);
+    }
+}
+
+TEST_F(RoomsTest, AreMovedToWhereTheyFit) {
+    const std::string desk = finished(99, 20, 30), room = finished(100, 30, 30);
+    const auto place = [&](const std::string& id, int x, int y, const char* side) {
+        return update(id, {{"px", x}, {"py", y}, {"dr", side}, {"il", "0"}})["state"].text();
+    };
+    EXPECT_EQ(place(room, 31, 31, "b"), "1");
+    EXPECT_EQ(place(room, 21, 31, "b"), "0");
+    EXPECT_EQ(place("999", 20, 45, "f"), "0");
+    EXPECT_EQ(rooms()[room]["x"], Value("31"));
+    EXPECT_EQ(rooms()[room]["d"], Value("b"));
+
+    // The layout editor lets two rooms change places: the first one arrives where the other still stands.
+    const auto arrange = [&](const std::string& id, int x, int y) {
+        return update(id, {{"px", x}, {"py", y}, {"dr", "f"}})["state"].text();
+    };
+    EXPECT_EQ(arrange(desk, 31, 31), "1");
+    EXPECT_EQ(arrange(room, 20, 30), "1");
+    EXPECT_EQ(arrange(room, 2, 2), "0");
+}
+
+TEST_F(RoomsTest, GoIntoTheWarehouseAndComeBack) {
+    const std::string first = finished(99, 20, 30), second = finished(99, 28, 30),
+                      third = finished(99, 36, 30);
+    const auto store = [&](const std::string& id) { return update(id, {{"il", "1"}}); };
+    EXPECT_EQ(store(first), (Value{{"id", first}, {"state", "1"}, {"il", "1"}, {"tp", "99"}, {"lv", "0"}}));
+    EXPECT_EQ(store(first)["state"], Value("1"));
+    EXPECT_EQ(store(second)["state"], Value("1"));
+    EXPECT_EQ(store(third)["state"], Value("0"));
+    EXPECT_EQ(rooms()[first]["il"], Value("1"));
+
+    EXPECT_EQ(game.ask("add_storage", Value::table(), "add_storage_resp")["n"], Value("3"));
+    EXPECT_EQ(gems(), new_hospital_purse.gems - 20);
+    EXPECT_EQ(store(third)["state"], Value("1"));
+
+    // Their old places are free.
+    const std::string other = finished(99, 20, 30);
+    EXPECT_EQ(update(first, {{"px", 20}, {"py", 30}, {"dr", "f"}, {"il", "0"}})["state"], Value("0"));
+    EXPECT_EQ(update(first, {{"px", 28}, {"py", 30}, {"dr", "f"}, {"il", "0"}})["state"], Value("1"));
+    EXPECT_FALSE(rooms()[first]["il"].exists());
+}
+
+TEST_F(RoomsTest, RiseByALevel) {
+    game.give({{server::Count::level, 9}});
+    const std::string desk = finished(99, 20, 30);
+    const auto* const next = nextRoomLevel(99, 0);
+    const auto purse = money();
+    const auto upgrade = [&](int level) {
+        return ask("build_upgrade", {{"bid", desk}, {"tp", 99}, {"lv", level}}, "build_upgrade_resp");
+    };
+    const auto finish = [&] {
+        return ask("build_upgrade_finished", {{"bid", desk}, {"tp", 99}}, "build_upgrade_finished_resp");
+    };
+    const auto cancel = [&] {
+        return ask("build_upgrade_cancel", {{"bid", desk}, {"tp", 99}, {"lv", 1}},
+                   "build_upgrade_cancel_resp");
+    };
+    EXPECT_EQ(upgrade(3)["ret"], Value("1"));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(upgrade(0)["cd"].integer(), next->cd);
+        EXPECT_EQ(money(), purse - next->cost);
+    }
+    EXPECT_EQ(build(99, 36, 30)["id"], Value("-1")) << "the builder is here";
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(cancel()["ret"], Value("0"));
+        EXPECT_EQ(money(), purse);
+    }
+
+    upgrade(0);
+    server.pass(next->cd - 10);
+    EXPECT_EQ(finish()["remain"], Value("10"));
+    server.pass(9);
+    for (int times = 0; times < 2; ++times) {
+        const Value done = finish();
+        EXPECT_EQ(done["ret"], Value("0"));
+        EXPECT_EQ(done["lv"], Value("1"));
+    }
+    EXPECT_EQ(cancel()["ret"], Value("1"));
+
+    // Nobody needs to be there when the time is up.
+    upgrade(1);
+    server.pass(100'000);
+    EXPECT_EQ(rooms()[desk]["l"], Value("2"));
+    EXPECT_FALSE(rooms()[desk]["u_cd"].exists());
+}
+
+TEST_F(RoomsTest, GemsEndACountdown) {
+    const Value id = build(200, 20, 30)["id"];
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(ask("build_killcd", {{"id", id}}, "build_killcd_resp")["state"], Value("1"));
+        EXPECT_EQ(gems(), new_hospital_purse.gems - skipPrice(Wait::build, 30));
+    }
+    game.give({{server::Count::level, 9}});
+    ask("build_upgrade", {{"bid", id}, {"lv", 0}}, "build_upgrade_resp");
+    const auto left = gems();
+    for (int times = 0; times < 2; ++times) {
+        const Value done = ask("build_upgrade_cd", {{"bid", id}}, "build_upgrade_cd_resp");
+        EXPECT_EQ(done["lv"], Value("1"));
+        EXPECT_EQ(gems(), left - skipPrice(Wait::upgrade, nextRoomLevel(200, 0)->cd));
+    }
+    // There are no books, and no countdown.
+    const Value read =
+        game.ask("update_cd", {{"tp", 2}, {"id", id}, {"item", "home_cdx"}}, "response_update_cd");
+    EXPECT_EQ(read["remain"], Value("0"));
+    const Value second = build(100, 32, 30)["id"];
+    EXPECT_LT(game.ask("update_cd", {{"tp", 2}, {"id", second}, {"item", "home_cdx"}},
+                       "response_update_cd")["remain"]
+                  .integer(),
+              0);
+}
+
+TEST_F(RoomsTest, AreShownToVisitors) {
+    const std::string room = finished(100, 20, 30), desk = finished(99, 36, 30);
+    update(desk, {{"il", "1"}});
+    update(room, {{"w", 487}});
+    EXPECT_EQ(update(room, {{"w", 481}})["state"], Value("0"));
+    TestGame other(server);
+    other.logIn("somebody else's long id");
+    const Value seen =
+        unserialize(other.ask("get_person_build", {{"ppid", game.player}}, "get_person_build_resp")["rs"]);
+    EXPECT_EQ(seen[room]["i"], Value("0"));
+    EXPECT_EQ(seen[room]["w"], Value("487"));
+    EXPECT_EQ(seen[desk]["i"], Value("1"));
+    // And nobody else's to change.
+    EXPECT_EQ(other.ask("build_update", {{"id", room}, {"il", "1"}}, "build_update_resp")["state"],
+              Value("0"));
+}
+
+TEST_F(RoomsTest, LandsAreOpenedWithCards) {
+    const auto lands = [&] { return game.ask("zone_all_unlock", Value::table(), "zone_all_unlock_resp"); };
+    EXPECT_EQ(lands(), (Value{{"z1", 1}, {"z2", 0}, {"z3", 0}, {"z4", 0}, {"z5", 0}, {"z6", 0}}));
+    game.send("zone_unlock", {{"z_id", "91"}});
+    EXPECT_FALSE(game.hears("zone_unlock_resp")) << "the hospital has level 1";
+    game.give(
+        {{server::Count::level, 9}, {server::Count::blue_cards, 30}, {server::Count::yellow_cards, 30}});
+    game.send("zone_unlock", {{"z_id", "91"}});
+    EXPECT_FALSE(game.hears("zone_unlock_resp")) << "purple cards are missing";
+    EXPECT_EQ(game.record()["b_card"], Value("30"));
+    game.give({{server::Count::purple_cards, 30}});
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(game.ask("zone_unlock", {{"z_id", "91"}}, "zone_unlock_resp")["z_id"], Value("91"));
+        EXPECT_EQ(game.record()["b_card"], Value("10"));
+    }
+    EXPECT_EQ(lands()["z2"], Value(1));
+}
+
+}  // namespace

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <optional>
+#include <thread>
+
+#include "app/application.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "shell/desktop.h"
+#include "test_server.h"
+#include "ui/scenes.h"
+
+// A whole game on a server of its own, as on a phone: the test begins when the hospital stands, and the
+// clock of both is the test's.
+class HospitalGame : public testing::Test {
+ protected:
+    HospitalGame() { open(); }
+
+    void open() {
+        engine_.emplace(engine::Engine::Settings{.resources = {GAME_RESOURCES, GAME_ART},
+                                                 .date = static_cast<std::int64_t>(server_.now)});
+        application_.emplace(
+            shell_, Application::Settings{.messages = TestServer::protocol(), .scenes = allScenes()});
+        app().account = app().mac = "a guest's long id";
+        app().channel = "demo";
+        app().server_ip = "127.0.0.1";
+        app().server_port = server_.running.port();
+        application_->enterScene("GameScene");
+        ASSERT_TRUE(until([] { return app().inMainScene; })) << "the game doesn't load";
+    }
+    // As if the player had killed it.
+    void close() {
+        application_.reset();
+        engine_.reset();
+    }
+
+    // Both go on for so many seconds, and the server answers what it was asked.
+    void play(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.25) frame(std::min(left, 0.25));
+    }
+    // With the clock standing still, until something is so.
+    bool until(const std::function<bool()>& reached) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!reached()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            frame(0);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return true;
+    }
+    void frame(double seconds) {
+        engine_->frame(seconds);
+        server_.now += seconds;
+        server_.running.update(server_.now);
+    }
+
+    // What the server counts of the hospital.
+    std::int64_t held(server::Count count) {
+        return server::held(server_.running.player(std::stoll(app().player_id)), count);
+    }
+
+    TestServer server_;
+    DesktopShell shell_{{.platform = "android"}};
+    std::optional<engine::Engine> engine_;
+    std::optional<Application> application_;
+};

@@ -1,0 +1,102 @@
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/rooms/worker.h"
+#include "data/prices.h"
+#include "hospital_game.h"
+
+namespace {
+
+// The player builds on a real server.
+class BuildTest : public HospitalGame {
+ protected:
+    static ConstructsMgr& rooms() { return ConstructsMgr::getInstance(); }
+    static worker& builders() { return worker::getInstance(); }
+
+    // What is in the player's hand: above everything else on the map.
+    static RoomView& inHand() {
+        engine::Node* highest = nullptr;
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (dynamic_cast<RoomView*>(node) && (!highest || node->z() > highest->z())) highest = node;
+        }
+        return dynamic_cast<RoomView&>(*highest);
+    }
+    static void put(RoomView& view, Tile to, Side door) {
+        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.pressed(RoomButton::confirm);
+        if (door != Side::none) view.doorChosen(door);
+    }
+    // The id of the room that stands there.
+    std::string build(int type, Tile to, Side door) {
+        rooms().CreateNewConstruction(type);
+        put(inHand(), to, door);
+        until([&] { return !rooms().isPlacing(); });
+        return rooms().IsPointInOffice(to);
+    }
+    static RoomStatus status(const std::string& id) {
+        const Room* const room = rooms().find(id);
+        return room ? room->GetConstructionStatus() : RoomStatus::loading;
+    }
+};
+
+TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
+    const std::string room = build(100, {20, 30}, Side::front);
+    EXPECT_EQ(status(room), RoomStatus::building);
+    EXPECT_EQ(builders().getIdleNum(), 0);
+    play(5);
+    EXPECT_EQ(rooms().getCD(room), 15);
+
+    close();
+    server_.pass(5);
+    open();
+    EXPECT_EQ(status(room), RoomStatus::building);
+    EXPECT_EQ(rooms().getCD(room), 10);
+    EXPECT_EQ(builders().getIdleNum(), 0);
+    play(12);
+    EXPECT_EQ(status(room), RoomStatus::active);
+    EXPECT_EQ(builders().getIdleNum(), 1);
+
+    // In the middle of a drag: it stands where it stood.
+    rooms().find(room)->view().pressed(RoomButton::move);
+    put(rooms().find(room)->view(), {30, 40}, Side::none);
+    close();
+    open();
+    EXPECT_EQ(status(room), RoomStatus::active);
+    EXPECT_EQ(rooms().find(room)->GetOfficeTilePos(), (Tile{20, 30}));
+}
+
+TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    ASSERT_EQ(status(desk), RoomStatus::active);
+    const auto press = [&](RoomButton button) { rooms().find(desk)->view().pressed(button); };
+
+    press(RoomButton::move);
+    put(rooms().find(desk)->view(), {40, 50}, Side::none);
+    EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
+    EXPECT_EQ(rooms().find(desk)->GetOfficeTilePos(), (Tile{40, 50}));
+
+    press(RoomButton::move);
+    press(RoomButton::store);
+    EXPECT_TRUE(until([&] { return rooms().getStoragedBuildings().contains(desk); }));
+    EXPECT_FALSE(rooms().find(desk));
+    rooms().loadFromStorage(desk);
+    put(inHand(), {20, 30}, Side::none);
+    EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
+    EXPECT_TRUE(rooms().getStoragedBuildings().empty());
+
+    // The hospital is too small for the next level.
+    rooms().find(desk)->ReadyToUpgrade();
+    EXPECT_EQ(status(desk), RoomStatus::upgrading);
+    EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
+    EXPECT_EQ(builders().getIdleNum(), 1);
+    server::exchange(server_.running.player(std::stoll(app().player_id)), {{server::Count::level, 9}},
+                     server::Reason::granted);
+    rooms().find(desk)->ReadyToUpgrade();
+    EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    play(nextRoomLevel(99, 0)->cd + 2);
+    EXPECT_EQ(status(desk), RoomStatus::active);
+    EXPECT_EQ(rooms().getLevel(desk), 1);
+}
+
+}  // namespace
