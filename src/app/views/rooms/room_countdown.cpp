@@ -77,7 +77,8 @@ void Room::setCDPanelVisible(bool visible) {
 // The panel stays until the server has agreed.
 void Room::heard(ConstructCD::Command command) {
     const bool upgrade = status_ == RoomStatus::upgrading;
-    Value about = upgrade ? Value{{"bid", GetOfficeID()}, {"tp", text(type_)}} : Value{{"id", GetOfficeID()}};
+    Value about = {{upgrade ? "bid" : "id", GetOfficeID()}};
+    if (upgrade) about.set("tp", text(type_));
     switch (command) {
         case ConstructCD::Command::skip:
             return OnKillCD();
