@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/views/rooms/worker.h"
 #include "data/progress.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -30,6 +31,13 @@ HudCounters::HudCounters(engine::Panel& hud)
     gems_.set(record().GetGold());
     crystals_.set(record().GetCrystal());
     showOwnHospital();
+    listening_.push_back(
+        worker::getInstance().updateNum.listen([label = engine::Handle(widget<Label>(hud, "builder_count"))] {
+            const worker& builders = worker::getInstance();
+            if (label)
+                label->setText(std::to_string(builders.getIdleNum()) + "/" +
+                               std::to_string(builders.getWorkerNum()));
+        }));
     listening_.push_back(
         record().GetGoldCallbackFunc([this](HospitalKey changed) { updateMoneyGold(changed); }));
     listening_.push_back(record().GetCallbackToNoticeOtherModule(

@@ -130,7 +130,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "OfflineRewardView::initEvent", {}},
         {44, "warehouse::init_socket_listener", {}},
         {45, "leaderboard report", reportForRanking},
-        {45, "worker::updateNum", {}},
+        {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},
         {45, "accountList::requestInfo", [] { accountList::getInstance().requestInfo(); }},
         {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},

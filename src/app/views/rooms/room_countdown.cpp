@@ -76,18 +76,15 @@ void Room::setCDPanelVisible(bool visible) {
 
 // The panel stays until the server has agreed.
 void Room::heard(ConstructCD::Command command) {
-    const bool upgrade = status_ == RoomStatus::upgrading;
-    Value about = {{upgrade ? "bid" : "id", GetOfficeID()}};
-    if (upgrade) about.set("tp", text(type_));
-    switch (command) {
-        case ConstructCD::Command::skip:
-            return OnKillCD();
-        case ConstructCD::Command::finished:
-            return ask(upgrade ? "build_upgrade_finished" : "build_active", about);
-        case ConstructCD::Command::cancel:
-            if (upgrade) about.set("lv", text(GetRoomLevel() + 1));
-            about.set("tp", text(type_));
-            return ask(upgrade ? "build_upgrade_cancel" : "build_remove", about);
+    if (command == ConstructCD::Command::skip) return OnKillCD();
+    const bool over = command == ConstructCD::Command::finished;
+    const std::string id = GetOfficeID(), type = text(type_);
+    if (status_ == RoomStatus::upgrading) {
+        if (over) return ask("build_upgrade_finished", {{"bid", id}, {"tp", type}});
+        ask("build_upgrade_cancel", {{"bid", id}, {"tp", type}, {"lv", text(GetRoomLevel() + 1)}});
+    } else {
+        if (over) return ask("build_active", {{"id", id}});
+        ask("build_remove", {{"id", id}, {"tp", type}});
     }
 }
 

@@ -141,6 +141,7 @@ void Room::putDown() {
 }
 
 void Room::OnSelectDoor(Side side) {
+    if (status_ != RoomStatus::choosingDoorNew && status_ != RoomStatus::choosingDoorAgain) return;
     door_hint_.end();
     view_->showDoorHint(Side::none);
     view_->offerDoors({});
