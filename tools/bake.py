@@ -231,7 +231,7 @@ def link(source, target):
         os.remove(part)
 
 
-def forget(days=7):
+def forget(days=2):
     oldest = time.time() - days * 86400
     for entry in os.scandir(CACHE) if os.path.isdir(CACHE) else ():
         if entry.stat().st_mtime < oldest:

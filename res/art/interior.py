@@ -3,6 +3,8 @@
 Each piece is a frame as large as the room's picture, so all of them stand at the same place and none needs coordinates.
 Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
 """
+from functools import cache
+
 from studio.furniture import rug, window
 from studio.iso import Space
 from walls import COLOURS, HEADROOM
@@ -15,7 +17,8 @@ TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 1
 
 class Piece:
     def __init__(self, name, drawings, frames, tiles, tag, cure, rest, hides, on_top):
-        self.name, self.drawings, self.frames, self.tiles, self.tag, self.cure, self.rest, self.hides, self.on_top = name, drawings, frames, tiles, tag, cure, rest, hides, on_top
+        self.name, self.drawings, self.frames, self.tiles = name, drawings, frames, tiles
+        self.tag, self.cure, self.rest, self.hides, self.on_top = tag, cure, rest, hides, on_top
 
 
 class Room:
@@ -73,6 +76,7 @@ class Room:
     # --- In which order all that is drawn. People take the number of their tile, 1 in the far corner; a piece takes one
     # --- that puts it before those behind it and behind those before it, as far as one number can.
 
+    @cache
     def orders(self):
         numbers = {tile: i + 1
             for i, tile in enumerate(sorted(((x, y) for x in range(self.tiles) for y in range(self.tiles)),
@@ -83,16 +87,15 @@ class Room:
         places = [sizes.get(piece.tiles[:2], piece.tiles) for piece in self.pieces]
         found = [numbers.get(place[:2], 0) for place in places]
 
+        # For each piece, who and what comes in its way: how wide, on which side, and the number.
+        walkers = [[(wide, before(place, mine) or (-1 if piece.hides else 1), number) for place, number in people
+                if (wide := overlap(place, mine))] for mine, piece in zip(places, self.pieces)]
+        things = [[(100 * wide, before(place, mine), j) for j, place in enumerate(places)
+                if (wide := overlap(place, mine)) and before(place, mine) and not self.pieces[j].on_top] for mine in places]
+
         def faults(i, order):
-            total = 0
-            for place, number in people:
-                side = before(place, places[i]) or (-1 if self.pieces[i].hides else 1)
-                total += overlap(place, places[i]) * (number <= order if side > 0 else number >= order)
-            for j, place in enumerate(places):
-                side = before(place, places[i])
-                if side and not self.pieces[j].on_top:
-                    total += 100 * overlap(place, places[i]) * ((found[j], j) < (order, i) if side > 0 else (found[j], j) > (order, i))
-            return total
+            return (sum(wide for wide, side, number in walkers[i] if (number <= order if side > 0 else number >= order))
+                + sum(wide for wide, side, j in things[i] if ((found[j], j) < (order, i) if side > 0 else (found[j], j) > (order, i))))
 
         first = {piece.tiles[:2]: i for i, piece in reversed(list(enumerate(self.pieces))) if not piece.hides}
         for _ in range(6):

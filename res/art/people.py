@@ -1,5 +1,6 @@
 """Everyone who walks through the hospital: the names and numbers of the frames come from the table of models, the looks from people.tsv."""
 from dataclasses import fields, replace
+from functools import cache
 
 from studio import animals, moves
 from studio.easel import picture, sheet, table
@@ -39,6 +40,7 @@ def look_of(model, healed=False):
 CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
 
 
+@cache
 def frame(look, pose, back, low, below=''):
     wide = 140 if look.holds == 'scythe' else WIDE
     if look.holds and pose.holds == 'syringe':      # who brings something of their own works with that
