@@ -2,14 +2,17 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/views/message_box_request.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/worker.h"
-#include "data/map/doorways.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor_data.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -187,6 +190,115 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_EQ(&inHand(), &desk) << "one thing at a time";
     desk.pressed(RoomButton::cancel);
     EXPECT_FALSE(rooms_.isPlacing());
+}
+
+// What the layout editor keeps of the rooms that it has taken off the map.
+struct Tray final : interfaces::EditorData {
+    void add(interfaces::ItemType, int, const std::string& id, int) override { in_tray.push_back(id); }
+    bool packSource(const interfaces::PackedRoom& room) override {
+        packed[room.id] = room;
+        return true;
+    }
+    bool ispacked(interfaces::ItemType, const std::string& id) override { return packed.contains(id); }
+    void remove(interfaces::ItemType, int, std::optional<int>) override {}
+    void recommend(int, Tile) override {}
+    bool packSource(const interfaces::PackedDevice&) override { return false; }
+    bool iscleared() override { return false; }
+    bool placeAll() override { return false; }
+    void rebuild() override {}
+    void isover() override {}
+    void towarehouse() override {}
+    void clear() override {}
+
+    interfaces::PackedRooms packed;
+    std::vector<std::string> in_tray;
+    engine::Registration registered = EventDelegate::registerInterface<interfaces::EditorData>(*this);
+};
+
+TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
+    Tray tray;
+    load({{"1", room(100, 20, 30, {{"w", "483"}})}, {"2", room(99, 40, 30)}, {"3", room(303, 30, 45)}});
+    EXPECT_EQ(rooms_.isready(), interfaces::Readiness::ready);
+    app().isModify = true;
+
+    rooms_.pack();
+    play(1);
+    EXPECT_EQ(tray.in_tray.size(), 3);
+    EXPECT_TRUE(rooms_.GetAllOfficeObject().empty());
+    EXPECT_EQ(at({20, 30}), TileType::floor);
+    EXPECT_EQ(tray.packed.at("3").door, Side::none);
+
+    // One has a new place, the next one is still in the hand: all return.
+    rooms_.preplace(tray.packed.at("1"));
+    carry(inHand(), {30, 40});
+    inHand().pressed(RoomButton::confirm);
+    EXPECT_TRUE(rooms_.isWaitingDoor());
+    rooms_.find("1")->view().doorChosen(Side::left);
+    EXPECT_FALSE(rooms_.ismoving());
+    rooms_.placed("1");
+    EXPECT_TRUE(rooms_.GetAllRoomInfo()->contains("1"));
+    rooms_.preplace(tray.packed.at("2"));
+    EXPECT_TRUE(rooms_.ismoving());
+    rooms_.clearPreplaced(tray.packed);
+    rooms_.rebuild(tray.packed);
+    EXPECT_EQ(rooms_.find("1")->GetOfficeTilePos(), (Tile{20, 30}));
+    EXPECT_EQ(rooms_.find("1")->GetWallType(), 483);
+    EXPECT_EQ(rooms_.find("2")->GetRoomLevel(), 3);
+    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 3);
+    EXPECT_EQ(at({30, 40}), TileType::floor);
+}
+
+TEST_F(RoomsTest, OfAnotherPlayerAreOnlyLookedAt) {
+    app().isMyCity = false;
+    receive("get_person_build_resp",
+            {{"rs", serialize(Value{{"7", room(100, 20, 30, {{"i", "0"}, {"cd", "50"}})},
+                                    {"8", room(99, 40, 30, {{"i", "0"}, {"d", "b"}})},
+                                    {"9", room(99, 40, 40, {{"i", "1"}})}})}});
+    play(1);
+    EXPECT_EQ(rooms_.GetAllRoomInfo()->size(), 2);
+    EXPECT_EQ(rooms_.find("7")->GetConstructionStatus(), RoomStatus::active);
+    // The desk looks to the first side that is free there.
+    EXPECT_EQ(rooms_.find("8")->GetOfficeDoor(), Side::front);
+    EXPECT_EQ(at({19, 34}), TileType::floor) << "nobody builds before its door";
+    rooms_.CreateNewConstruction(99);
+    EXPECT_FALSE(rooms_.isPlacing());
+}
+
+// What is missing for a room is asked for first: the question, with what it says in gems and money.
+TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
+    std::optional<MessageBoxRequest> question;
+    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [&](const g_c_2_c_show_dialog& event) {
+            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question = *box;
+        });
+    const auto want = [&](int type, const char* money, const char* gems) {
+        receive("home_main_info", {{"rt", serialize(Value{{"hm", money}, {"hg", gems}})}});
+        question.reset();
+        rooms_.CreateNewConstruction(type);
+        play(0.3);
+    };
+    want(105, "10000", "500");
+    ASSERT_TRUE(question);
+    EXPECT_EQ(question->needGlod, 234);
+    EXPECT_EQ(question->needMoney, 70000);
+    EXPECT_FALSE(rooms_.isPlacing());
+    question->callBack();
+    EXPECT_TRUE(rooms_.isPlacing());
+    rooms_.dropNew();
+
+    want(105, "10000", "233");
+    ASSERT_TRUE(question);
+    EXPECT_FALSE(question->needGlod);
+
+    // The only builder is busy: the rest of that countdown is for sale.
+    load({{"1", room(99, 20, 30, {{"cd", "61"}})}});
+    want(100, "10000", "50");
+    ASSERT_TRUE(question);
+    EXPECT_EQ(question->needGlod, 8);
+    question->callBack();
+    EXPECT_FALSE(rooms_.isPlacing());
+    receive("build_killcd_resp", {{"id", "1"}, {"state", "1"}});
+    EXPECT_TRUE(rooms_.isPlacing()) << "the room that waited for a builder";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "data/rooms.h"
 #include "shell/shell.h"
 
 namespace {
@@ -125,5 +126,17 @@ void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int ev
         if (key == HospitalKey::purple_cards) shell().itemUsed("60001", "紫卡", -by, now);
         if (key == HospitalKey::yellow_cards) shell().itemUsed("60002", "黄卡", -by, now);
         if (key == HospitalKey::blue_cards) shell().itemUsed("60003", "蓝卡", -by, now);
+    }
+}
+
+void reportWallpaper(int wallpaper) {
+    constexpr struct {
+        int id;
+        const char* name;
+    } sold[] = {{481, "墙纸99"}, {482, "墙纸199"}, {483, "墙纸399"}, {484, "墙纸999"}};
+    if (!hasStatistics()) return;
+    for (const auto& [id, name] : sold) {
+        if (id == wallpaper)
+            shell().itemBought(name, 1, vexa_table_wallpaper::get_data(id)->price, "宝石", "购买墙纸");
     }
 }

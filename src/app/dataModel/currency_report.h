@@ -7,3 +7,5 @@
 // Tells the statistics of an iPhone or iPad how coins and gems came or went, and which land cards were used:
 // `event` is the reason that the server gave for the change.
 void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int event);
+// The wallpapers that cost gems are also sold goods of their own.
+void reportWallpaper(int wallpaper);

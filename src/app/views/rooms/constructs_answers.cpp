@@ -3,11 +3,14 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/dataModel/currency_report.h"
 #include "app/logic/Role/role_manger.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/worker.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -25,6 +28,17 @@ constexpr int room_finished = 905;
 int triggerOf(int room_type) {
     if (room_type > 94 && isReception(room_type)) return 1000;
     return room_type == 100 ? 1002 : room_type == 101 ? 1003 : room_type == 200 ? 1004 : 0;
+}
+
+// The first rooms of some types get words of their own, once for each player.
+int wordsAbout(int room_type) {
+    const int first = room_type == 101 ? 928 : room_type == 200 ? 929 : 0;
+    if (!first) return room_finished;
+    const std::string said = app().player_id + app().data_version + "_talkEvent_" + std::to_string(first);
+    if (engine::store().boolean(said)) return room_finished;
+    engine::store().setBoolean(said, true);
+    engine::store().flush();
+    return first;
 }
 
 int number(const Value& value) {
@@ -89,7 +103,8 @@ void ConstructsMgr::tell(int room_type) {
     const int trigger = triggerOf(room_type);
     const bool leads_on = guide && trigger && !guide->guideHappen(trigger);
     if (leads_on) guide->triggerGuideEvent(trigger);
-    if (advisor && !leads_on) advisor->add2Message(room_finished, room_type);
+    const bool both = room_type == 101 || room_type == 200;
+    if (advisor && (both || !leads_on)) advisor->add2Message(wordsAbout(room_type), room_type);
 }
 
 // Whoever waited for a builder gets on: a room that the player wanted, or an upgrade.
@@ -156,6 +171,7 @@ void ConstructsMgr::buy_build_wall_resp(const Value& answer) {
     wallpapers_.push_back(wallpaper);
     if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>()) picker->UpdateUICell(wallpaper);
     ToastTips::getInstance().AddItem(getlang(wallpaper_bought));
+    reportWallpaper(wallpaper);
 }
 
 // --- The next level

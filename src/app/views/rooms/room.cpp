@@ -1,6 +1,7 @@
 #include "app/views/rooms/room.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "app/app.h"
@@ -12,6 +13,7 @@
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/room_dialog_target.h"
 #include "data/map/doorways.h"
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/action.h"
@@ -97,6 +99,20 @@ void Room::SetRoomLevel(int level) {
 
 Land Room::GetLandblock() const {
     return TileMgr::getInstance().GetLandBlockIDInTile(begin_tile_);
+}
+
+std::optional<Tile> Room::getAvailableNeighboredTile() const {
+    return info_->enter_pos ? info_->enter_pos : tileBeside(tiles::getInstance(), footprint());
+}
+
+engine::Point Room::TileToPos(Tile tile) const {
+    return {static_cast<float>(16 * (info_->size.x + tile.x - tile.y)),
+            static_cast<float>(8 * (tile.x + tile.y + 1))};
+}
+
+Tile Room::PosToTile(engine::Point position) const {
+    const float across = position.x / 32 - static_cast<float>(info_->size.x) / 2, up = position.y / 16;
+    return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }
 
 // --- Standing on the ground

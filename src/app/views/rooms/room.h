@@ -92,6 +92,11 @@ class Room {
     Land GetLandblock() const;
     Side GetOfficeDoor() const { return info_->door; }
     bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
+    // Where people are put who stood on its ground: before its door, or anywhere beside a room without one.
+    std::optional<Tile> getAvailableNeighboredTile() const;
+    // Inside the room tiles count from its own (0, 0), and points from the corner of its floor.
+    engine::Point TileToPos(Tile tile) const;
+    Tile PosToTile(engine::Point position) const;
 
     // --- What the player does with it.
 

@@ -35,6 +35,7 @@ class ConstructsOther final : public Room {
  private:
     void tapped() override;
     void chooseDoor() override {}
+    bool keepsDoorFree() const override { return false; }
 };
 
 // A room for the hospital on show, which it joins at once. Null, with a line in the log, for a type that no

@@ -18,6 +18,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
+#include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/warehouse.h"
 
 namespace {
@@ -26,6 +27,8 @@ constexpr int shut_in = 503013, warehouse_full = 605036, others_first = 630484, 
 // The lowest part of the screen, where the layout editor has its tray.
 constexpr float tray = 1.f / 7;
 constexpr double hint_seconds = 10;
+// The tutorial's trigger.
+constexpr int door_taken = 1013;
 
 void toast(int text) {
     ToastTips::getInstance().AddItem(getlang(text));
@@ -148,6 +151,8 @@ void Room::OnSelectDoor(Side side) {
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), info_->size)) return pickUp(held_as_);
     stand(side);
+    if (auto* guide = EventDelegate::get<interfaces::GuideMgr>(); guide && type_ == 100)
+        guide->triggerGuideEvent(door_taken);
     if (GetOfficeID().empty()) {
         status_ = RoomStatus::creating;
         Value wish = place("x", "y");
