@@ -76,18 +76,28 @@ def address(surface):
     return 'data:image/png;base64,' + base64.b64encode(png(surface)).decode()
 
 
-UNMULTIPLIED = [bytes(min(255, (value * 255 + alpha // 2) // (alpha or 1)) for value in range(256)) for alpha in range(256)]
+class Unmultiplied(dict):
+    """A half-transparent pixel as cairo has it -> the same with its full colours. A picture has few different ones."""
+
+    def __missing__(self, pixel):
+        alpha = pixel >> 24
+        colours = (min(255, ((pixel >> shift & 255) * 255 + alpha // 2) // alpha) << shift for shift in (0, 8, 16))
+        self[pixel] = alpha << 24 | sum(colours)
+        return self[pixel]
+
+
+unmultiplied = Unmultiplied()
 
 
 def png(surface):
     """Written without the usual filters: flat colours take less room that way, and load three times as fast."""
     surface.flush()
     width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
-    multiplied = bytes(surface.get_data())      # blue, green, red, alpha
-    data = bytearray(multiplied)
-    for half_seen in re.finditer(b'[\x01-\xfe]', multiplied[3::4]):
-        i = half_seen.start() * 4
-        data[i:i + 3] = data[i:i + 3].translate(UNMULTIPLIED[data[i + 3]])
+    data = bytearray(surface.get_data())        # blue, green, red, alpha
+    alphas, pixels = bytes(data[3::4]), memoryview(data).cast('I')
+    for half_seen in re.finditer(b'[\x01-\xfe]', alphas):
+        i = half_seen.start()
+        pixels[i] = unmultiplied[pixels[i]]
     data[0::4], data[2::4] = data[2::4], data[0::4]
     rows = b''.join(b'\0' + data[y * stride:y * stride + width * 4] for y in range(height))
     return b'\x89PNG\r\n\x1a\n' + b''.join(
