@@ -96,6 +96,18 @@ def chevron(turn):
     return f'<g transform="rotate({turn} 24 24)">' + path(d, width=13) + path(d, stroke='#fffdf8', width=8) + '</g>'
 
 
+def mark(d):
+    """Drawn with a thick pen, to stand on a button."""
+    return path(d, width=14) + path(d, stroke='#fffdf8', width=8.6)
+
+
+def four_ways():
+    """Something can be moved."""
+    heads = ''.join(f'<g transform="rotate({turn} 24 24)">' + polygon([(24, 2), (33, 12.5), (15, 12.5)], BLUE, width=2.2) + '</g>' for turn in (0, 90, 180, 270))
+    bars = 'M24,12 V36 M12,24 H36'
+    return path(bars, width=10.4) + heads + path(bars, stroke=BLUE, width=6)
+
+
 def lock(open_):
     hoop = 'M14,23 V14 Q14,5 24,5 Q34,5 34,14' + ('' if open_ else ' V23')
     return (path(hoop, width=8) + path(hoop, stroke='#d7dcea', width=4) + plate(7, 21.6, 34, 24, 7, '#e0a12c', width=2.2)
@@ -139,15 +151,16 @@ OWN = {'coin': coin(), 'gem': gem(), 'crystal': crystal(), 'prestige': laurel(),
     'card_a': land_card('A', BLUE), 'card_b': land_card('B', GOLD), 'card_c': land_card('C', VIOLET), 'heart': heart(),
     'heart_empty': heart('#cfd3e0'), 'clock': clock(), 'time': clock(edge=BLUE), 'book_doctor': book(BLUE), 'book_nurse': book(PINK),
     'book_cleaner': book(GREEN), 'book': book(ORANGE), 'arrow_up': arrow(GREEN, 0), 'arrow_down': arrow(RED, 180),
-    'arrow_right': arrow(ORANGE, 90), 'arrow_left': arrow(ORANGE, -90), 'previous': chevron(0), 'next': chevron(180), 'lock': lock(False),
+    'arrow_right': arrow(ORANGE, 90), 'arrow_left': arrow(ORANGE, -90), 'previous': chevron(0), 'next': chevron(180), 'yes': mark('M8,25 L19,37 L40,12'), 'no': mark('M11,11 L37,37 M37,11 L11,37'), 'up': mark('M24,40 V11 M10,24 L24,10 L38,24'), 'move': four_ways(),
+    'lock': lock(False),
     'unlock': lock(True), 'mail': envelope(False), 'mail_read': envelope(True), 'cross': cross_sign(), 'doctor': bust(3001),
     'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, ''), 'medal_gold': medal(GOLD, RED),
     'medal_silver': medal('#cfd6e4', BLUE), 'medal_bronze': medal('#dd9a62', GREEN), 'research': flask('#b58cf0'),}
 GLYPHS = {'hammer': '🔨', 'gear': '⚙️', 'bell': '🔔', 'gift': '🎁', 'calendar': '📅', 'search': '🔍', 'chat': '💬', 'ambulance': '🚑',
     'pill': '💊', 'syringe': '💉', 'broom': '🧹', 'energy': '⚡', 'mood': '😊', 'thirst': '🥤', 'warmth': '🌡️', 'toilet': '🚽', 'trophy': '🏆',
     'crown': '👑', 'bag': '🎒', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵', 'sound': '🔊', 'mute': '🔇',
-    'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'pencil': '✏️', 'hand': '👆',
-    'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'fire': '🔥', 'magnet': '🧲', 'rocket': '🚀', 'shield': '🛡️', 'car': '🚗',
+    'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦', 'pencil': '✏️',
+    'hand': '👆', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'fire': '🔥', 'magnet': '🧲', 'rocket': '🚀', 'shield': '🛡️', 'car': '🚗',
     'plant': '🪴', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'camera': '📷', 'link': '🔗', 'refresh': '🔄',}
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)

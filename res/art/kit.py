@@ -61,7 +61,7 @@ def cell(colour, plain=False):
         + plate(6.5, 6.5, 51, 48, 10, 'url(#glow)', shade(colour, .75), 1.4))
 
 
-BUTTONS = {'green': GREEN, 'blue': GEM, 'orange': ORANGE, 'red': RED, 'grey': '#b7bccd'}
+BUTTONS = {'green': GREEN, 'blue': GEM, 'orange': ORANGE, 'red': RED, 'grey': '#b7bccd', 'white': '#f1ede6'}
 for name, colour in BUTTONS.items():
     picture(f'kit/button_{name}', 64, 56, button(colour), (24, 22, 24, 24))
     picture(f'kit/button_{name}_pressed', 64, 56, button(shade(colour, .94), 'pressed'), (24, 24, 24, 22))

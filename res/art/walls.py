@@ -7,6 +7,7 @@ the same place: `back` is the floor and the far walls, `front` the near ones. A 
 from collections import namedtuple
 
 from studio.easel import picture, sheet
+from studio.furniture import plant, window
 from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, mix, path, plate,
     polygon, shade)
 from studio.iso import Space
@@ -154,9 +155,9 @@ picture('room/choose_door', 56, 68, choose_door())
 
 def sample(word):
     """A corner of a room, for the picker of wallpapers."""
-    s = Space(52, 92)
-    return floor(word, s, 3) + far_wall(word, 'l', s, 3) + far_wall(word, 'b', s, 3)
+    s = Space(65, 134)
+    return floor(word, s, 4) + far_wall(word, 'l', s, 4) + far_wall(word, 'b', s, 4) + window(s, 1.2, 4, 'l') + plant(s, 2.6, .4, .8)
 
 
 for i, word in enumerate(('teal', 'yellow', 'purple', 'red', 'green', 'touming', 'forest', 'blue')):
-    picture(f'img/wallpaper_{i + 1}', 104, 96, lambda word=word: f'<g transform="translate(0,14) scale(1,.86)">{sample(word)}</g>')
+    picture(f'img/wallpaper_{i + 1}', 104, 110, lambda word=word: f'<g transform="scale(.8)">{sample(word)}</g>')

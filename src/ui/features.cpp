@@ -4,4 +4,5 @@ void features::registerAll(DialogManager& dialogs) {
     account(dialogs);
     builders(dialogs);
     shell(dialogs);
+    wallpapers(dialogs);
 }

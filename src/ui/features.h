@@ -9,6 +9,7 @@ namespace features {
 void account(DialogManager& dialogs);
 void builders(DialogManager& dialogs);
 void shell(DialogManager& dialogs);
+void wallpapers(DialogManager& dialogs);
 
 void registerAll(DialogManager& dialogs);
 

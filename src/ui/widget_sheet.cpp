@@ -224,6 +224,8 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"rooms-at-work", room_sheet::atWork},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},
     {"rooms-in-every-state", room_sheet::inEveryState},
+    {"rooms-with-buttons", room_sheet::withButtons},
+    {"wallpapers", room_sheet::wallpaperPicker},
 };
 
 void addIndex(Node& screen) {

@@ -6,12 +6,14 @@
 #include <string>
 
 #include "app/config/game_config.h"
+#include "app/views/rooms/construct_cd.h"
 #include "app/views/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "ui/rooms/change_wallpaper.h"
 
 using namespace engine;
 
@@ -101,6 +103,30 @@ void room_sheet::inWallpapers(Node& screen) {
     }
 }
 
+void room_sheet::withButtons(Node& screen) {
+    GameConfig::getInstance().Init();
+    const struct {
+        Point place;
+        RoomLook look;
+        RoomPanel panel;
+    } rooms[] = {{{200, 270}, {.type = 102, .level = 3, .door = Side::right}, RoomPanel::operation},
+                 {{500, 480}, {.type = 201, .door = Side::right}, RoomPanel::lifted},
+                 {{810, 400}, {.type = 99, .level = 12}, RoomPanel::operation},
+                 {{470, 200}, {.type = 303}, RoomPanel::placing}};
+    for (const auto& [place, look, panel] : rooms) {
+        auto& room = static_cast<RoomView&>(screen.adopt(makeRoomView(look)));
+        room.setPosition(place);
+        if (panel != RoomPanel::operation) room.showFit(RoomView::Fit::free);
+        room.showPanel(panel);
+    }
+    auto& site = static_cast<RoomView&>(screen.adopt(makeRoomView({.type = 102})));
+    site.setPosition({790, 110});
+    site.showScaffold(RoomView::Scaffold::build);
+    auto& countdown = screen.add<ConstructCD>(CountdownKind::build, 100, 102, 0, [](ConstructCD::Command) {});
+    countdown.setPosition(site.position() + Point{0, site.size().height + 24});
+    countdown.setPanelVisible(true);
+}
+
 void room_sheet::inEveryState(Node& screen) {
     Rows rows(screen, 4, 4);
     using Fit = RoomView::Fit;
@@ -125,4 +151,8 @@ void room_sheet::inEveryState(Node& screen) {
     RoomView& done = rows.add({.type = 102, .door = Side::right});
     done.showScaffold(RoomView::Scaffold::build);
     done.showScaffold(RoomView::Scaffold::none);
+}
+
+void room_sheet::wallpaperPicker(Node&) {
+    ChangeWallpaper::getInstance().Init("1", 480);
 }

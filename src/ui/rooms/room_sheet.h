@@ -13,5 +13,8 @@ void atWork(engine::Node& screen);
 void inWallpapers(engine::Node& screen);
 // In the player's hand, before and after the place is chosen, under construction, short of staff.
 void inEveryState(engine::Node& screen);
+// What the player can do with them.
+void withButtons(engine::Node& screen);
+void wallpaperPicker(engine::Node& screen);
 
 }  // namespace room_sheet

@@ -2,16 +2,59 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 #include <utility>
 
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/message_box_request.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+#include "engine/action.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "framework/pending.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
 
-ConstructCD::ConstructCD(CountdownKind, int seconds, int, int, std::function<void(Command)> callback)
-    : callback_(std::move(callback)) {
+using namespace engine;
+
+namespace {
+
+constexpr int really_cancel = 600011;
+
+int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
+    if (kind == CountdownKind::build) {
+        const auto* const row = vexa_table_build::get_data(room_type);
+        return row ? row->build_cd : left;
+    }
+    const auto* const next = vexa_table_buildup::of(room_type, room_level + 1);
+    return next ? next->cd : left;
+}
+
+}  // namespace
+
+ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int room_level,
+                         std::function<void(Command)> callback)
+    : room_type_(room_type),
+      all_time_(wholeTime(kind, room_type, room_level, seconds)),
+      callback_(std::move(callback)),
+      panel_(loadLayout(*this, "ui/ui/cd_progress_big.json")) {
+    setSize(panel_.size());
+    setAnchor({0.5f, 0});
+    panel_.setPosition({size().width / 2, size().height / 2});
+    panel_.onTouch([this](const Touch& touch) {
+        if (touch.ended() && touch.tap) setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
+        return true;
+    });
+    widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
+    widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
+    widget<Button>(panel_, "cancel").onClick([this] { CheckCancel(); });
+    setCancelEnabled(true);
     UpdateCD(seconds);
-    pending("ConstructCD: what it shows");
 }
 
 int ConstructCD::GetCDTime() const {
@@ -20,15 +63,48 @@ int ConstructCD::GetCDTime() const {
 
 void ConstructCD::UpdateCD(int seconds) {
     end_time_ = engine::clock().date() + seconds;
+    show();
 }
 
-void ConstructCD::setPanelVisible(bool) {}
-void ConstructCD::setCancelEnabled(bool) {}
+void ConstructCD::show() {
+    const int left = GetCDTime();
+    widget<Label>(panel_, "time").setText(clockText(left));
+    const float done = all_time_ > 0 ? 1 - static_cast<float>(left) / static_cast<float>(all_time_) : 1;
+    widget<Bar>(panel_, "done").setPercent(100 * done);
+    panel_.arrange();
+}
+
+void ConstructCD::setPanelVisible(bool visible) {
+    auto& buttons = widget<Panel>(panel_, "buttons");
+    if (visible && !buttons.visible()) {
+        buttons.setScale(0.7f);
+        buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
+    }
+    buttons.setVisible(visible);
+}
+
+// Whoever studies or lies in intensive care keeps the room.
+void ConstructCD::setCancelEnabled(bool enabled) {
+    widget<Button>(panel_, "cancel")
+        .setEnabled(enabled && room_type_ != study_room && room_type_ != care_room);
+}
 
 void ConstructCD::entered() {
+    SoundManager::getInstance().playSound(SOUND_TYPE::BUILDING_MUSIC);
     every(1, [this] { TickerUpdate(); });
 }
 
 void ConstructCD::TickerUpdate() {
+    show();
     if (GetCDTime() == 0) callback_(Command::finished);
+}
+
+void ConstructCD::CheckCancel() {
+    const auto* const row = vexa_table_build::get_data(room_type_);
+    const auto cancel = [panel = Handle<ConstructCD>(*this)] {
+        if (panel) panel->callback_(Command::cancel);
+    };
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{DialogId::SHAREBOX, true,
+                            ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel}});
 }

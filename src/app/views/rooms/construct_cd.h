@@ -4,6 +4,10 @@
 
 #include "engine/node.h"
 
+namespace engine {
+class Panel;
+}
+
 // What a builder works on, by the numbers that travel.
 enum class CountdownKind { build = 2, upgrade = 7 };
 
@@ -29,7 +33,13 @@ class ConstructCD : public engine::Node {
 
  private:
     void TickerUpdate();
+    void show();
+    void CheckCancel();
 
+    const int room_type_;
     double end_time_ = 0;
+    // Of the whole countdown: the bar shows how much of it is over.
+    int all_time_;
     std::function<void(Command)> callback_;
+    engine::Panel& panel_;
 };

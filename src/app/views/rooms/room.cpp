@@ -28,8 +28,6 @@ namespace {
 
 // Above everything that stands on the map.
 constexpr int placing_z = 14400;
-// How high the buttons around a room reach.
-constexpr float panel_height = 130;
 constexpr double bounce_seconds = 0.1;
 
 Registration takeFloor(TileRect footprint) {
@@ -165,17 +163,9 @@ void Room::bounce(float scale, std::function<void()> then) {
 
 // --- The buttons around it
 
-// Above the map's upper corner there is no screen.
-PanelPlace Room::panelPlace() const {
-    const float top = view_->position().y + view_->size().height + panel_height;
-    if (top < MapMgr::getInstance().GetMap()->size().height) return PanelPlace::above;
-    return panel_ == RoomPanel::operation ? PanelPlace::middle : PanelPlace::below;
-}
-
 void Room::show(RoomPanel panel) {
     panel_ = panel;
-    panel_place_ = panelPlace();
-    view_->showPanel(panel, panel_place_);
+    view_->showPanel(panel);
     view_->setButtonEnabled(RoomButton::move, !interfaces::tutorialRuns());
     view_->setButtonEnabled(RoomButton::remove, type_ != study_room && type_ != care_room);
     view_->setButtonEnabled(RoomButton::cancel, !no_cancel_);

@@ -177,7 +177,6 @@ class Room {
 
     void pressed(RoomButton button);
     void show(RoomPanel panel);
-    PanelPlace panelPlace() const;
     void onCheckOK();
     void onCheckNo();
     void askForRemoval();
@@ -208,7 +207,6 @@ class Room {
     RoomStatus held_as_ = RoomStatus::creating;
     bool conflict_ = false, need_gem_ = false, no_cancel_ = false;
     RoomPanel panel_ = RoomPanel::none;
-    PanelPlace panel_place_ = PanelPlace::above;
 
     bool additional_status_ = false, staff_off_ = true;
     int wallpaper_before_ = 0;                     // until the server agrees to the new one

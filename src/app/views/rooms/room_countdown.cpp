@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int countdown_z = 14400;
-constexpr float countdown_above = -35;
+constexpr float countdown_above = 24;
 
 std::string text(int number) {
     return std::to_string(number);

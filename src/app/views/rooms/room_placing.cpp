@@ -113,7 +113,6 @@ void Room::letGo(RoomStatus status) {
 void Room::test() {
     conflict_ = PlaceFunc::IfCanPlaced(view_->position(), info_->size);
     view_->showFit(conflict_ ? RoomView::Fit::taken : RoomView::Fit::free);
-    if (panelPlace() != panel_place_) show(panel_);
     view_->setButtonEnabled(RoomButton::confirm, !conflict_);
 }
 

@@ -26,8 +26,6 @@ enum class RoomPanel {
     from_warehouse,  // remove, store back, confirm
 };
 enum class RoomButton { upgrade, info, wallpaper, move, cancel, remove, store, store_back, confirm };
-// Below, near the upper corner of the map: above the room the panel would leave the screen.
-enum class PanelPlace { above, middle, below };
 
 // The picture of a room. The room tells it what happens, one call for each change; the picture draws it and
 // says which of its buttons and doors the player touched. It is a node of 32 by 16 points a tile that stands
@@ -64,7 +62,7 @@ class RoomView : public engine::Node {
     // A hand points at the door on offer there, or at none.
     virtual void showDoorHint(Side) {}
 
-    virtual void showPanel(RoomPanel, PanelPlace = PanelPlace::above) {}
+    virtual void showPanel(RoomPanel) {}
     virtual void setButtonEnabled(RoomButton, bool) {}
 
     // --- What goes on in it.

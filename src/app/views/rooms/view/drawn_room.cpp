@@ -5,6 +5,7 @@
 
 #include "app/config/game_config.h"
 #include "app/views/rooms/view/building_site.h"
+#include "app/views/rooms/view/room_buttons.h"
 #include "app/views/rooms/view/room_plan.h"
 #include "app/views/rooms/view/room_signs.h"
 #include "data/map/doorways.h"
@@ -19,7 +20,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int below_all = -1, site_z = 150, sign_z = 200;
+constexpr int site_z = 150, sign_z = 200;
+// Over everything on the map.
+constexpr int buttons_z = 14500;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
 
@@ -145,8 +148,18 @@ void DrawnRoom::showDoorHint(Side side) {
     hint_ = hand;
 }
 
-void DrawnRoom::showPanel(RoomPanel, PanelPlace) {}
-void DrawnRoom::setButtonEnabled(RoomButton, bool) {}
+void DrawnRoom::showPanel(RoomPanel panel) {
+    if (buttons_) buttons_->remove();
+    buttons_ = {};
+    if (panel == RoomPanel::none || !parent()) return;
+    auto& buttons = parent()->add<RoomButtons>(*this, panel);
+    buttons.setZ(buttons_z);
+    buttons_ = buttons;
+}
+
+void DrawnRoom::setButtonEnabled(RoomButton button, bool enabled) {
+    if (buttons_) buttons_->setButtonEnabled(button, enabled);
+}
 
 // --- What goes on in it
 

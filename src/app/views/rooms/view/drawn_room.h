@@ -9,6 +9,7 @@
 
 struct RoomPlan;
 class BuildingSite;
+class RoomButtons;
 
 // A room as the player sees it.
 class DrawnRoom final : public RoomView {
@@ -23,7 +24,7 @@ class DrawnRoom final : public RoomView {
     void showFit(Fit fit) override;
     void offerDoors(const std::vector<Side>& sides) override;
     void showDoorHint(Side side) override;
-    void showPanel(RoomPanel panel, PanelPlace place) override;
+    void showPanel(RoomPanel panel) override;
     void setButtonEnabled(RoomButton button, bool enabled) override;
 
     void showWaiting(bool awaited) override;
@@ -52,5 +53,6 @@ class DrawnRoom final : public RoomView {
     engine::Handle<> floor_colour_, arrows_, offers_, hint_;
     engine::Handle<> waiting_, absent_, level_;
     engine::Handle<BuildingSite> site_;
+    engine::Handle<RoomButtons> buttons_;
     std::map<int, engine::Handle<>> care_;
 };

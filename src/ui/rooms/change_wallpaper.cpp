@@ -1,0 +1,110 @@
+#include "ui/rooms/change_wallpaper.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/message_box_request.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "net/events.h"
+#include "ui/features.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/wallpaper.json";
+constexpr float darkness = 127;
+constexpr int papered = 602751, not_owned = 602753, tap_again = 502615;
+
+void toast(int text) {
+    ToastTips::getInstance().AddItem(getlang(text));
+}
+
+// The two that everybody has come first.
+std::vector<const vexa_table_wallpaper*> catalogue() {
+    std::vector<const vexa_table_wallpaper*> papers;
+    for (const auto& paper : vexa_table_wallpaper::get_all_data()) papers.push_back(&paper);
+    std::ranges::stable_partition(papers, [](const auto* paper) { return paper->price == 0; });
+    return papers;
+}
+
+}  // namespace
+
+void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
+    Close();
+    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    office_ID_ = room_id;
+    armed_ = 0;
+    auto& veil = layer->add<Veil>(darkness);
+    dialog_ = veil;
+    veil.onTouch([this](const Touch& touch) {
+        if (touch.ended() && touch.tap) Close();
+        return true;
+    });
+    Panel& window = loadLayout(veil, layout);
+    widget<Button>(window, "close").onClick([this] { Close(); });
+    auto& cells = widget<Panel>(window, "cells");
+    for (const auto* paper : catalogue()) addCell(cells, *paper, wallpaper);
+    veil.arrange();
+}
+
+void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, int worn) {
+    auto& cell = static_cast<Button&>(cells.adopt(makeFromLayout(layout, "cell")));
+    const bool owned = std::ranges::count(ConstructsMgr::getInstance().getWallpapers(), paper.id) > 0;
+    widget<Sprite>(cell, "picture").setImage("img/" + std::string(paper.wallpaper_img));
+    widget<Sprite>(cell, "worn").setVisible(paper.id == worn);
+    widget<Sprite>(cell, "lock").setVisible(!owned);
+    cell.onClick([this, &paper, owned] { choose(paper.id, owned); });
+    auto& buy = widget<Button>(cell, "buy");
+    buy.setVisible(!owned);
+    widget<Label>(buy, "price").setText(std::to_string(paper.price));
+    buy.onClick([this, &paper] { btnBuy(paper); });
+}
+
+void ChangeWallpaper::choose(int wallpaper, bool owned) {
+    if (!owned) return toast(not_owned);
+    ConstructsMgr::getInstance().UpdateWalls(office_ID_, wallpaper);
+    toast(papered);
+    Close();
+}
+
+// One tap arms its button and disarms all others; a purchase takes two taps again.
+void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
+    if (std::exchange(armed_, paper.id) != paper.id) return toast(tap_again);
+    armed_ = 0;
+    if (HospitalInfo::getInstance().GetGold() < paper.price) {
+        MessageHandler::getInstance().sendMsg(
+            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        return;
+    }
+    net_sock::getInstance().send("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
+}
+
+// It was bought for this room, even when the player has closed the picker since.
+void ChangeWallpaper::UpdateUICell(int wallpaper) {
+    ConstructsMgr::getInstance().UpdateWalls(office_ID_, wallpaper);
+    Close();
+}
+
+void ChangeWallpaper::Close() {
+    if (dialog_) dialog_->remove();
+}
+
+void features::wallpapers(DialogManager&) {
+    ChangeWallpaper::getInstance();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/node.h"
+#include "framework/session.h"
+#include "net/interfaces.h"
+#include "net/interfaces/change_wallpaper.h"
+
+namespace engine {
+class Panel;
+}
+struct vexa_table_wallpaper;
+
+// The picker in which a room gets another wallpaper. Those that the player doesn't own can be bought there.
+class ChangeWallpaper final : public SessionModule<ChangeWallpaper>, public interfaces::ChangeWallpaper {
+ public:
+    ChangeWallpaper() : registration_(EventDelegate::registerInterface<interfaces::ChangeWallpaper>(*this)) {}
+
+    void Init(const std::string& room_id, int wallpaper) override;
+    void UpdateUICell(int wallpaper) override;
+    void Close();
+
+ private:
+    void addCell(engine::Panel& cells, const vexa_table_wallpaper& paper, int worn);
+    void choose(int wallpaper, bool owned);
+    void btnBuy(const vexa_table_wallpaper& paper);
+
+    std::string office_ID_;
+    // Its price was tapped once: the next tap buys it.
+    int armed_ = 0;
+    engine::Handle<> dialog_;
+    engine::Registration registration_;
+};
