@@ -37,7 +37,8 @@ void draw(engine::Canvas& canvas, engine::Size size) {
 int savePicture(const char* file, int scene) {
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);
-    for (int frame = 0; frame < 20; ++frame) engine::engine().frame(0.01);
+    MapMgr::getInstance().MoveToFocus({whole.width / 2, whole.height / 2});
+    for (int frame = 0; frame < 20; ++frame) engine::engine().frame(0.1);
     engine::Canvas canvas;
     draw(canvas, whole);
     return canvas.savePng(file) ? 0 : 1;

@@ -1,6 +1,8 @@
 // What the expansion store sells to whom, for its window and for the server's till alike.
 #pragma once
 
+#include <array>
+
 #include "data/rooms.h"
 
 enum class ExpansionKind { scene = 1, visitor, pet, goods };
@@ -16,3 +18,6 @@ constexpr bool isKept(const vexa_table_expansion& expansion) {
 }
 // The sets of equipment get better as the hospital grows; everything else is always there.
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level);
+
+// What is in an equipment box: of a hundred pieces so many are green, blue, purple, orange, red and black.
+inline constexpr std::array<int, 6> equipment_box_chances = {30, 32, 22, 12, 3, 1};

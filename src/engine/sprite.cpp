@@ -105,6 +105,12 @@ void Label::setStyle(TextStyle style) {
     layOut();
 }
 
+void Label::setColor(Color color) {
+    TextStyle style = style_;
+    style.color = color;
+    setStyle(std::move(style));
+}
+
 void Label::setBox(Size box) {
     if (box == box_) return;
     box_ = box;

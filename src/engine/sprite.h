@@ -107,6 +107,7 @@ class Label : public Node {
     const std::string& text() const { return text_; }
     void setStyle(TextStyle style);
     const TextStyle& style() const { return style_; }
+    void setColor(Color color);
     // A width of 0 doesn't wrap, a height of 0 takes what the text needs.
     void setBox(Size box);
     Size box() const { return box_; }

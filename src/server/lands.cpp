@@ -1,19 +1,29 @@
 #include "server/lands.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
-#include <utility>
+#include <string_view>
 #include <vector>
 
-#include "data/rooms.h"
+#include "data/prices.h"
 #include "server/feature.h"
+#include "server/fields.h"
 #include "server/hospital.h"
 
 namespace server {
 namespace {
 
-constexpr std::pair<int, Count> cards[] = {
-    {60001, Count::blue_cards}, {60002, Count::yellow_cards}, {60003, Count::purple_cards}};
+struct Card {
+    int item;
+    // On the wire.
+    std::string_view colour;
+    Count count;
+};
+constexpr Card cards[] = {
+    {60001, "b", Count::blue_cards}, {60002, "y", Count::yellow_cards}, {60003, "p", Count::purple_cards}};
+// More than any land needs.
+constexpr int most_cards = 999;
 
 // The home land belongs to everybody.
 std::vector<Land> openLands(const Player& player) {
@@ -35,9 +45,8 @@ void sendLands(Player& player, const Value& request) {
 bool payCards(const Player& player, const vexa_table_land& land) {
     std::vector<Change> changes;
     for (std::size_t i = 0; i < land.item.size(); ++i) {
-        for (const auto& [item, count] : cards) {
-            if (item == land.item[i] && land.num[i]) changes.push_back({count, -land.num[i]});
-        }
+        const auto* const card = std::ranges::find(cards, land.item[i], &Card::item);
+        if (card != std::end(cards) && land.num[i]) changes.push_back({card->count, -land.num[i]});
     }
     return changes.empty() || exchange(player, changes, Reason::land_opened);
 }
@@ -53,11 +62,23 @@ void openLand(Player& player, const Value& request) {
     player.send("zone_unlock_resp", {{"z_id", std::to_string(land->id)}});
 }
 
+// Those that are missing.
+void buyCards(Player& player, const Value& request) {
+    const auto* const card = std::ranges::find(cards, request["card"].text(), &Card::colour);
+    const auto number = numberIn(request["num"], 1, most_cards);
+    if (card == std::end(cards) || !number ||
+        !exchange(player, {{Count::gems, -*gemsForCards(card->item, *number)}, {card->count, *number}},
+                  Reason::cards_bought))
+        return player.send("gem_to_card_resp", {{"card", "-1"}});
+    player.send("gem_to_card_resp",
+                {{"card", card->colour}, {"num", std::to_string(held(player, card->count))}});
+}
+
 const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
-    .handlers = {{"zone_all_unlock", sendLands}, {"zone_unlock", openLand}},
+    .handlers = {{"zone_all_unlock", sendLands}, {"zone_unlock", openLand}, {"gem_to_card", buyCards}},
 });
 
 }  // namespace

@@ -68,7 +68,8 @@ class DesktopShell : public Shell {
     void logEvent(int, const std::string&) override {}
     void currencyChanged(const std::string&, const std::string&, std::int64_t, std::int64_t) override {}
     void itemUsed(const std::string&, const std::string&, std::int64_t, std::int64_t) override {}
-    void itemBought(const std::string&, int, int, const std::string&, const std::string&) override {}
+    void itemBought(const std::string&, const std::string&, int, int, const std::string&,
+                    const std::string&) override {}
 
     Answers answers;
     int store_pages_opened = 0;

@@ -92,9 +92,8 @@ class Shell {
                                  std::int64_t now) = 0;
     virtual void itemUsed(const std::string& item, const std::string& name, std::int64_t used,
                           std::int64_t now) = 0;
-
-    virtual void itemBought(const std::string& name, int number, int price, const std::string& currency,
-                            const std::string& reason) = 0;
+    virtual void itemBought(const std::string& item, const std::string& name, int number, int price,
+                            const std::string& currency, const std::string& reason) = 0;
 
     // What the platform tells: messages for the player, each a flag and a text with "$$$$" between them, and
     // lines of its own log.

@@ -3,6 +3,7 @@
 void features::registerAll(DialogManager& dialogs) {
     account(dialogs);
     builders(dialogs);
+    grounds(dialogs);
     shell(dialogs);
     wallpapers(dialogs);
 }

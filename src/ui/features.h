@@ -8,6 +8,7 @@ namespace features {
 
 void account(DialogManager& dialogs);
 void builders(DialogManager& dialogs);
+void grounds(DialogManager& dialogs);
 void shell(DialogManager& dialogs);
 void wallpapers(DialogManager& dialogs);
 

@@ -259,4 +259,17 @@ TEST_F(RoomsTest, LandsAreOpenedWithCards) {
     EXPECT_EQ(lands()["z2"], Value(1));
 }
 
+TEST_F(RoomsTest, MissingLandCardsAreSoldForGems) {
+    const auto buy = [&](const char* card, const char* number) {
+        return game.ask("gem_to_card", {{"card", card}, {"num", number}}, "gem_to_card_resp");
+    };
+    EXPECT_EQ(buy("b", "5"), (Value{{"card", "b"}, {"num", "5"}}));
+    EXPECT_EQ(buy("y", "1"), (Value{{"card", "y"}, {"num", "1"}}));
+    const Value refused = {{"card", "-1"}};
+    EXPECT_EQ(buy("p", "1"), refused) << "8 gems are left";
+    for (const char* number : {"0", "-5", "1000", "many"}) EXPECT_EQ(buy("b", number), refused) << number;
+    EXPECT_EQ(buy("g", "1"), refused);
+    EXPECT_EQ(game.record()["hg"], Value("8"));
+}
+
 }  // namespace

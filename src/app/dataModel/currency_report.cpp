@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "data/items.h"
 #include "data/rooms.h"
 #include "shell/shell.h"
 
@@ -84,6 +85,20 @@ constexpr Reason gem_reasons[] = {
     {95, "花费宝石购买建筑工人队列"},
 };
 
+struct Card {
+    HospitalKey key;
+    int item;
+    const char* name;
+};
+constexpr Card cards[] = {{HospitalKey::purple_cards, 60001, "紫卡"},
+                          {HospitalKey::yellow_cards, 60002, "黄卡"},
+                          {HospitalKey::blue_cards, 60003, "蓝卡"}};
+
+const Card* cardOf(HospitalKey key) {
+    const auto card = std::ranges::find(cards, key, &Card::key);
+    return card == std::end(cards) ? nullptr : card;
+}
+
 // Changes that another line of the statistics counts already.
 constexpr int money_not_gained[] = {50};
 constexpr int money_not_spent[] = {3, 4, 8};
@@ -123,9 +138,8 @@ void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int ev
         const bool known = by > 0 && isOneOf(gems_not_gained, event);
         if (!label.empty() && !known) shell().currencyChanged(label, "宝石", by, now);
     } else if (event == land_opened) {
-        if (key == HospitalKey::purple_cards) shell().itemUsed("60001", "紫卡", -by, now);
-        if (key == HospitalKey::yellow_cards) shell().itemUsed("60002", "黄卡", -by, now);
-        if (key == HospitalKey::blue_cards) shell().itemUsed("60003", "蓝卡", -by, now);
+        if (const Card* card = cardOf(key))
+            shell().itemUsed(std::to_string(card->item), card->name, -by, now);
     }
 }
 
@@ -137,6 +151,15 @@ void reportWallpaper(int wallpaper) {
     if (!hasStatistics()) return;
     for (const auto& [id, name] : sold) {
         if (id == wallpaper)
-            shell().itemBought(name, 1, vexa_table_wallpaper::get_data(id)->price, "宝石", "购买墙纸");
+            shell().itemBought(std::to_string(id), name, 1, vexa_table_wallpaper::get_data(id)->price, "宝石",
+                               "购买墙纸");
     }
+}
+
+void reportCardsBought(HospitalKey key, std::int64_t now) {
+    const Card* const card = cardOf(key);
+    if (!card || now <= 0 || !hasStatistics()) return;
+    const auto number = static_cast<int>(now);
+    shell().itemBought(std::to_string(card->item), card->name, number,
+                       number * vexa_table_item::get_data(card->item)->price, "宝石", "购买道具");
 }

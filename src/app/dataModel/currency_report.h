@@ -9,3 +9,5 @@
 void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int event);
 // The wallpapers that cost gems are also sold goods of their own.
 void reportWallpaper(int wallpaper);
+// The same for land cards that were bought: how many of that colour there are now.
+void reportCardsBought(HospitalKey key, std::int64_t now);

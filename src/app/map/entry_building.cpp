@@ -196,6 +196,7 @@ bool isOpenHere(const EntryType& type) {
 EntryBuilding::EntryBuilding(const EntryType& type)
     : Sprite(std::string(type.picture)), type_(type), open_([&type] { open(type, type.dialog); }) {
     if (type.visitors_dialog) visitors_open_ = [&type] { open(type, type.visitors_dialog); };
+    setName(std::string(type.group));
     setAnchor(type.anchor);
     setVisible(type.seen_from != by_feature);
     setTouchEnabled(true);

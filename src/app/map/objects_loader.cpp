@@ -85,7 +85,7 @@ void ObjectsLoader::Init() {
     InitObjectsByTable();
     InitTime();
     InitBuildings();
-    MapMgr::getInstance().GetMap()->add<PlotLocks>();
+    PlotLocks::getInstance().Init(scene_);
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -96,6 +96,7 @@ void ObjectsLoader::changeObject(int scene) {
     for (const Piece& piece : pieces_) {
         if (piece.sprite) piece.sprite->setImage("#" + piece.frame);
     }
+    PlotLocks::getInstance().changeScene(scene);
 }
 
 Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point offset) {

@@ -1,17 +1,28 @@
 #include "app/map/plot_locks.h"
 
+#include <set>
 #include <string>
+#include <utility>
 
 #include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/map/ground.h"
 #include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/tilemap.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
 
+using engine::Point;
+using engine::Sprite;
+
 namespace {
 
+constexpr int meadow_z = 1, locks_z = 10000;
+constexpr double clearing = 0.8;
 constexpr int busy_editing = 630507, level_too_low = 502800, land_opened = 600270;
 
 // The map can be dragged from here too: then it is no tap.
@@ -45,25 +56,69 @@ void tap(Land land) {
     }
 }
 
+std::string meadowPicture(int scene, Land land) {
+    return "map/wild_" + std::to_string(scene) + "_" + std::to_string(static_cast<int>(land)) + ".png";
+}
+
+// Its picture reaches a little over its edges.
+constexpr Point meadow_edge{4, 4};
+
+Point meadowCorner(Land land) {
+    const engine::TileMap& plan = MapMgr::getInstance().plan();
+    const auto* const row = vexa_table_land::get_data(static_cast<int>(land));
+    const engine::MapObject* const area = neededGroup(plan, "land").find(row->land.front());
+    if (!area) return {};
+    const auto [start, size] = tilesOf(*area, plan);
+    const auto& tiles = TileMgr::getInstance();
+    const engine::Size tile = tiles.GetTileSize();
+    return Point{tiles.TileToPix(start + Tile{0, size.y - 1}).x - tile.width / 2,
+                 tiles.TileToPix(start).y - tile.height / 2} -
+           meadow_edge;
+}
+
 }  // namespace
 
-PlotLocks::PlotLocks() {
-    setZ(10000);
-}
-
-void PlotLocks::entered() {
+void PlotLocks::Init(int scene) {
+    scene_ = scene;
+    locks_ = MapMgr::getInstance().GetMap()->add<engine::Node>();
+    locks_->setZ(locks_z);
     auto& tiles = TileMgr::getInstance();
-    own(tiles.plotLocksChanged.listen([this] { show(); }));
-    own(tiles.landUnlocked.listen([](Land) { ToastTips::getInstance().AddItem(getlang(land_opened)); }));
-    show();
+    listening_.push_back(tiles.plotLocksChanged.listen([this] { update(); }));
+    listening_.push_back(
+        tiles.landUnlocked.listen([](Land) { ToastTips::getInstance().AddItem(getlang(land_opened)); }));
+    update();
 }
 
-void PlotLocks::show() {
-    removeChildren();
+void PlotLocks::changeScene(int scene) {
+    scene_ = scene;
+    for (const auto& [land, meadow] : meadows_) {
+        if (meadow) meadow->setImage(meadowPicture(scene, land));
+    }
+}
+
+void PlotLocks::update() {
+    if (!locks_) return;
+    locks_->removeChildren();
+    std::set<Land> locked;
     const auto& tiles = TileMgr::getInstance();
     for (const auto& [land, tile, ready] : tiles.plotLocks()) {
-        auto& lock = add<Lock>(ready ? "img/plotunlock" : "img/plotlock");
+        auto& lock = locks_->add<Lock>(ready ? "img/plotunlock" : "img/plotlock");
         lock.setPosition(tiles.TileToPix(tile));
         lock.onClick([land = land] { tap(land); });
+        locked.insert(land);
+        if (!meadows_.contains(land)) grow(land);
     }
+    std::erase_if(meadows_, [&](const auto& meadow) {
+        if (locked.contains(meadow.first)) return false;
+        if (meadow.second) meadow.second->run(sequence(engine::fadeOut(clearing), engine::removeNode()));
+        return true;
+    });
+}
+
+void PlotLocks::grow(Land land) {
+    auto meadow = engine::make<Sprite>(meadowPicture(scene_, land));
+    meadow->setAnchor({0, 0});
+    meadow->setPosition(meadowCorner(land));
+    meadows_.emplace(land, *meadow);
+    MapMgr::getInstance().GetMap()->adopt(std::move(meadow), meadow_z);
 }

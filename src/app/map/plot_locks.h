@@ -1,16 +1,27 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "engine/node.h"
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "framework/session.h"
+#include "framework/tile.h"
 
-// The locks that stand on the locked lands of the hospital on show. A tap on one leads to the window that
-// opens the land, or says what is still missing.
-class PlotLocks final : public engine::Node {
+// The locked lands of the hospital on show: a meadow grows on each, and a lock stands on it. A tap on the
+// lock leads to the window that opens the land, or says what is still missing.
+class PlotLocks : public SessionModule<PlotLocks> {
  public:
-    PlotLocks();
-
- protected:
-    void entered() override;
+    void Init(int scene);
+    void changeScene(int scene);
 
  private:
-    void show();
+    void update();
+    void grow(Land land);
+
+    int scene_ = 0;
+    std::map<Land, engine::Handle<engine::Sprite>> meadows_;
+    engine::Handle<> locks_;
+    std::vector<engine::Registration> listening_;
 };

@@ -54,7 +54,7 @@ Place placeOf(int dialog) {
 
 void addVeil(Panel& root, engine::Size screen) {
     auto& veil = root.add<engine::ColorLayer>(engine::Color{0, 0, 0, 127}, screen);
-    veil.setZ(-1);
+    veil.setZ(-2);
     veil.setPlacedByCorner(false);
     veil.setTouchEnabled(true);
     veil.setPosition({root.size().width / 2, root.size().height / 2});

@@ -1,0 +1,186 @@
+#include "ui/grounds/expansion_view.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/expansion_mgr.h"
+#include "app/net_sock.h"
+#include "app/records/mid_autumn.h"
+#include "app/userControl/action_control.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/message_box_request.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
+#include "net/events.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/expansion_ui.json";
+constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
+constexpr int tabs = 4, cards_on_page = 4;
+constexpr int in_use = 607000, invited = 607002, owned = 607003;
+constexpr int tap_again = 502615, points_missing = 631520;
+constexpr int equipment_box = 1007, festival_scene = 1013;
+constexpr engine::Color other_tab{122, 106, 85}, chosen_tab{255, 255, 255};
+
+std::vector<const vexa_table_expansion*> goodsOf(int tab) {
+    std::vector<const vexa_table_expansion*> goods;
+    for (const vexa_table_expansion& expansion : vexa_table_expansion::get_all_data()) {
+        if (expansion.type == tab && isOffered(expansion, HospitalInfo::getInstance().GetLevel()))
+            goods.push_back(&expansion);
+    }
+    std::ranges::sort(goods, {}, &vexa_table_expansion::sequence);
+    return goods;
+}
+
+bool costsMoonCakes(const vexa_table_expansion& expansion) {
+    return expansion.id == festival_scene && app().record<midAutumn>().running;
+}
+
+void send(const char* request, int expansion) {
+    net_sock::getInstance().send(request, {{"id", std::to_string(expansion)}});
+}
+
+void showGemShortage() {
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+}
+
+// What the chances are with an equipment box.
+void showRates(Panel& window) {
+    auto& veil = window.add<engine::Veil>(204.f);
+    Panel& rates = engine::loadLayout(veil, "ui/ui/box_rate.json");
+    for (std::size_t grade = 0; grade < equipment_box_chances.size(); ++grade) {
+        widget<Label>(widget<Panel>(rates, "grade" + std::to_string(grade + 1)), "chance")
+            .setText(std::to_string(equipment_box_chances[grade]) + "%");
+    }
+    widget<Button>(rates, "close").onClick([&veil] { veil.remove(); });
+    veil.arrange();
+}
+
+}  // namespace
+
+ExpansionView::ExpansionView(Panel& window) : window_(window) {
+    for (int tab = 1; tab <= tabs; ++tab) {
+        widget<Button>(window, "tab" + std::to_string(tab)).onClick([this, tab] { showType(tab); });
+    }
+    widget<Button>(window, "close").onClick([] {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, false});
+    });
+    widget<engine::PageView>(window, "pages").onPage([this](int page) { showPage(page); });
+    showType(1);
+}
+
+void ExpansionView::asked(const std::any& extra1, const std::any&) {
+    if (const auto* tab = std::any_cast<int>(&extra1)) showType(std::clamp(*tab, 1, tabs));
+}
+
+void ExpansionView::showType(int tab) {
+    armed_.clear();
+    for (int other = 1; other <= tabs; ++other) {
+        auto& button = widget<Button>(window_, "tab" + std::to_string(other));
+        button.setEnabled(other != tab);
+        widget<Label>(button, "words").setColor(other == tab ? chosen_tab : other_tab);
+    }
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    auto& dots = widget<Panel>(window_, "dots");
+    pages.content().removeChildren();
+    dots.removeChildren();
+    const auto goods = goodsOf(tab);
+    for (std::size_t first = 0; first < goods.size(); first += cards_on_page) {
+        auto page = engine::makeFromLayout(layout, "shelf");
+        for (std::size_t i = first; i < std::min(first + cards_on_page, goods.size()); ++i)
+            page->adopt(makeCard(*goods[i]));
+        pages.addPage(std::move(page));
+        if (goods.size() > cards_on_page) dots.adopt(engine::makeFromLayout(layout, "dot"));
+    }
+    pages.showPage(0, 0);
+    window_.arrange();
+    showPage(0);
+}
+
+void ExpansionView::showPage(int page) {
+    int place = 0;
+    for (engine::Node* dot : widget<Panel>(window_, "dots").children())
+        static_cast<Sprite*>(dot)->setImage(place++ == page ? "kit/dot_on.png" : "kit/dot_off.png");
+}
+
+engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
+    auto card = engine::makeFromLayout(layout, "expansion");
+    card->setName(std::to_string(expansion.id));
+    widget<Label>(*card, "name").setText(std::string(getlang(expansion.name)));
+    widget<Label>(*card, "desc").setText(std::string(getlang(expansion.desc)));
+    widget<Sprite>(*card, "picture").setImage("expansion_store/" + std::string(expansion.img));
+    widget<Label>(*card, "price").setText(std::to_string(expansion.price.value_or(0)));
+    if (costsMoonCakes(expansion)) widget<Sprite>(*card, "gem").setImage(moon_cake);
+
+    const auto& own = ExpansionMgr::getInstance();
+    const ExpansionKind kind = kindOf(expansion);
+    const bool worn = kind == ExpansionKind::scene && own.getData().current_scene == expansion.id;
+    const bool usable = kind == ExpansionKind::scene && own.owns(expansion.id) && !worn;
+    auto& buy_button = widget<Button>(*card, "buy");
+    auto& use_button = widget<Button>(*card, "use");
+    auto& done = widget<Button>(*card, "done");
+    buy_button.setVisible(!own.owns(expansion.id));
+    use_button.setVisible(usable);
+    done.setVisible(own.owns(expansion.id) && !usable);
+    done.setText(std::string(getlang(worn ? in_use : kind == ExpansionKind::visitor ? invited : owned)));
+    buy_button.onClick([this, &expansion] { buy(expansion); });
+    use_button.onClick([&expansion] {
+        send("get_switch_scene", expansion.id);
+        WaitingShader::getInstance().PlayWaittingAni();
+    });
+
+    auto& info = widget<Button>(*card, "info");
+    info.setVisible(expansion.id == equipment_box);
+    info.onClick([this] { showRates(window_); });
+    return card;
+}
+
+// --- Buying
+
+void ExpansionView::buy(const vexa_table_expansion& expansion) {
+    const bool scene = kindOf(expansion) == ExpansionKind::scene;
+    if (!scene && ActionControl::getInstance().running()) return;
+    const int price = expansion.price.value_or(0);
+    if (costsMoonCakes(expansion)) {
+        const int missing = price - HospitalInfo::getInstance().getZQNum();
+        if (missing > 0) return offerGems(expansion, missing);
+    } else if (price > HospitalInfo::getInstance().GetGold()) {
+        return showGemShortage();
+    }
+    if (armed_.insert(expansion.id).second) return ToastTips::getInstance().AddItem(getlang(tap_again));
+    armed_.erase(expansion.id);
+    order(expansion);
+}
+
+void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {
+    ConfirmBox::show(window_, {.text = std::string(getlang(points_missing)),
+                               .picture = moon_cake,
+                               .caption = std::to_string(missing),
+                               .choices = {{.text = "",
+                                            .action = [&expansion] { order(expansion); },
+                                            .look = ConfirmBox::blue,
+                                            .price = {.gems = missing}}}});
+}
+
+void ExpansionView::order(const vexa_table_expansion& expansion) {
+    send("get_expansion_buy", expansion.id);
+    if (kindOf(expansion) == ExpansionKind::scene) WaitingShader::getInstance().PlayWaittingAni();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <set>
+
+#include "data/expansions.h"
+#include "engine/node.h"
+#include "ui/shell/dialog_screen.h"
+
+// The expansion store: scenes for the whole hospital, special visitors, a pet and boxes. What the server
+// answers, ExpansionMgr carries out.
+class ExpansionView final : public DialogScreen {
+ public:
+    explicit ExpansionView(engine::Panel& window);
+
+    // The tab to open, from 1.
+    void asked(const std::any& extra1, const std::any& extra2) override;
+    void showType(int tab);
+
+ private:
+    engine::NodePtr makeCard(const vexa_table_expansion& expansion);
+    void showPage(int page);
+
+    void buy(const vexa_table_expansion& expansion);
+    // For the points of an event that are missing.
+    void offerGems(const vexa_table_expansion& expansion, int missing);
+    static void order(const vexa_table_expansion& expansion);
+
+    engine::Panel& window_;
+    // Tapped once: the second tap buys.
+    std::set<int> armed_;
+};

@@ -1,0 +1,142 @@
+#include "ui/grounds/unlock_land_dialog.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/currency_report.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/sound_manager.h"
+#include "app/net_sock.h"
+#include "app/views/message_box_request.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int tap_again = 502615, refused = 670022;
+constexpr engine::Color plenty{67, 64, 94}, too_few{239, 91, 108};
+
+// In the order in which the table of lands has them. The letter names a colour on the wire and in the layout.
+struct CardColour {
+    const char* letter;
+    HospitalKey key;
+    int (HospitalInfo::*held)();
+};
+constexpr std::array<CardColour, 3> colours = {
+    {{"b", HospitalKey::blue_cards, &HospitalInfo::GetBlueCard},
+     {"y", HospitalKey::yellow_cards, &HospitalInfo::GetYellowCard},
+     {"p", HospitalKey::purple_cards, &HospitalInfo::GetPurpleCard}}};
+
+struct Cards {
+    int held, needed;
+    int missing() const { return std::max(0, needed - held); }
+    // For the missing ones, in gems.
+    long long price;
+};
+
+Cards cardsOf(Land land, std::size_t colour) {
+    const auto& row = *vexa_table_land::get_data(static_cast<int>(land));
+    Cards cards{(HospitalInfo::getInstance().*colours[colour].held)(), row.num[colour]};
+    cards.price = gemsForCards(row.item[colour], cards.missing()).value_or(0);
+    return cards;
+}
+
+void closeWindow() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::UNLOCK_LAND, false});
+}
+
+}  // namespace
+
+UnlockLand::UnlockLand(engine::Panel& window)
+    : window_(window),
+      answers_(protoagent::getInstance().RegisterCallbackByName(
+          "gem_to_card_resp", [this](const Value& answer) { gem_to_card_resp(answer); })) {
+    for (std::size_t colour = 0; colour < colours.size(); ++colour) {
+        widget<Button>(widget<engine::Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
+            buy(colour);
+        });
+    }
+    widget<Button>(window, "confirm").onClick([this] { unlock(); });
+    widget<Button>(window, "close").onClick(closeWindow);
+}
+
+UnlockLand::~UnlockLand() {
+    SoundManager::getInstance().setVolumeSize(true);
+}
+
+void UnlockLand::asked(const std::any& extra1, const std::any&) {
+    if (const auto* land = std::any_cast<Land>(&extra1)) OnOpenDialog(*land);
+}
+
+void UnlockLand::OnOpenDialog(Land land) {
+    land_ = land;
+    armed_.reset();
+    show();
+}
+
+void UnlockLand::show() {
+    bool enough = true;
+    for (std::size_t colour = 0; colour < colours.size(); ++colour) {
+        auto& card = widget<engine::Panel>(window_, colours[colour].letter);
+        const Cards cards = cardsOf(land_, colour);
+        const bool missing = cards.missing() > 0;
+        enough = enough && !missing;
+
+        auto& held = widget<Label>(card, "have");
+        held.setText(std::to_string(cards.held));
+        held.setColor(missing ? too_few : plenty);
+        widget<Label>(card, "need").setText(std::to_string(cards.needed));
+        widget<Label>(card, "price").setText(std::to_string(cards.price));
+        widget<Button>(card, "buy").setVisible(missing);
+        widget<Button>(card, "buy").setEnabled(true);
+        widget<engine::Sprite>(card, "enough").setVisible(!missing);
+    }
+    widget<Button>(window_, "confirm").setEnabled(enough);
+    window_.arrange();
+}
+
+void UnlockLand::buy(std::size_t colour) {
+    if (armed_ != colour) {
+        armed_ = colour;
+        return ToastTips::getInstance().AddItem(getlang(tap_again));
+    }
+    armed_.reset();
+    const Cards cards = cardsOf(land_, colour);
+    if (cards.price > HospitalInfo::getInstance().GetGold()) {
+        return MessageHandler::getInstance().sendMsg(
+            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+    }
+    const char* const letter = colours[colour].letter;
+    widget<Button>(widget<engine::Panel>(window_, letter), "buy").setEnabled(false);
+    net_sock::getInstance().send("gem_to_card", {{"card", letter}, {"num", std::to_string(cards.missing())}});
+}
+
+// The hospital's record has come before it.
+void UnlockLand::gem_to_card_resp(const Value& answer) {
+    const std::string letter = answer["card"].text();
+    const auto* const colour = std::ranges::find(colours, letter, &CardColour::letter);
+    if (colour == colours.end()) {
+        ToastTips::getInstance().AddItem(getlang(refused));
+    } else {
+        reportCardsBought(colour->key, answer["num"].integer());
+    }
+    if (land_ != Land::none) show();
+}
+
+void UnlockLand::unlock() {
+    net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(static_cast<int>(land_))}});
+    SoundManager::getInstance().playSound(SOUND_TYPE::UNLOCK_MAP_MUSIC);
+    closeWindow();
+}

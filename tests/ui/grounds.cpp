@@ -1,0 +1,124 @@
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/map/tile_mgr.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "net/events.h"
+#include "ui/shell/dialog_manager.h"
+
+namespace {
+
+class Grounds : public HospitalGame {
+ protected:
+    // Gems come last: then all of it has arrived.
+    void give(std::vector<server::Change> changes, std::int64_t gems) {
+        changes.push_back({server::Count::gems, gems});
+        exchange(server_.running.player(std::stoll(app().player_id)), changes, server::Reason::granted);
+        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == 50 + gems; }));
+    }
+    // A point of the map; the finger may slip away from it.
+    void tapMap(engine::Point place, engine::Point slip = {}) {
+        MapMgr::getInstance().MoveToFocus(place);
+        play(0.5);
+        const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place);
+        engine::stage().touch(0, engine::Touch::Phase::began, screen);
+        if (slip != engine::Point{}) engine::stage().touch(0, engine::Touch::Phase::moved, screen + slip);
+        engine::stage().touch(0, engine::Touch::Phase::ended, screen + slip);
+        play(0.5);
+    }
+    void openStore() {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true});
+        ASSERT_TRUE(until([] { return isOpen(DialogId::EXPANSION); }));
+    }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+    // A button of the window that is open, on the card of that name.
+    static engine::Button& button(const char* name, const char* card = "") {
+        engine::Node& scene = engine::stage().scene();
+        return engine::widget<engine::Button>(*card ? *scene.find(card) : scene, name);
+    }
+};
+
+TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
+    constexpr Land second{91};
+    const auto nextLand = [] { return TileMgr::getInstance().plotLocks().front().land; };
+    const engine::Point lock =
+        TileMgr::getInstance().TileToPix(TileMgr::getInstance().plotLocks().front().tile);
+    ASSERT_EQ(nextLand(), second);
+    tapMap(lock);
+    EXPECT_FALSE(isOpen(DialogId::UNLOCK_LAND)) << "the hospital is too small for it";
+
+    using server::Count;
+    give({{Count::level, 9}, {Count::blue_cards, 25}, {Count::yellow_cards, 7}}, 1000);
+    tapMap(lock);
+    ASSERT_TRUE(isOpen(DialogId::UNLOCK_LAND));
+    EXPECT_FALSE(button("buy", "b").visible());
+    EXPECT_FALSE(button("confirm").enabled());
+    // Each colour takes two taps in a row.
+    for (const char* card : {"y", "p", "y", "y", "p", "p"}) button("buy", card).click();
+    ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
+    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 1050 - 13 * 12 - 20 * 18);
+    button("confirm").click();
+    const auto opened = [&] { return TileMgr::getInstance().GetUnlockedLands().size() == 2; };
+    ASSERT_TRUE(until(opened));
+    EXPECT_EQ(HospitalInfo::getInstance().GetBlueCard(), 5);
+    EXPECT_NE(nextLand(), second);
+
+    close();
+    open();
+    EXPECT_TRUE(until(opened));
+}
+
+TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
+    give({}, 200);
+    openStore();
+    const auto scene = [] { return ExpansionMgr::getInstance().getData().current_scene; };
+    const auto wearing = [&](int wanted) {
+        return until([&] { return scene() == wanted; }) && until([] { return !isOpen(DialogId::EXPANSION); });
+    };
+    button("buy", "1002").click();  // for 399 gems: it is never asked for
+    button("buy", "1003").click();
+    EXPECT_EQ(scene(), 1001);
+    button("buy", "1003").click();
+    ASSERT_TRUE(wearing(1003));
+    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 150);
+
+    close();
+    open();
+    EXPECT_EQ(scene(), 1003);
+    openStore();
+    EXPECT_FALSE(button("use", "1003").visible());
+    button("use", "1001").click();
+    EXPECT_TRUE(wearing(1001));
+}
+
+TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
+    const auto building = [](const char* group) -> EntryBuilding& {
+        return *ObjectsLoader::getInstance().building(group);
+    };
+    EXPECT_FALSE(building("helicopter").visible());
+    give({{server::Count::level, 8}}, 1);
+    EXPECT_TRUE(building("helicopter").visible());
+
+    EntryBuilding& store = building("expansionshop");
+    const engine::Point door = store.position();
+    tapMap(door, {40, 0});
+    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the map was dragged";
+    tapMap(door + engine::Point{-90, -40});
+    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the grass beside it was tapped";
+    app().isMyCity = false;
+    tapMap(door);
+    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "it is a hospital of others";
+    app().isMyCity = true;
+    tapMap(door);
+    EXPECT_TRUE(isOpen(DialogId::EXPANSION));
+}
+
+}  // namespace
