@@ -1,4 +1,6 @@
-// How soon a hospital of 40 rooms stands, and what a frame costs while nothing in it moves.
+// How soon a hospital of 40 rooms stands, what a frame costs while nothing in it moves, and how long one
+// takes to draw while the player drags the map over it.
+#include <algorithm>
 #include <chrono>
 #include <iostream>
 #include <string>
@@ -8,9 +10,9 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/rooms/constructs_mgr.h"
-#include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/map/placement.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/stage.h"
@@ -75,4 +77,29 @@ int main() {
     for (int i = 0; i < idle_frames; ++i) engine.frame(1.0 / 60);
     std::cout << "a frame in which nothing moves: " << milliseconds(before) / idle_frames
               << " ms (mark: 0.05)\n";
+
+    constexpr int drags = 12, steps = 40;
+    engine::Canvas canvas;
+    double drawing = 0, longest = 0;
+    for (int drag = 0; drag < drags; ++drag) {
+        using Phase = engine::Touch::Phase;
+        const float from = drag % 4 < 2 ? 600 : 200, way = drag % 4 < 2 ? -10 : 10;
+        for (int step = 0; step <= steps; ++step) {
+            const engine::Point finger{from + way * static_cast<float>(step),
+                                       320 + way * static_cast<float>(step) / 2};
+            engine::stage().touch(1,
+                                  step == 0       ? Phase::began
+                                  : step == steps ? Phase::ended
+                                                  : Phase::moved,
+                                  finger);
+            engine.frame(1.0 / 60);
+            const auto begun = std::chrono::steady_clock::now();
+            canvas.begin(960, 640, 1);
+            engine.draw(canvas);
+            drawing += milliseconds(begun);
+            longest = std::max(longest, milliseconds(begun));
+        }
+    }
+    std::cout << "a frame drawn while the map is dragged: " << drawing / (drags * (steps + 1))
+              << " ms, the longest " << longest << " ms (mark: 16.6)\n";
 }
