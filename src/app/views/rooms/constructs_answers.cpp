@@ -4,7 +4,6 @@
 
 #include "app/app.h"
 #include "app/dataModel/currency_report.h"
-#include "app/logic/Role/role_manger.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/worker.h"
 #include "app/views/toast_tips.h"
@@ -56,7 +55,7 @@ void ConstructsMgr::hear(std::string_view message, void (ConstructsMgr::*handler
 
 void ConstructsMgr::build_create_resp(const Value& answer) {
     const std::string id = answer["id"].text();
-    if (!new_ || !new_->GetOfficeID().empty()) return;
+    if (!new_ || !new_->GetOfficeID().empty() || find(id)) return;
     if (id.empty() || id == "-1") {
         dropNew();
         return ToastTips::getInstance().AddItem(getlang(refused_text));
@@ -93,11 +92,11 @@ void ConstructsMgr::built(const std::string& room_id) {
     room.endCountdown();
     worker::getInstance().release(room_id);
     countRooms();
-    tell(room.GetOfficeType());
+    announce(room.GetOfficeType());
 }
 
 // The tutorial goes on, or the advisor has a word about it.
-void ConstructsMgr::tell(int room_type) {
+void ConstructsMgr::announce(int room_type) {
     auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
     auto* const advisor = EventDelegate::get<interfaces::MessageMgr>();
     const int trigger = triggerOf(room_type);
@@ -131,9 +130,9 @@ void ConstructsMgr::build_remove_resp(const Value& answer) {
     } else if (new_ && room == new_.get()) {
         stored_.erase(id);
         dropNew();
-    } else if (room) {
-        RoleManger::getInstance().removeRoom(id);
-        return;
+    } else {
+        // Everybody left when it was lifted.
+        lose(id);
     }
     countRooms();
 }
@@ -151,7 +150,8 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
     if (into_warehouse) {
         const int type = room ? room->GetOfficeType() : number(answer["tp"]);
         stored_[id] = {id, type, room ? room->GetWallType() : 0};
-        return takeOut(id);
+        lose(id);
+        return countRooms();
     }
     if (!room) return logError("room " + id + " has moved, but is nowhere");
     if (room == new_.get()) {

@@ -100,19 +100,21 @@ void ConstructsMgr::get_build_wall_resp(const Value& answer) {
     net_sock::getInstance().send("build_info");
 }
 
+// A list that comes after the player has gone to another hospital is too late.
 void ConstructsMgr::build_info_resp(const Value& answer) {
-    load(unserialize(answer["rs"]), true);
+    if (app().isMyCity) load(unserialize(answer["rs"]));
 }
 
 void ConstructsMgr::get_person_build_resp(const Value& answer) {
-    load(unserialize(answer["rs"]), false);
+    if (!app().isMyCity) load(unserialize(answer["rs"]));
 }
 
-void ConstructsMgr::load(const Value& list, bool own) {
+void ConstructsMgr::load(const Value& list) {
+    const bool own = app().isMyCity;
     queue_.clear();
     next_ = 0;
     for (const auto& [id, record] : list) {
-        // What lies in another player's warehouse is not told apart from what stands there by "il".
+        // What others have in their warehouse or under construction is nobody's business.
         if (!own && record["i"].text() != "0") continue;
         if (auto room = readRecord(record)) {
             if (!own) room->cd = 0, room->u_cd.reset();
@@ -197,11 +199,6 @@ Room& ConstructsMgr::join(std::unique_ptr<Room> room) {
     const std::string id = room->GetOfficeID();
     (*infos_)[id] = room->GetRoomInfo();
     return *(placed_[id] = std::move(room));
-}
-
-void ConstructsMgr::takeOut(const std::string& room_id) {
-    lose(room_id);
-    countRooms();
 }
 
 // From the map, with all that the simulation knows of it.
@@ -321,10 +318,7 @@ void ConstructsMgr::clearGround(const Room&) {
 }
 
 void ConstructsMgr::IfPatientOut(const std::string& room_id) {
-    Room* const room = find(room_id);
-    if (!room) return logError("nobody is left in room " + room_id + ", which is gone");
-    if (room->GetConstructionStatus() == RoomStatus::removing) return takeOut(room_id);
-    room->IfPatientOut();
+    if (Room* const room = find(room_id)) room->IfPatientOut();
 }
 
 void ConstructsMgr::IfStaffEnterOffice(const std::string& room_id, bool inside) {

@@ -118,14 +118,13 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
  private:
     // --- Loading, a room a frame.
 
-    void load(const Value& list, bool own);
+    void load(const Value& list);
     void loadNext();
     void loaded();
     void create(const std::string& id, const RoomRecord& record);
     void leave(std::unique_ptr<Room> room);
     // A room that is built joins the simulation, and leaves it.
     Room& join(std::unique_ptr<Room> room);
-    void takeOut(const std::string& room_id);
     void lose(const std::string& room_id);
 
     // --- Building.
@@ -133,7 +132,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     Room* pickUpNew(int type, int wallpaper);
     void offerSkip(int type);
     void built(const std::string& room_id);
-    void tell(int room_type);
+    void announce(int room_type);
     bool endUpgrade(const Value& answer);
     void builderFreed();
     void countRooms();

@@ -33,7 +33,7 @@ enum class RoomStatus {
     moving,             // lifted: everybody leaves, then it follows the finger
     building,           // under its first countdown
     active,             // works
-    removing,           // pulled down as soon as everybody has left
+    removing,           // about to be pulled down
     choosingDoorNew,    // has its place, and waits for its door
     choosingDoorAgain,  // the same for a room that stood elsewhere, or in the warehouse
     upgrading,          // from the moment when everybody is sent out
