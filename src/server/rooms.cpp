@@ -282,18 +282,12 @@ void startUpgrade(Player& player, const Value& request) {
         {{"bid", request["bid"]}, {"ret", "0"}, {"cd", std::to_string(left(room->upgraded, player))}});
 }
 
-// The level that a room has reached, or that the upgrade can't end yet.
-void tellLevel(const Player& player, std::string_view answer, const Value& id,
-               const std::optional<Room>& room) {
-    if (!room || room->upgraded) {
-        const int seconds = room ? left(room->upgraded, player) : 0;
-        return player.send(
-            answer,
-            {{"bid", id},
-             {"ret", "1"},
-             {"remain", answer == "build_upgrade_finished_resp" ? Value(std::to_string(seconds)) : Value()}});
-    }
-    player.send(answer, {{"bid", id}, {"ret", "0"}, {"lv", std::to_string(room->level)}});
+// The level that a room has reached, unless the next one is still to come.
+Value levelOf(const Value& id, const std::optional<Room>& room) {
+    const bool reached = room && !room->upgraded;
+    return {{"bid", id},
+            {"ret", reached ? "0" : "1"},
+            {"lv", reached ? Value(std::to_string(room->level)) : Value()}};
 }
 
 void reachLevel(const Player& player, Room& room) {
@@ -305,7 +299,9 @@ void reachLevel(const Player& player, Room& room) {
 void finishUpgrade(Player& player, const Value& request) {
     auto room = findRoom(player, request["bid"]);
     if (room && room->upgraded && left(room->upgraded, player) <= ahead) reachLevel(player, *room);
-    tellLevel(player, "build_upgrade_finished_resp", request["bid"], room);
+    Value answer = levelOf(request["bid"], room);
+    if (room) answer.set("remain", std::to_string(left(room->upgraded, player)));
+    player.send("build_upgrade_finished_resp", answer);
 }
 
 void skipUpgrade(Player& player, const Value& request) {
@@ -313,7 +309,7 @@ void skipUpgrade(Player& player, const Value& request) {
     if (room && room->upgraded &&
         pay(player, {0, skipPrice(Wait::upgrade, left(room->upgraded, player))}, Reason::upgrade_skipped))
         reachLevel(player, *room);
-    tellLevel(player, "build_upgrade_cd_resp", request["bid"], room);
+    player.send("build_upgrade_cd_resp", levelOf(request["bid"], room));
 }
 
 void cancelUpgrade(Player& player, const Value& request) {

@@ -122,6 +122,24 @@ TEST_F(RoomsTest, OutliveABadList) {
     EXPECT_TRUE(rooms_.IsAllConstructionsCreated());
 }
 
+// As before and after a visit, with a room in the hand and others still to come.
+TEST_F(RoomsTest, MakeWayForAnotherHospital) {
+    load({{"1", room(100, 20, 30)}});
+    rooms_.find("1")->EnabledMoving();
+    receive("build_info_resp", {{"rs", serialize(Value{{"2", room(99, 40, 30)}, {"3", room(99, 40, 40)}})}});
+    play(0.1);
+    rooms_.Clean();
+    EXPECT_FALSE(rooms_.isPlacing());
+    load({{"4", room(99, 40, 30, {{"cd", "9"}})}, {"5", room(99, 40, 40, {{"cd", "9"}})}});
+    EXPECT_FALSE(rooms_.find("1") || rooms_.find("2") || rooms_.find("3"));
+    // Both are finished, though there is one builder.
+    for (const char* id : {"4", "5"}) {
+        receive("build_active_resp", {{"id", id}, {"state", "1"}});
+        EXPECT_TRUE(rooms_.IsOfficeAvailable(id));
+    }
+    EXPECT_EQ(worker::getInstance().getIdleNum(), 1);
+}
+
 TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
     load({{"1", room(100, 20, 30)}});
     Room& room = *rooms_.find("1");
