@@ -65,15 +65,41 @@ std::optional<Place> placeIn(const Value& x, const Value& y, const Value& side) 
     return Place{{*column, *row}, sideOf(side.bytes())};
 }
 
+bool knowsItsSide(int room_type, const Place& place) {
+    return (room_type == rescuer_room) == (place.side == Side::none);
+}
+
 bool hasItsDoor(const tiles& ground, int room_type, const Place& place) {
-    if (room_type == rescuer_room) return place.side == Side::none;
-    if (isReception(room_type)) return place.side != Side::none;
+    if (room_type == rescuer_room || isReception(room_type)) return knowsItsSide(room_type, place);
     const auto sides = availableSides(ground, room_type, footprintOf(room_type, place.start));
     return std::ranges::count(sides, place.side) > 0;
 }
 
 bool fits(const tiles& ground, int room_type, const Place& place) {
     return !isBlocked(ground, footprintOf(room_type, place.start)) && hasItsDoor(ground, room_type, place);
+}
+
+void standOn(tiles& ground, const Room& room) {
+    for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
+    if (room.side == Side::none) return;
+    for (const Tile tile : doorwayOf(room.type, room.footprint(), room.side).front)
+        ground.changeOfficeGates(tile, 1);
+}
+
+// A new layout may have arrived only in part: whatever stands in another room then waits in the warehouse.
+void tidyUp(const Player& player, std::vector<Room>& rooms) {
+    tiles ground = openGround(player);
+    for (Room& room : rooms) {
+        if (room.stored) continue;
+        bool taken = false;
+        for (const Tile tile : room.footprint()) taken |= ground.getTileType(tile) == TileType::room;
+        if (taken) {
+            room.stored = true;
+            keep(player, room);
+        } else {
+            standOn(ground, room);
+        }
+    }
 }
 
 // --- The lists.
@@ -90,8 +116,10 @@ Value described(const Room& room) {
 }
 
 void sendRooms(Player& player, const Value&) {
+    auto rooms = roomsOf(player);
+    tidyUp(player, rooms);
     Value list = Value::table();
-    for (const Room& room : roomsOf(player)) {
+    for (const Room& room : rooms) {
         Value record = described(room);
         if (const int seconds = left(room.built, player)) record.set("cd", std::to_string(seconds));
         if (const int seconds = left(room.upgraded, player)) record.set("u_cd", std::to_string(seconds));
@@ -225,7 +253,8 @@ bool store(const Player& player, Room& room) {
 bool place(const Player& player, Room& room, const Value& request, bool from_editor) {
     const auto place = placeIn(request["px"], request["py"], request["dr"]);
     if (!place) return false;
-    const bool free = from_editor ? !isBlocked(openGround(player), footprintOf(room.type, place->start))
+    const bool free = from_editor ? knowsItsSide(room.type, *place) &&
+                                        !isBlocked(openGround(player), footprintOf(room.type, place->start))
                                   : fits(groundOf(player, room.id), room.type, *place);
     if (!free) return false;
     room.x = place->start.x;
@@ -377,11 +406,7 @@ std::optional<Room> findRoom(const Player& player, const Value& id) {
 tiles groundOf(const Player& player, std::int64_t moved) {
     tiles ground = openGround(player);
     for (const Room& room : roomsOf(player)) {
-        if (room.stored || room.id == moved) continue;
-        for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
-        if (room.side == Side::none) continue;
-        for (const Tile tile : doorwayOf(room.type, room.footprint(), room.side).front)
-            ground.changeOfficeGates(tile, 1);
+        if (!room.stored && room.id != moved) standOn(ground, room);
     }
     return ground;
 }

@@ -131,6 +131,11 @@ TEST_F(RoomsTest, AreMovedToWhereTheyFit) {
     };
     EXPECT_EQ(arrange(desk, 31, 31), "1");
     EXPECT_EQ(arrange(room, 20, 30), "1");
+    EXPECT_FALSE(rooms()[room]["il"].exists());
+    // Should the second one never arrive, a room is in the way, and waits in the warehouse.
+    EXPECT_EQ(arrange(desk, 25, 35), "1");
+    EXPECT_EQ(rooms()[room]["il"], Value("1"));
+    EXPECT_FALSE(rooms()[desk]["il"].exists());
     EXPECT_EQ(arrange(room, 2, 2), "0");
 }
 
