@@ -1,5 +1,6 @@
 // What it costs to pan over the hospital's grounds with all that stands on them. With the name of a picture,
 // and perhaps the number of a scene, it shows the whole of them instead: bench_map grounds.png 1003
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -45,8 +46,7 @@ int savePicture(const char* file, int scene) {
 }
 
 // Milliseconds a frame, on a way through all corners of the map.
-double pan(float zoom, bool draws) {
-    app().MapScale = zoom;
+double pan(bool draws) {
     engine::Canvas canvas;
     constexpr int frames = 600;
     double best = 1e9;
@@ -76,8 +76,14 @@ int main(int count, char** words) {
     if (count > 1) return savePicture(words[1], count > 2 ? std::atoi(words[2]) : 1001);
 
     std::cout << MapMgr::getInstance().GetMap()->childCount() << " things on the map\n";
-    const double still = pan(1, false), drawn = pan(1, true);
-    std::cout << "a frame without drawing: " << still << " ms (mark: 0.05)\n"
-              << "a frame: " << drawn << " ms (mark: 16)\n";
-    return still > 0.05 || drawn > 16;
+    const double still = pan(false);
+    std::cout << "a frame without drawing: " << still << " ms (mark: 0.05)\n";
+    double slowest = 0;
+    for (const int steps : {0, -4, 10}) {
+        engine::engine().wheel(static_cast<float>(steps), {480, 320});
+        const double drawn = pan(true);
+        std::cout << "a frame at zoom " << app().MapScale << ": " << drawn << " ms (mark: 16)\n";
+        slowest = std::max(slowest, drawn);
+    }
+    return still > 0.05 || slowest > 16;
 }

@@ -378,6 +378,9 @@ building('namestone', 'img/hospital_card', name_plate, zoom=.95, up=-7)
 building('mailbox', 'mailbox/mailbox_empty', mailbox, ('mailbox/mailbox_new', 'new'), ('mailbox/mailbox_read', 'read'))
 building('statusboard', 'status_board/scene_statusboard', environment, zoom=.92, up=0)
 building('time', 'time/calendar_board', calendar, zoom=.88, up=-1)
-picture('jjc/jjcrukou_start_door', 64, 60,
-    path('M4,58 V24 Q32,-10 60,24 V58Z', '#8b5a3c', width=2.2) + path('M32,8 V58 M12,20 V58 M52,20 V58', stroke='#5a3a28', width=1.8)
-    + disc(26, 38, 2.6, GOLD, width=1) + disc(38, 38, 2.6, GOLD, width=1))
+
+# The game hangs it 30 points below the arena's middle: the door itself is lower still.
+picture('jjc/jjcrukou_start_door', 64, 102, '<g transform="translate(6,52) scale(.82)">'
+        + path('M4,58 V24 Q32,-10 60,24 V58 Q32,64 4,58Z', '#8b5a3c', width=2.2)
+        + path('M32,8 V61 M12,20 V59 M52,20 V59', stroke='#5a3a28', width=1.8)
+        + disc(26, 38, 2.6, GOLD, width=1) + disc(38, 38, 2.6, GOLD, width=1) + '</g>')

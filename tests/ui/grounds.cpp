@@ -107,10 +107,11 @@ TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
     give({{server::Count::level, 8}}, 1);
     EXPECT_TRUE(building("helicopter").visible());
 
-    EntryBuilding& store = building("expansionshop");
-    const engine::Point door = store.position();
+    const engine::Point door = building("expansionshop").position();
     tapMap(door, {40, 0});
     EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the map was dragged";
+    engine::engine().wheel(4, {480, 320});
+    EXPECT_FLOAT_EQ(app().MapScale, 1.2f) << "the wheel works above a building too";
     tapMap(door + engine::Point{-90, -40});
     EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the grass beside it was tapped";
     app().isMyCity = false;

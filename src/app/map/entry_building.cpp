@@ -145,6 +145,8 @@ constexpr EntryType types[] = {
      .seen_from = by_feature},
     {.group = "jjc_spawn",
      .picture = "jjc/jjcrukou_start.png",
+     .door = "jjc/jjcrukou_start_door.png",
+     .door_place = {0, -30},
      .z = 4,
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
      .pulse = 1.02f,
@@ -199,6 +201,12 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     setName(std::string(type.group));
     setAnchor(type.anchor);
     setVisible(type.seen_from != by_feature);
+    if (!type.door.empty()) {
+        auto& door = add<Sprite>(std::string(type.door));
+        door.setName("door");
+        door.setPosition(engine::Point{size().width * type.anchor.x, size().height * type.anchor.y} +
+                         type.door_place);
+    }
     setTouchEnabled(true);
     setSwallowsTouches(false);
 }

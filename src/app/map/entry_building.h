@@ -15,6 +15,9 @@ struct EntryType {
     engine::Point anchor{0.5f, 0.5f};
     // From the middle of its tile.
     engine::Point offset{};
+    // What moves by itself, and where it stands, from the middle of its tile.
+    std::string_view door{};
+    engine::Point door_place{};
     // 0 for that of its tile.
     int z = 0;
     // Only this part of its picture takes taps, counted as a share of it.

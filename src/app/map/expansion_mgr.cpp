@@ -47,6 +47,13 @@ const Reveal* revealOf(int expansion) {
     return found == std::end(reveals) ? nullptr : found;
 }
 
+bool isScene(int expansion) {
+    const auto* const row = vexa_table_expansion::get_data(expansion);
+    if (row && kindOf(*row) == ExpansionKind::scene) return true;
+    logError("the server names a scene that doesn't exist: " + std::to_string(expansion));
+    return false;
+}
+
 // The ground and what stands on it always change together.
 void wear(int scene) {
     MapMgr::getInstance().setMap(scene);
@@ -115,11 +122,7 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
     record_.lst.clear();
     for (const auto& [place, id] : record[1]) record_.lst.push_back(static_cast<int>(id.integer()));
     record_.current_scene = static_cast<int>(record[2].integer());
-    const auto* const scene = vexa_table_expansion::get_data(record_.current_scene);
-    if (!scene || kindOf(*scene) != ExpansionKind::scene) {
-        logError("the hospital has no scene: \"" + answer["rs"].text() + "\"");
-        record_ = {{first_scene}, first_scene};
-    }
+    if (!isScene(record_.current_scene)) record_ = {{first_scene}, first_scene};
     loaded_ = true;
     if (!std::exchange(apply_, true)) return;
     wear(record_.current_scene);
@@ -130,11 +133,12 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
 }
 
 void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
-    if (!answer["ret"].boolean()) return refuse(switch_failed);
+    const int scene = static_cast<int>(answer["map_id"].integer());
+    if (!answer["ret"].boolean() || !isScene(scene)) return refuse(switch_failed);
     apply_ = false;
     coverScreen();
     askForRecord();
-    wear(static_cast<int>(answer["map_id"].integer()));
+    wear(scene);
     closeStore();
     uncoverLater();
 }

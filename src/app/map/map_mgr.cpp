@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/files.h"
@@ -53,8 +54,7 @@ engine::NodePtr MapMgr::Init() {
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });
     map->own(engine::engine().wheel.listen([this](float steps, Point at) {
-        // A list above the map scrolls by itself.
-        if (stage().touchable(at) != map_.get()) return;
+        if (!isBare(at)) return;
         camera_.zoomTo(camera_.zoom + steps * wheel_step, stage().size());
         follow();
     }));
@@ -94,6 +94,13 @@ void MapMgr::loadPicture() {
 }
 
 // --- The camera
+
+// No window lies there: its lists scroll by themselves. The windows' own layer only listens.
+bool MapMgr::isBare(Point screen) const {
+    const engine::Node* const front = stage().touchable(screen);
+    return front && (front == map_.get() || front->isBelow(*map_) ||
+                     front == UILayerInit::getInstance().GetUILayer(window_layer));
+}
 
 void MapMgr::follow() {
     app().MapScale = camera_.zoom;

@@ -47,6 +47,7 @@ class MapMgr : public SessionModule<MapMgr> {
 
  private:
     void loadPicture();
+    bool isBare(engine::Point screen) const;
     bool touched(const engine::Touch& touch);
     void pinch();
     void follow();

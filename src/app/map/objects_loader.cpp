@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
+#include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
 #include "app/map/plot_locks.h"
 #include "app/map/tile_mgr.h"
@@ -111,9 +112,10 @@ Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point off
 }
 
 void ObjectsLoader::InitWalls() {
+    const auto &segments = objectsOf("wall"), &links = objectsOf("wall_link");
     for (const WallKind& kind : walls) {
         const std::string frame = "wall_" + std::string(kind.type);
-        for (const MapObject& wall : objectsOf("wall")) {
+        for (const MapObject& wall : segments) {
             if (wall.type != kind.type) continue;
             const auto [start, size] = tilesOf(wall, plan());
             for (int i = 0; i < (kind.along_y ? size.y : size.x); ++i)
@@ -121,7 +123,7 @@ void ObjectsLoader::InitWalls() {
         }
     }
     for (const WallKind& kind : walls) {
-        for (const MapObject& link : objectsOf("wall_link")) {
+        for (const MapObject& link : links) {
             if (link.type == kind.type)
                 add(tilesOf(link, plan()).start, "wall_" + link.type + "_link", kind.anchor, kind.offset);
         }
@@ -138,8 +140,11 @@ void ObjectsLoader::InitWallPillars() {
 }
 
 void ObjectsLoader::InitObjectsByTable() {
+    std::string_view group;
+    const std::vector<MapObject>* objects = nullptr;
     for (const SceneObject& kind : GameConfig::Get_OBJECTS_IN_SCENE()) {
-        for (const MapObject& object : objectsOf(kind.kind)) {
+        if (kind.kind != group) objects = &objectsOf(group = kind.kind);
+        for (const MapObject& object : *objects) {
             if (object.type != kind.variant) continue;
             Sprite& sprite = add(tilesOf(object, plan()).start, std::string(kind.frame), {0, 0}, {});
             sprite.setFlipped(object.properties.contains("flipx"));
@@ -180,6 +185,7 @@ void ObjectsLoader::InitBuildings() {
     levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
     updateBuildings();
+    if (EntryBuilding* sign = building("namestone")) HospitalNameUILogic::getInstance().gainObject(*sign);
 }
 
 EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const {

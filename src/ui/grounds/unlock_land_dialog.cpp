@@ -108,6 +108,7 @@ void UnlockLand::show() {
 }
 
 void UnlockLand::buy(std::size_t colour) {
+    if (land_ == Land::none) return;
     if (armed_ != colour) {
         armed_ = colour;
         return ToastTips::getInstance().AddItem(getlang(tap_again));
@@ -136,6 +137,7 @@ void UnlockLand::gem_to_card_resp(const Value& answer) {
 }
 
 void UnlockLand::unlock() {
+    if (land_ == Land::none) return;
     net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(static_cast<int>(land_))}});
     SoundManager::getInstance().playSound(SOUND_TYPE::UNLOCK_MAP_MUSIC);
     closeWindow();

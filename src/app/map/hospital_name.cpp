@@ -1,0 +1,38 @@
+#include "app/map/hospital_name.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/records/other_player_data.h"
+#include "data/lang.h"
+
+namespace {
+
+constexpr int nameless = 600200;
+// The sign runs down to the right; the cross on it leaves this much room.
+constexpr float slope = 26.5f, widest = 190;
+constexpr engine::Point from_middle{4, 15};
+
+std::string shownName() {
+    if (!app().isMyCity) return app().record<other_player_data>().player_name;
+    const std::string name = HospitalInfo::getInstance().GetName();
+    return name.empty() || name == " " ? std::string(getlang(nameless)) : name;
+}
+
+}  // namespace
+
+void HospitalNameUILogic::gainObject(engine::Node& sign) {
+    auto& name = sign.add<engine::Label>("", engine::TextStyle{.size = 22, .color = {67, 64, 94, 255}});
+    name.setWidestLine(widest);
+    name.setRotation(slope);
+    name.setPosition(engine::Point{sign.size().width / 2, sign.size().height / 2} + from_middle);
+    name_ = name;
+    renamed_ =
+        HospitalInfo::getInstance().GetUpdateHospitalNameFunc([this](HospitalKey) { reflashHospitalName(); });
+    reflashHospitalName();
+}
+
+void HospitalNameUILogic::reflashHospitalName() {
+    if (name_) name_->setText(shownName());
+}

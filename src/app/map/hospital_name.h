@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "framework/session.h"
+
+// Writes the name of the hospital on show on the sign in front of it.
+class HospitalNameUILogic : public SessionModule<HospitalNameUILogic> {
+ public:
+    // The map has placed the sign.
+    void gainObject(engine::Node& sign);
+    // After a visit began or ended, and when the language has changed.
+    void reflashHospitalName();
+
+ private:
+    engine::Handle<engine::Label> name_;
+    engine::Registration renamed_;
+};
