@@ -113,6 +113,8 @@ struct MyApp : SessionState {
     // The server's day of the month.
     int cur_day = 0;
 
+    // The player chose another language: who shows texts sets them again.
+    engine::Signal<> language_changed;
     // Back from the background: for how many seconds the game stood still. Countdowns add them.
     engine::Signal<double> background_time;
 

@@ -30,6 +30,8 @@ class Application {
         // Where the list of servers is asked for first.
         std::string cdn{};
         std::vector<SceneRow> scenes{};
+        // Where players write to.
+        std::string support = "help@sunny-hospital.example";
     };
 
     Application(Shell& shell, Settings settings);
@@ -48,6 +50,7 @@ class Application {
     bool reloading() const { return static_cast<bool>(reload_); }
 
     Shell& shell() { return shell_; }
+    const std::string& support() const { return settings_.support; }
     const proto& messages() const { return settings_.messages; }
     WebHosts hosts() const { return {settings_.cdn, settings_.web}; }
 

@@ -36,6 +36,7 @@ void SetLanguage(std::string_view code, bool save) {
         engine::store().setText("lang_selected", code);
         engine::store().flush();
     }
+    app().language_changed();
     if (shell().platform() == "ios") shell().setPushTagAndAlias(push_server, std::string(code));
 }
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// The language in which everything is shown, by its code; GetSystemLanguage tells which one. Texts of screens
-// that are open already stay as they are until those set them again. One font serves all languages.
+// The language in which everything is shown, by its code; GetSystemLanguage tells which one. Screens that are
+// open already set their texts again when app().language_changed tells them. One font serves all languages.
 
 // The languages that the player can choose from, and the text that names each.
 struct LanguageName {

@@ -80,6 +80,8 @@ inline constexpr float storedScale = 2;
 // Reads a PNG, JPEG or SVG file, with `scale` pixels to a point or as many as it has. Null when that fails,
 // and `fault` says why.
 std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault);
+// The same for what came over the network.
+std::unique_ptr<Image> readImage(const std::string& bytes, float scale, std::string& fault);
 // False, and logged, when the file can't be written.
 bool savePng(const Pixels& pixels, const std::string& path);
 // A plate with a name on it, for want of the picture itself. The fonts are opened for the first.

@@ -28,6 +28,20 @@ std::unique_ptr<Image> loadDrawing(SDL_RWops* file, float scale) {
     return sized ? std::make_unique<Image>(pixelsOf(sized), scale, size, Point{}) : nullptr;
 }
 
+std::unique_ptr<Image> load(const File& file, float scale, std::string& fault) {
+    std::unique_ptr<Image> image;
+    if (file && IMG_isSVG(file.get())) {
+        image = loadDrawing(file.get(), scale);
+    } else if (file) {
+        const Surface loaded(IMG_Load_RW(file.get(), 0));
+        Pixels pixels = loaded ? pixelsOf(loaded) : Pixels();
+        if (!pixels.data.empty()) image = std::make_unique<Image>(std::move(pixels), storedScale);
+        if (image && scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
+    }
+    if (!image) fault = SDL_GetError();
+    return image;
+}
+
 }  // namespace
 
 Pixels pixelsOf(const Surface& loaded) {
@@ -45,18 +59,11 @@ Pixels pixelsOf(const Surface& loaded) {
 }
 
 std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault) {
-    const File file(SDL_RWFromFile(path.c_str(), "rb"));
-    std::unique_ptr<Image> image;
-    if (file && IMG_isSVG(file.get())) {
-        image = loadDrawing(file.get(), scale);
-    } else if (file) {
-        const Surface loaded(IMG_Load_RW(file.get(), 0));
-        Pixels pixels = loaded ? pixelsOf(loaded) : Pixels();
-        if (!pixels.data.empty()) image = std::make_unique<Image>(std::move(pixels), storedScale);
-        if (image && scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
-    }
-    if (!image) fault = SDL_GetError();
-    return image;
+    return load(File(SDL_RWFromFile(path.c_str(), "rb")), scale, fault);
+}
+
+std::unique_ptr<Image> readImage(const std::string& bytes, float scale, std::string& fault) {
+    return load(File(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()))), scale, fault);
 }
 
 bool savePng(const Pixels& pixels, const std::string& path) {

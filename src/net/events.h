@@ -276,7 +276,6 @@ struct g_c2c_show_control_view {
     static constexpr int id = 230;
 };
 
-// The language changed: captions that are pictures load anew.
 struct g_c2c_reflash_icon_text {
     static constexpr int id = 240;
 };

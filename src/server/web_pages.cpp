@@ -4,6 +4,7 @@
 #include <map>
 #include <string_view>
 
+#include "data/lang.h"
 #include "engine/digest.h"
 #include "framework/json.h"
 #include "framework/text.h"
@@ -59,6 +60,7 @@ WebPages::WebPages(Settings settings)
 std::optional<std::string> WebPages::answer(const WebRequest& request) {
     static const std::map<std::string_view, std::string (WebPages::*)(const WebRequest&)> pages = {
         {"/server_list.json", &WebPages::serverList},
+        {"/pravicy.json", &WebPages::terms},
         {"/vexa_request_record.cgi", &WebPages::records},
         {"/vexa_submit_record.cgi", &WebPages::submitRecord},
         {"/realName/idcardcn.php", &WebPages::checkIdentity},
@@ -81,6 +83,12 @@ std::string WebPages::serverList(const WebRequest& request) {
                       {"latest", server},
                       {"versionIOS", settings_.app_version},
                       {"versionAndroid", settings_.app_version}});
+}
+
+std::string WebPages::terms(const WebRequest&) {
+    constexpr int text = 670035;
+    const Value content = {{"cn", getlang(text, "cn")}, {"en", getlang(text, "en")}};
+    return writeJson({{"content", content}});
 }
 
 // The hospitals of an account, whose id is the whole query, by their servers.

@@ -29,6 +29,7 @@ class WebPages {
 
  private:
     std::string serverList(const WebRequest& request);
+    std::string terms(const WebRequest& request);
     std::string records(const WebRequest& request);
     std::string submitRecord(const WebRequest& request);
     std::string checkIdentity(const WebRequest& request);

@@ -60,6 +60,10 @@ class DesktopShell : public Shell {
     bool isShowExitDialog() override { return answers.asks_before_exit; }
     void ExitApp() override;
     void openStorePage() override { ++store_pages_opened; }
+    // A desktop has none of these.
+    void sayGood() override {}
+    void gotoFb() override {}
+    void showPolicy(Policy) override {}
     void PermissReq() override {}
 
     // A desktop has nobody to tell.

@@ -76,6 +76,12 @@ class Shell {
     virtual bool isShowExitDialog() = 0;
     virtual void ExitApp() = 0;
     virtual void openStorePage() = 0;
+    // The platform's own pages: where players rate the game, the game's page in the social network, and what
+    // the shop "quicksdk" has the player agree to.
+    virtual void sayGood() = 0;
+    virtual void gotoFb() = 0;
+    enum class Policy { agreement = 1, privacy = 2 };
+    virtual void showPolicy(Policy policy) = 0;
     // Asks the player for what the game needs on this device.
     virtual void PermissReq() = 0;
 

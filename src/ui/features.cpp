@@ -4,6 +4,8 @@ void features::registerAll(DialogManager& dialogs) {
     account(dialogs);
     builders(dialogs);
     grounds(dialogs);
+    help(dialogs);
+    settings(dialogs);
     shell(dialogs);
     wallpapers(dialogs);
 }

@@ -9,6 +9,8 @@ namespace features {
 void account(DialogManager& dialogs);
 void builders(DialogManager& dialogs);
 void grounds(DialogManager& dialogs);
+void help(DialogManager& dialogs);
+void settings(DialogManager& dialogs);
 void shell(DialogManager& dialogs);
 void wallpapers(DialogManager& dialogs);
 

@@ -26,7 +26,10 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/help/how.h"
+#include "ui/hud/new_function.h"
 #include "ui/rooms/room_sheet.h"
+#include "ui/settings/rate_viwe.h"
 #include "ui/shell/dialog_manager.h"
 
 using namespace engine;
@@ -163,6 +166,16 @@ void banner(Node&) {
     IconControl::getInstance().addGuide();
 }
 
+void howToGet(Node& screen) {
+    how::OnOpenDialog(60001, screen);
+}
+void rating(Node&) {
+    RateViwe::getInstance().show();
+}
+void newFunction(Node& screen) {
+    presentNewFunction(screen, "window_button_manage_n.png", at(0.9f, 0.4f), [] {});
+}
+
 // --- Moving things
 
 void cards(Node& screen) {
@@ -216,6 +229,9 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"help-patients", helpOnPatients},
     {"help-cures", helpOnCures},
     {"banner", banner},
+    {"how-to-get", howToGet},
+    {"rating", rating},
+    {"new-function", newFunction},
     {"marker", marker},
     {"cards", cards},
     {"drag", drag},

@@ -15,7 +15,6 @@
 #include "engine/sprite.h"
 #include "engine/store.h"
 #include "framework/json.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "shell/shell.h"
 
@@ -94,7 +93,6 @@ void levelUp(int before, int level, std::function<void()> landed) {
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     net_sock::getInstance().send("daily_quest_list");
-    pending("MenuView::checkLock");
     showStar(std::move(landed));
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +

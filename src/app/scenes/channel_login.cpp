@@ -8,11 +8,11 @@
 #include "app/app.h"
 #include "app/net_sock.h"
 #include "app/stored_login.h"
+#include "app/views/pravicy_view.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "framework/pending.h"
 
 namespace {
 
@@ -48,7 +48,7 @@ void setPlayer(std::string account, std::string nickname, std::string picture, s
 
 // On the first start, the window with the privacy policy comes before the device's own questions.
 void askForConsent() {
-    if (engine::store().text("pelmoragame-qvb-pravicy") != "1") return pending("PravicyView::show");
+    if (engine::store().text("pelmoragame-qvb-pravicy") != "1") return PravicyView::getInstance().show();
     shell().PermissReq();
 }
 

@@ -30,6 +30,8 @@
 #include "net/interfaces/suggested_views.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
+#include "ui/hud/un_lock_view.h"
+#include "ui/menu/menu_view.h"
 #include "ui/shell/coming_soon.h"
 #include "ui/shell/dialog_manager.h"
 
@@ -112,6 +114,7 @@ void MenuManager::InitAllItems() {
     bindButtons();
     setIconText();
     listenToFeatures();
+    UnLockView::getInstance();
     listening_.push_back(EventDelegate::registerInterface<interfaces::MenuManager>(*this));
 }
 
@@ -141,7 +144,7 @@ Node* MenuManager::GetMenuItemByName(std::string_view name) const {
 
 bool MenuManager::getBtnVisible(int button) {
     const Node* const found = press(button);
-    return found && found->visible();
+    return found && found->shown();
 }
 
 void MenuManager::setBtnVisible(int button, bool visible) {
@@ -212,6 +215,7 @@ void MenuManager::showAll(HudMoment moment) {
         const auto shown = buttonShown(row.id, moment, HospitalLevel, tutorial_over);
         if (shown) show(row.id, *shown);
     }
+    UnLockView::getInstance().showAll(moment != HudMoment::visit && moment != HudMoment::editor_opened);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         if (auto* devices = EventDelegate::get<interfaces::DeviceMgr>()) devices->statistics();
@@ -220,6 +224,7 @@ void MenuManager::showAll(HudMoment moment) {
 
 void MenuManager::visibleAll(bool visible) {
     showAll(visible ? HudMoment::editor_closed : HudMoment::editor_opened);
+    MenuView::getInstance().hideShowBtn(visible);
 }
 
 void MenuManager::listenToFeatures() {
@@ -237,7 +242,12 @@ void MenuManager::listenToFeatures() {
     });
     on<g_c_2_c_show_one_key_fixing>(
         [this](const g_c_2_c_show_one_key_fixing& event) { show(ButtonId::REPAIR_ALL, event.visible); });
-    on<g_c2c_reflash_icon_text>([this](auto&) { setIconText(); });
+    listening_.push_back(app().language_changed.listen([this] { setIconText(); }));
+    on<g_c2c_show_menuView>([](auto&) { MenuView::getInstance().init(); });
+    on<g_c2c_show_left_menu_btn>([this](const g_c2c_show_left_menu_btn& event) {
+        MenuView::getInstance().hideShowBtn(event.visible);
+        setBtnVisible(ButtonId::CHAT, event.visible);
+    });
 
     // The tutorial leads to one button after the other, and covers it with an animated copy.
     on<g_c2c_show_memu_button>(

@@ -22,6 +22,7 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/session/loading_steps.h"
+#include "ui/settings/rate_viwe.h"
 
 using engine::Panel;
 using engine::widget;
@@ -53,7 +54,7 @@ void countLoading() {
     engine::store().setInteger(key, times);
     engine::store().flush();
     if (times == loadings_between_ratings && !engine::store().boolean(app().player_id + "_never_show_rate")) {
-        pending("RateViwe::show");
+        RateViwe::getInstance().show();
     }
 }
 

@@ -22,7 +22,7 @@ constexpr struct {
 
 }  // namespace
 
-bool isBusy(std::initializer_list<Busy> with) {
+bool isBusy(const std::vector<Busy>& with) {
     for (const Busy one : with) {
         const auto& row = all[static_cast<int>(one)];
         if (!row.goesOn()) continue;

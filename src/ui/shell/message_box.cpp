@@ -1,11 +1,15 @@
 #include "ui/shell/message_box.h"
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/hospital_info.h"
+#include "net/interfaces/menu_manager.h"
 #include "net/message_handler.h"
 #include "ui/features.h"
 #include "ui/shell/dialog_manager.h"
@@ -23,6 +27,19 @@ void closeLater(int dialog) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
 }
 
+// The news of a new level is read: what it brings to the screen's corners comes now.
+void presentNewButton() {
+    auto* const hospital = EventDelegate::get<interfaces::HospitalInfo>();
+    auto* const menu = EventDelegate::get<interfaces::MenuManager>();
+    if (!hospital || !menu || !app().isMyCity) return;
+    const int level = hospital->GetLevel();
+    if (level == 2 && !menu->getBtnVisible(ButtonId::PHONE)) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"PHONE"});
+    } else if (level == 3 && !menu->getBtnVisible(ButtonId::DOCTOR)) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"});
+    }
+}
+
 std::string orElse(const std::string& text, int id) {
     return text.empty() ? std::string(getlang(id)) : text;
 }
@@ -33,6 +50,10 @@ MessageBox::MessageBox(Panel& window) : window_(window) {
     widget<Button>(window, "close").onClick([this] { OnClose(); });
     widget<Button>(window, "confirm").onClick([this] { OnConfirm(); });
     OnOpen({});
+}
+
+MessageBox::~MessageBox() {
+    presentNewButton();
 }
 
 void MessageBox::asked(const std::any& extra1, const std::any&) {

@@ -12,6 +12,7 @@ class Node;
 class MessageBox final : public DialogScreen {
  public:
     explicit MessageBox(engine::Panel& window);
+    ~MessageBox() override;
 
     // Fills the box; a newer request takes the place of the old one.
     void OnOpen(const MessageBoxRequest& request);

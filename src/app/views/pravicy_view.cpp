@@ -1,0 +1,70 @@
+#include "app/views/pravicy_view.h"
+
+#include "app/app.h"
+#include "app/application.h"
+#include "app/language.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
+#include "framework/json.h"
+#include "shell/shell.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* accepted = "pelmoragame-qvb-pravicy";
+constexpr const char* address = "/pravicy.json";
+constexpr int above_the_scene = 1000;
+constexpr float darkness = 204, text_width = 650;
+
+void showText(Panel& popup, const std::string& text, bool chinese) {
+    widget<Button>(popup, "tab1").setEnabled(!chinese);
+    widget<Button>(popup, "tab2").setEnabled(chinese);
+    auto& list = widget<List>(popup, "text");
+    list.clear();
+    list.addItem(make<Label>(text, TextStyle{.size = 18, .color = {67, 64, 94, 255}}, Size{text_width, 0}));
+    list.arrange();
+    list.scrollTo({0, 0});
+}
+
+}  // namespace
+
+void PravicyView::show(bool persist) {
+    if (shell().platform() == "ios") return;
+    asking_ = http().send({.url = application().hosts().web + address},
+                          [this, persist](const HttpResponse& answer) {
+                              if (answer.ok()) noticeResponse(answer.body, persist);
+                          });
+}
+
+void PravicyView::noticeResponse(const std::string& document, bool persist) {
+    const Value content = parseJson(document)["content"];
+    const std::string cn = content["cn"].text(), en = content["en"].text();
+    if (cn.empty() || en.empty()) return logError("the terms of use are not complete");
+
+    auto& veil = stage().scene().add<Veil>(darkness);
+    veil.setZ(above_the_scene);
+    Panel& popup = loadLayout(veil, "ui/ui/pravicy.json");
+    veil.arrange();
+    widget<Button>(popup, "tab1").onClick([&popup, cn] { showText(popup, cn, true); });
+    widget<Button>(popup, "tab2").onClick([&popup, en] { showText(popup, en, false); });
+    const std::string language = GetSystemLanguage();
+    const bool chinese = language == "cn" || language == "tr";
+    showText(popup, chinese ? cn : en, chinese);
+    widget<Button>(popup, "refuse").onClick([] { shell().ExitApp(); });
+    widget<Button>(popup, "accept").onClick([&veil, persist] {
+        veil.remove();
+        if (!persist) return;
+        store().setText(accepted, "1");
+        store().flush();
+        shell().PermissReq();
+    });
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <map>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+namespace engine {
+class Panel;
+}
+
+// The bubbles on the map that point out new functions. Each stays until the player taps it, or has used what
+// it is about.
+class UnLockView : public SessionModule<UnLockView> {
+ public:
+    // Other modules drive them by an event; their numbers stand in un_lock_view.cpp.
+    UnLockView();
+
+    // During a visit, and while the hospital is rearranged, there are none.
+    void showAll(bool visible);
+
+ private:
+    void show(int bubble);
+    void hide(int bubble);
+    void remove(int bubble);
+    void setTexts(int bubble);
+
+    std::map<int, engine::Handle<engine::Panel>> bubbles_;
+    engine::Registration changes_, language_;
+};

@@ -1,0 +1,97 @@
+#include "ui/menu/menu_entries.h"
+
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
+#include "net/interfaces/guide_mgr.h"
+#include "ui/shell/coming_soon.h"
+#include "ui/shell/dialog_manager.h"
+
+namespace {
+
+void openWith(int dialog, SOUND_TYPE sound) {
+    auto& dialogs = DialogManager::getInstance();
+    dialogs.SetDialogVisible(dialog, true);
+    if (dialogs.isOpen(dialog)) SoundManager::getInstance().playSound(sound);
+}
+
+template <int dialog>
+void window() {
+    openWith(dialog, SOUND_TYPE::BUTTON_MUSIC);
+}
+
+void luckyWheel() {
+    openWith(DialogId::GAMBLE, SOUND_TYPE::CHOUJIANG_BG);
+}
+
+void achievements() {
+    askFirst("achievement_finish_lst", DialogId::Achievement);
+}
+
+void rankings() {
+    if (!interfaces::tutorialRuns()) window<DialogId::RANK>();
+}
+
+void stages() {
+    comingSoon("StageMap::init");
+}
+
+void cardOffers() {
+    pending("Sales_all_ui::setTab");
+    askFirst("get_package", DialogId::SALL_ALL);
+}
+
+void layoutEditor() {
+    auto* const editor = EventDelegate::get<interfaces::Editor>();
+    if (!editor) return comingSoon("EditorPannel::OnOpen");
+    if (!editor->status()) editor->OnOpen();
+}
+
+}  // namespace
+
+int MenuEntry::text() const {
+    return number == 22 ? 630462 : number == 23 ? 630490 : 609000 + number;
+}
+
+std::span<const MenuEntry> menuEntries(int tab) {
+    using enum Busy;
+    static const MenuEntry hospital[] = {
+        {1, 1, window<DialogId::SETTING>},
+        {2, 1, window<DialogId::OffLineView>},
+        {3, 1, achievements},
+        {4, 1, window<DialogId::FRIEND>},
+        {5, 1, window<DialogId::WAREHOUSE>},
+        {6, 1, window<DialogId::BAG>},
+        {7, 1, window<DialogId::tech_ui_main>},
+        {8, 1, window<DialogId::HANDBOOK>},
+        {9, 1, window<DialogId::LIMIT>},
+        {10, 1, window<DialogId::STATUS_BOARD>},
+    };
+    static const MenuEntry more[] = {
+        {11, 1, rankings, {editor, stage, tournament, inspector}},
+        {12, 4, luckyWheel, {}, 8},
+        {13, 4, window<DialogId::QUEST>, {}, 3},
+        {14, 8, window<DialogId::EMERGENCY>, {emergency, summer, editor, stage, tournament}, 1},
+        {15, 9, stages, {inspector}, 7},
+        {16, 6, window<DialogId::TARGET_INFO>},
+        {17, 4, window<DialogId::OFFICER>},
+        {18, 1, window<DialogId::EXPANSION>},
+        {19, 7, cardOffers},
+        {20, 5, window<DialogId::ACTIVES>},
+        {22, 30, window<DialogId::expChange>},
+        {23, 1, layoutEditor},
+    };
+    return tab == 1 ? std::span<const MenuEntry>(hospital) : std::span<const MenuEntry>(more);
+}
+
+void follow(const MenuEntry& entry) {
+    if (isBusy(entry.waits_for)) return;
+    if (entry.bubble) {
+        MessageHandler::getInstance().sendMsg(
+            g_c2c_show_unlock_tips{entry.bubble, g_c2c_show_unlock_tips::Change::remove});
+    }
+    entry.open();
+}

@@ -1,0 +1,176 @@
+#include "ui/menu/menu_view.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/device.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
+#include "shell/shell.h"
+#include "ui/menu/menu_entries.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/menu_functions_ui.json";
+constexpr const char* nobody = "img/menu_avartar_default.png";
+constexpr int above_windows = 100, slide = 1;
+constexpr int opens_at = 630470, player_number = 630435, friends = 4;
+constexpr double slide_seconds = 0.3;
+constexpr float head_size = 64, notch = 38;
+// So much of the sheet stays outside the screen.
+constexpr float outside = 16;
+constexpr std::size_t largest_picture = 4u << 20;
+
+// These shops tell who the player is.
+bool shopKnowsPlayer() {
+    const std::string platform = shell().platform();
+    const std::string& login = app().login_channel;
+    return (platform == "android" || platform == "ios") &&
+           (login == "wx" || login == "ysdk" || app().channel == "quicksdk");
+}
+
+}  // namespace
+
+void MenuView::init() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer || menu_) return;
+    Panel& menu = loadLayout(*layer, layout, above_windows);
+    menu_ = menu;
+    if (isiphoneX()) widget<Panel>(menu, "left_notch").setSize({notch, 0});
+    widget<Button>(menu, "tab").onClick([this] { toggle(); });
+    widget<Button>(menu, "hide").onClick([this] { toggle(); });
+    widget<Button>(menu, "tab1").onClick([this] { showMenuByType(1); });
+    widget<Button>(menu, "tab2").onClick([this] { showMenuByType(2); });
+    showMenuByType(1);
+    showTab();
+    reflashData();
+    initEvent();
+    pending("FbInviteView::initEvent");
+}
+
+void MenuView::initEvent() {
+    listening_.push_back(
+        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_menu>([this](auto& event) {
+            showMenu(false);
+            hideShowBtn(event.visible);
+        }));
+    // A new level opens entries; a new language names them.
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t, int) { showMenuByType(tab_); }));
+    listening_.push_back(app().language_changed.listen([this] { showMenuByType(tab_); }));
+    auto& dialogs = DialogManager::getInstance();
+    listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
+    listening_.push_back(dialogs.touchedOutside.listen([this] { showMenu(false); }));
+}
+
+// --- Its entries
+
+void MenuView::showMenuByType(int tab) {
+    if (!menu_) return;
+    tab_ = tab;
+    widget<Button>(*menu_, "tab1").setEnabled(tab != 1);
+    widget<Button>(*menu_, "tab2").setEnabled(tab != 2);
+    auto& list = widget<engine::List>(*menu_, "entries");
+    list.clear();
+    const int level = HospitalInfo::getInstance().GetLevel();
+    for (const MenuEntry& entry : menuEntries(tab)) {
+        if (entry.number == friends && app().channel != "en") continue;
+        const bool locked = level < entry.level;
+        auto& row =
+            static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));
+        widget<Sprite>(row, "icon").setImage("menu/menu_list_" + std::to_string(entry.number) + ".png");
+        widget<Label>(row, "name").setText(std::string(getlang(entry.text())));
+        row.arrange();
+        row.onClick([&entry, locked] {
+            if (!locked) return follow(entry);
+            ToastTips::getInstance().AddItem(fillText(opens_at, entry.level));
+        });
+    }
+    list.arrange();
+    list.scrollTo({0, 0});
+}
+
+// --- In and out
+
+void MenuView::toggle() {
+    if (!interfaces::tutorialRuns() && app().isMyCity) showMenu(!open_);
+}
+
+void MenuView::showMenu(bool open) {
+    if (!menu_ || open == open_) return;
+    if (open) DialogManager::getInstance().hideDialog();
+    open_ = open;
+    showTab();
+    auto& sheet = widget<Panel>(*menu_, "sheet");
+    const float half = sheet.size().width / 2, height = sheet.position().y;
+    if (open && !sheet.visible()) sheet.setPosition({-half - notch, height});
+    sheet.setVisible(true);
+    const engine::Point place{open ? half - outside : -half - notch, height};
+    sheet.run(sequence(engine::moveTo(slide_seconds, place).eased(engine::Ease::out),
+                       engine::call([this, &sheet, open] {
+                           sheet.setVisible(open);
+                           showTab();
+                       })),
+              slide);
+}
+
+void MenuView::hideShowBtn(bool visible) {
+    wanted_ = visible;
+    showTab();
+}
+
+void MenuView::showTab() {
+    if (!menu_) return;
+    const bool slides = widget<Panel>(*menu_, "sheet").visible();
+    widget<Button>(*menu_, "tab").setVisible(wanted_ && !open_ && !slides);
+}
+
+// --- Who plays
+
+void MenuView::reflashData() {
+    if (!menu_) return;
+    const bool known = shopKnowsPlayer();
+    widget<Label>(*menu_, "nickname")
+        .setText(known ? app().nickname : fillText(player_number, app().player_id));
+    if (!known) return showHead(engine::images().get(nobody));
+    const std::string name = app().nickname, &address = app().headimgurl;
+    if (const auto found = heads_.find(name); found != heads_.end()) return showHead(found->second);
+    if (address.find_first_not_of(' ') == std::string::npos) return;
+    downloading_ = engine::http().send(
+        {.url = address, .sizeLimit = largest_picture}, [this, name](const engine::HttpResponse& answer) {
+            std::string fault;
+            if (!answer.ok()) return;
+            engine::ImagePtr picture = engine::readImage(answer.body, engine::images().scale(), fault);
+            if (!picture) return engine::logError("a player's picture: " + fault);
+            showHead(heads_[name] = picture);
+        });
+}
+
+void MenuView::showHead(engine::ImagePtr picture) {
+    if (!menu_) return;
+    auto& head = widget<Sprite>(*menu_, "head");
+    head.setImage(std::move(picture));
+    head.setRoom({head_size, head_size});
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/image.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+namespace engine {
+class Panel;
+}
+
+// The menu that slides in from the left edge: who plays, and the ways to what has no button of its own around
+// the map. Whenever a window opens, and when the player taps the map, it closes.
+class MenuView : public SessionModule<MenuView> {
+ public:
+    // Once in a game session, when the hospital has settled.
+    void init();
+
+    void showMenu(bool open);
+    // The tab at the edge that opens it.
+    void hideShowBtn(bool visible);
+    // Who plays, after an account was bound or freed.
+    void reflashData();
+
+ private:
+    void initEvent();
+    void toggle();
+    void showMenuByType(int tab);
+    void showTab();
+    void showHead(engine::ImagePtr picture);
+
+    engine::Handle<engine::Panel> menu_;
+    int tab_ = 1;
+    bool open_ = false, wanted_ = true;
+    // The players' pictures, by their names.
+    std::map<std::string, engine::ImagePtr> heads_;
+    std::vector<engine::Registration> listening_;
+    engine::Registration downloading_;
+};

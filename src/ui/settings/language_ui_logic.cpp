@@ -1,0 +1,54 @@
+#include "ui/settings/language_ui_logic.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/language.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int title = 600507;
+
+void show(int dialog, bool open) {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
+}
+
+}  // namespace
+
+LanguageUILogic::LanguageUILogic(engine::Panel& window) : window_(window) {
+    auto& grid = widget<engine::Panel>(window, "languages");
+    for (const LanguageName& language : languages) {
+        auto& row =
+            static_cast<Button&>(grid.adopt(engine::makeFromLayout("ui/ui/language.json", "language")));
+        row.setName(std::string(language.code));
+        widget<Label>(row, "name").setText(std::string(getlang(language.name)));
+        row.onClick([this, &language] { languageCut(language.code); });
+    }
+    window.arrange();
+    RefreshLanguage();
+    widget<Button>(window, "close").onClick([] { show(DialogId::LANGUAGE, false); });
+    widget<Button>(window, "back").onClick([] { show(DialogId::SETTING, true); });
+}
+
+void LanguageUILogic::languageCut(std::string_view code) {
+    SetLanguage(code, true);
+    RefreshLanguage();
+}
+
+// The chosen one can't be chosen again.
+void LanguageUILogic::RefreshLanguage() {
+    widget<Label>(window_, "title").setText(std::string(getlang(title)));
+    for (const LanguageName& language : languages) {
+        widget<Button>(window_, std::string(language.code)).setEnabled(language.code != GetSystemLanguage());
+    }
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "ui/shell/dialog_screen.h"
+
+// The choice of a language. Everything that is on the screen speaks it at once.
+class LanguageUILogic final : public DialogScreen {
+ public:
+    explicit LanguageUILogic(engine::Panel& window);
+
+ private:
+    void languageCut(std::string_view code);
+    void RefreshLanguage();
+
+    engine::Panel& window_;
+};

@@ -1,0 +1,51 @@
+#include "ui/settings/rate_viwe.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "shell/shell.h"
+
+using engine::Button;
+using engine::widget;
+
+namespace {
+constexpr int review = 502617, all_right = 502602;
+constexpr float darkness = 127;
+}  // namespace
+
+void RateViwe::show() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (!layer || popup_) return;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    popup_ = veil;
+    engine::Panel& window = loadLayout(veil, "ui/ui/support.json");
+    veil.arrange();
+    auto& never = widget<engine::CheckBox>(window, "never");
+    auto& rates = widget<Button>(window, "rate");
+    never.onChange(
+        [&rates](bool ticked) { rates.setText(std::string(getlang(ticked ? all_right : review))); });
+    rates.onClick([this, &never] { rate(never.selected()); });
+    widget<Button>(window, "later").onClick([this] { Clean(); });
+}
+
+void RateViwe::rate(bool never_again) {
+    if (never_again) {
+        engine::store().setBoolean(app().player_id + "_never_show_rate", true);
+        engine::store().flush();
+    } else if (shell().platform() == "ios") {
+        shell().sayGood();
+    }
+    Clean();
+}
+
+void RateViwe::Clean() {
+    if (auto* popup = std::exchange(popup_, {}).get()) popup->remove();
+}

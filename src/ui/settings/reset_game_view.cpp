@@ -1,0 +1,39 @@
+#include "ui/settings/reset_game_view.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_box.h"
+#include "data/lang.h"
+#include "framework/pending.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int title = 603111, warning = 603101, think = 603104, type_yes = 603102, confirm = 502602;
+
+// The game loads anew, without a question, and finds the new hospital.
+void reset_game_resp(const Value& answer) {
+    if (!answer["result"].boolean()) return;
+    app().is_open_network_tips = false;
+    app().resetgame = true;
+    net_sock::getInstance().netBroken();
+}
+
+}  // namespace
+
+ResetGameView::ResetGameView()
+    : answer_(protoagent::getInstance().RegisterCallbackByName("reset_game_resp", reset_game_resp)) {}
+
+void ResetGameView::init(engine::Node& window) {
+    pending("UnionMgr::getUnionInfo");
+    const std::string words = std::string(getlang(think)) + "\n" + std::string(getlang(warning)) + "\n\n" +
+                              std::string(getlang(type_yes));
+    ConfirmBox::show(*window.parent(),
+                     {.title = std::string(getlang(title)),
+                      .text = words,
+                      .choices = {{std::string(getlang(confirm)),
+                                   [] { net_sock::getInstance().send("reset_game"); }, ConfirmBox::red}},
+                      .typed_yes = true});
+}

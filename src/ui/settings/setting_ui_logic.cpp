@@ -1,0 +1,120 @@
+#include "ui/settings/setting_ui_logic.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/application.h"
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "app/records/stage_data.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/pravicy_view.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "shell/shell.h"
+#include "ui/features.h"
+#include "ui/settings/language_ui_logic.h"
+#include "ui/settings/reset_game_view.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::CheckBox;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int player_number = 630435, support_mail = 670033, how_to_delete = 670032, understood = 502602;
+
+void show(int dialog, bool open) {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
+}
+
+SOUND_TYPE musicNow() {
+    return app().record<stageData>().cur_step == -1 ? SOUND_TYPE::BACK_MUSIC : SOUND_TYPE::STAGE_BACK_MUSIC;
+}
+
+void switchMusic(bool on) {
+    auto& sounds = SoundManager::getInstance();
+    sounds.setMusicSwitch(!on);
+    if (on) return sounds.playSound(musicNow());
+    sounds.stopMusicSwitch(false);
+    sounds.stopSoundPlay(musicNow());
+}
+
+void switchSound(bool on) {
+    auto& sounds = SoundManager::getInstance();
+    sounds.setSoundSwitch(!on);
+    on ? sounds.recoverAllSuspendSound() : sounds.suspendAllSound();
+}
+
+// This shop has pages of its own.
+void showPolicy(Shell::Policy policy) {
+    if (shell().platform() == "android" && app().channel == "quicksdk") return shell().showPolicy(policy);
+    PravicyView::getInstance().show(false);
+}
+
+}  // namespace
+
+SettingUILogic::SettingUILogic(engine::Panel& window) : window_(window) {
+    bindSwitches();
+    bindChoices();
+    showFooter();
+    widget<Button>(window, "close").onClick([] {
+        show(DialogId::SETTING, false);
+        SoundManager::getInstance().setVolumeSize(true);
+    });
+}
+
+void SettingUILogic::bindSwitches() {
+    auto& sounds = SoundManager::getInstance();
+    auto& music = widget<CheckBox>(window_, "music");
+    music.setSelected(!sounds.musicOff());
+    music.onChange(switchMusic);
+    auto& sound = widget<CheckBox>(window_, "sound");
+    sound.setSelected(!sounds.soundOff());
+    sound.onChange(switchSound);
+}
+
+void SettingUILogic::bindChoices() {
+    const auto on = [this](const char* choice, std::function<void()> action) {
+        widget<Button>(window_, choice).onClick(std::move(action));
+    };
+    on("language", [] { show(DialogId::LANGUAGE, true); });
+    on("help", [] { show(DialogId::HOSPITALTIPS, true); });
+    on("handbook", [] { show(DialogId::HANDBOOK, true); });
+    on("accounts", [] {
+        show(DialogId::SETTING, false);
+        show(DialogId::ACCOUNTLIST, true);
+    });
+    on("agreement", [] { showPolicy(Shell::Policy::agreement); });
+    on("privacy", [] { showPolicy(Shell::Policy::privacy); });
+    on("page", [] { shell().gotoFb(); });
+    on("reset", [this] { ResetGameView::getInstance().init(window_); });
+    on("delete", [this] {
+        ComfirmMiniControl::show(window_, fillText(how_to_delete, application().support()),
+                                 std::string(getlang(understood)), {}, {}, ConfirmBox::blue);
+    });
+
+    const std::string platform = shell().platform();
+    widget<Button>(window_, "privacy").setVisible(platform == "android" || platform == "windows");
+    widget<Button>(window_, "page").setVisible(app().channel == "en");
+    window_.arrange();
+}
+
+void SettingUILogic::showFooter() {
+    widget<Label>(window_, "player").setText(fillText(player_number, app().player_id));
+    auto& support = widget<Label>(window_, "support");
+    support.setText(fillText(support_mail, application().support()));
+    // These shops answer their players themselves.
+    support.setVisible(app().login_channel != "金立" && app().login_channel != "ysdk");
+    window_.arrange();
+}
+
+void features::settings(DialogManager& dialogs) {
+    dialogs.add(DialogId::SETTING, screen<SettingUILogic>());
+    dialogs.add(DialogId::LANGUAGE, screen<LanguageUILogic>());
+}

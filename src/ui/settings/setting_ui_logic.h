@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/shell/dialog_screen.h"
+
+// The settings: music and sound, and the ways to all that a player needs only now and then.
+class SettingUILogic final : public DialogScreen {
+ public:
+    explicit SettingUILogic(engine::Panel& window);
+
+ private:
+    void bindSwitches();
+    void bindChoices();
+    void showFooter();
+
+    engine::Panel& window_;
+};

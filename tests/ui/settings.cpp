@@ -1,0 +1,88 @@
+#include <string>
+
+#include "app/app.h"
+#include "app/game.h"
+#include "app/views/pravicy_view.h"
+#include "app/views/ui_layers.h"
+#include "data/table.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "log_lines.h"
+#include "ui/help/how.h"
+#include "ui/settings/rate_viwe.h"
+
+namespace {
+
+class Popups : public GameTest {
+ protected:
+    Popups() {
+        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        app().player_id = "7";
+    }
+    static bool shown(const char* name) { return engine::stage().scene().find(name); }
+    static void click(const char* name) {
+        engine::widget<engine::Button>(engine::stage().scene(), name).click();
+    }
+    static std::string consent() { return engine::store().text("pelmoragame-qvb-pravicy"); }
+};
+
+TEST_F(Popups, ReadingTheTermsIsNoConsentButAcceptingThemIs) {
+    auto& terms = PravicyView::getInstance();
+    const std::string document = R"({"content":{"cn":"条款","en":"Terms"}})";
+    const ErrorLines errors;
+    for (const char* broken : {"<html>", "{}", R"({"content":{"cn":"条款"}})"}) {
+        terms.noticeResponse(broken, true);
+        EXPECT_FALSE(shown("accept")) << broken;
+    }
+    EXPECT_EQ(errors.size(), 3);
+
+    terms.noticeResponse(document, false);
+    click("accept");
+    EXPECT_EQ(consent(), "");
+    terms.noticeResponse(document, true);
+    click("accept");
+    EXPECT_EQ(consent(), "1");
+}
+
+TEST_F(Popups, TheRatingIsDeclinedForGoodOnlyWithTheBoxTicked) {
+    const auto declined = [] { return engine::store().boolean("7_never_show_rate"); };
+    const auto tick = [] {
+        const auto& box = *engine::stage().scene().find("never");
+        const engine::Point middle = box.toScreen({box.size().width / 2, box.size().height / 2});
+        engine::stage().touch(0, engine::Touch::Phase::began, middle);
+        engine::stage().touch(0, engine::Touch::Phase::ended, middle);
+    };
+    RateViwe::getInstance().show();
+    tick();
+    click("later");
+    EXPECT_FALSE(declined());
+    RateViwe::getInstance().show();
+    click("rate");
+    EXPECT_FALSE(declined());
+    RateViwe::getInstance().show();
+    tick();
+    click("rate");
+    EXPECT_TRUE(declined());
+    EXPECT_FALSE(shown("rate"));
+}
+
+TEST(HowToGet, WhereAnItemCanBeHad) {
+    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+    struct Case {
+        int item;
+        bool patients, wheel, boxes;
+    };
+    constexpr int land_card = 60001, book = 60011, black_shoes = 63105, money = 60005, gloves = 63403;
+    for (const Case& c : {Case{land_card, true, true, false}, Case{gloves, true, true, false},
+                          Case{black_shoes, false, false, true}, Case{money, false, true, false},
+                          Case{book, false, false, false}}) {
+        const ItemWays ways = waysTo(c.item);
+        EXPECT_EQ(!ways.patient.empty(), c.patients) << c.item;
+        EXPECT_EQ(ways.spin, c.wheel) << c.item;
+        EXPECT_EQ(ways.box, c.boxes) << c.item;
+    }
+}
+
+}  // namespace

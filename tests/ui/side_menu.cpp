@@ -1,0 +1,87 @@
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/game.h"
+#include "app/language.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+#include "ui/menu/menu_view.h"
+#include "ui/shell/dialog_manager.h"
+
+namespace {
+
+class SideMenu : public GameTest {
+ protected:
+    SideMenu() {
+        SetLanguage("cn", false);
+        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        HospitalInfo::getInstance().InitSocketListener();
+        reach(4);
+        MenuView::getInstance().init();
+    }
+    static void reach(int level) {
+        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
+    }
+    template <class Widget = engine::Node>
+    static Widget& part(const char* name) {
+        return engine::widget<Widget>(engine::stage().scene(), name);
+    }
+    // Its entries, those that are locked in brackets.
+    static std::string entries() {
+        std::string names;
+        for (engine::Node* entry : part<engine::List>("entries").items()) {
+            const auto& name = engine::widget<engine::Label>(*entry, "name").text();
+            names += entry->name() == "locked" ? "(" + name + ")" : name + " ";
+        }
+        return names;
+    }
+};
+
+TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
+    EXPECT_EQ(entries(), "设置 离线模式 成就 仓库 背包 研究 图鉴 病人数 环境 ");
+    part<engine::Button>("tab2").click();
+    EXPECT_EQ(entries(),
+              "排行榜 幸运转盘 每日任务 (急诊)(挑战)(目标)精英员工 商城 (卡片优惠)(活动)(经验交换)布局编辑 ");
+    reach(30);
+    EXPECT_EQ(entries().find('('), std::string::npos);
+    SetLanguage("en", false);
+    EXPECT_TRUE(entries().starts_with("Rankings Lucky Wheel "));
+    app().channel = "en";
+    part<engine::Button>("tab1").click();
+    EXPECT_NE(entries().find("Friends"), std::string::npos);
+}
+
+TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
+    DialogManager::getInstance().add(DialogId::BAG,
+                                     [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
+    part<engine::Button>("tab").click();
+    play(1);
+    EXPECT_TRUE(part("sheet").visible());
+    EXPECT_FALSE(part("tab").visible());
+    DialogManager::getInstance().SetDialogVisible(DialogId::BAG, true);
+    play(1);
+    EXPECT_FALSE(part("sheet").visible());
+    EXPECT_TRUE(part("tab").visible());
+
+    // The tab doesn't come back while another hospital is on show.
+    MenuView::getInstance().showMenu(true);
+    MessageHandler::getInstance().sendMsg(g_c2c_show_menu{false});
+    play(1);
+    EXPECT_FALSE(part("sheet").visible() || part("tab").visible());
+    MessageHandler::getInstance().sendMsg(g_c2c_show_menu{true});
+    play(1);
+    EXPECT_TRUE(part("tab").visible());
+}
+
+}  // namespace
