@@ -15,6 +15,8 @@ namespace {
 
 constexpr int busy_editing = 630507, not_built_yet = 670000;
 constexpr double pulse_seconds = 0.1;
+// A second tap during the first one begins anew.
+constexpr int pulsing = 1;
 
 void stillToCome(std::string_view operation) {
     pending(operation);
@@ -217,7 +219,8 @@ bool EntryBuilding::touched(const engine::Touch& touch) {
             tap();
         } else {
             run(sequence(engine::scaleTo(pulse_seconds, type_.pulse), engine::scaleTo(pulse_seconds, 1),
-                         engine::call([this] { tap(); })));
+                         engine::call([this] { tap(); })),
+                pulsing);
         }
     }
     return true;

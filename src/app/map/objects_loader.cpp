@@ -18,6 +18,7 @@
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/tilemap.h"
+#include "framework/pending.h"
 
 using engine::MapObject;
 using engine::Point;
@@ -182,6 +183,7 @@ void ObjectsLoader::InitBuildings() {
             MapMgr::getInstance().GetMap()->adopt(std::move(made), z);
         }
     }
+    pending("CarView::initParking");
     levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
     updateBuildings();

@@ -12,6 +12,8 @@
 #include "data/map/ground.h"
 #include "data/rooms.h"
 #include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/image.h"
 #include "engine/tilemap.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
@@ -90,10 +92,11 @@ void PlotLocks::Init(int scene) {
 }
 
 void PlotLocks::changeScene(int scene) {
-    scene_ = scene;
     for (const auto& [land, meadow] : meadows_) {
         if (meadow) meadow->setImage(meadowPicture(scene, land));
+        engine::images().drop(meadowPicture(scene_, land));
     }
+    scene_ = scene;
 }
 
 void PlotLocks::update() {

@@ -35,7 +35,7 @@ constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
-constexpr int tap_again = 502615, points_missing = 631520;
+constexpr int tap_again = 502615, points_missing = 631520, confirm = 600463;
 constexpr int equipment_box = 1007, festival_scene = 1013;
 constexpr engine::Color other_tab{122, 106, 85}, chosen_tab{255, 255, 255};
 
@@ -174,7 +174,7 @@ void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing
     ConfirmBox::show(window_, {.text = std::string(getlang(points_missing)),
                                .picture = moon_cake,
                                .caption = std::to_string(missing),
-                               .choices = {{.text = "",
+                               .choices = {{.text = std::string(getlang(confirm)),
                                             .action = [&expansion] { order(expansion); },
                                             .look = ConfirmBox::blue,
                                             .price = {.gems = missing}}}});

@@ -70,6 +70,7 @@ UnlockLand::UnlockLand(engine::Panel& window)
     }
     widget<Button>(window, "confirm").onClick([this] { unlock(); });
     widget<Button>(window, "close").onClick(closeWindow);
+    SoundManager::getInstance().setVolumeSize(false);
 }
 
 UnlockLand::~UnlockLand() {
