@@ -262,6 +262,17 @@ TEST_F(RoomsTest, LandsAreOpenedWithCards) {
         EXPECT_EQ(game.record()["b_card"], Value("10"));
     }
     EXPECT_EQ(lands()["z2"], Value(1));
+
+    // Somebody else's land can be seen, but not opened.
+    TestGame visitor(server);
+    visitor.logIn("the id of somebody else");
+    visitor.give({{server::Count::level, 19},
+                  {server::Count::blue_cards, 80},
+                  {server::Count::yellow_cards, 80},
+                  {server::Count::purple_cards, 80}});
+    visitor.ask("zone_unlock", {{"pid", game.player}, {"z_id", "93"}}, "zone_unlock_resp");
+    EXPECT_EQ(visitor.ask("zone_all_unlock", {{"pid", game.player}}, "zone_all_unlock_resp"), lands());
+    EXPECT_EQ(lands()["z4"], Value(0));
 }
 
 TEST_F(RoomsTest, MissingLandCardsAreSoldForGems) {
