@@ -5,6 +5,7 @@ void features::registerAll(DialogManager& dialogs) {
     builders(dialogs);
     grounds(dialogs);
     help(dialogs);
+    rooms(dialogs);
     settings(dialogs);
     shell(dialogs);
     wallpapers(dialogs);

@@ -10,6 +10,7 @@ void account(DialogManager& dialogs);
 void builders(DialogManager& dialogs);
 void grounds(DialogManager& dialogs);
 void help(DialogManager& dialogs);
+void rooms(DialogManager& dialogs);
 void settings(DialogManager& dialogs);
 void shell(DialogManager& dialogs);
 void wallpapers(DialogManager& dialogs);

@@ -78,4 +78,16 @@ TEST_F(CardsTest, IsPulledAQuarterPastItsEndsAndSpringsBack) {
     EXPECT_EQ(cards_.scrolled().x, 0);
 }
 
+TEST_F(CardsTest, ACardIsPulledUpOutOfTheRow) {
+    std::string pulled;
+    cards_.onPullUp([&](int place, const Touch&) { pulled += std::to_string(place); });
+    drag({250, 100}, {150, 150});
+    EXPECT_EQ(pulled, "");
+    cards_.scrollTo({});
+    drag({250, 100}, {270, 150});
+    drag({50, 100}, {450, 310});
+    EXPECT_EQ(pulled, "10");
+    EXPECT_EQ(tapped_, "");
+}
+
 }  // namespace

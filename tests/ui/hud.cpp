@@ -125,7 +125,12 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     auto& dialogs = DialogManager::getInstance();
     for (const int dialog : {DialogId::RECRUIT, DialogId::CONSTRUCTION}) {
-        dialogs.add(dialog, [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
+        dialogs.add(dialog, [](engine::Panel& window) {
+            // Small enough to leave the buttons free.
+            window.removeChildren();
+            window.setSize({100, 100});
+            return std::make_unique<DialogScreen>();
+        });
     }
     const auto tap = [this](const char* name) {
         const engine::Node* const button = menu().GetMenuItemByName(name);

@@ -40,6 +40,11 @@ void PlacingDrag::standInView() {
                                              MapMgr::getInstance().GetPosition()));
 }
 
+void PlacingDrag::hold(const engine::Touch& touch) {
+    grip_ = {0, node_->size().height / 2};
+    touched(touch);
+}
+
 void PlacingDrag::touched(const engine::Touch& touch) {
     const engine::Point on_map = MapMgr::getInstance().GetMap()->toLocal(touch.position);
     finger_ = touch.position;

@@ -20,6 +20,8 @@ class PlacingDrag {
     void standOn(Tile tile);
     // Where something new appears: in the middle of the screen.
     void standInView();
+    // Or under a finger that already holds it, in its middle.
+    void hold(const engine::Touch& touch);
 
     void touched(const engine::Touch& touch);
 

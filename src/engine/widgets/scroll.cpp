@@ -166,6 +166,7 @@ void List::clear() {
 namespace {
 
 constexpr float pressedScale = 0.9f;
+constexpr float pullDistance = 24;
 constexpr double pressSeconds = 0.1, riseSeconds = 0.2, nextRises = 0.1;
 // Those behind them are out of sight: nobody should wait for them.
 constexpr int risingInTurn = 8;
@@ -194,22 +195,39 @@ Node* UIPageView::cardAt(Point screen) {
     return nullptr;
 }
 
+int UIPageView::placeOf(const Node& card) {
+    const auto cards = content().children();
+    return static_cast<int>(std::find(cards.begin(), cards.end(), &card) - cards.begin());
+}
+
+// Rather up than along the row, or over its edge.
+bool UIPageView::pullsUp(const Touch& touch) const {
+    if (!pressed_ || !pulled_ || !touch.moved()) return false;
+    const Point way = touch.position - touch.start;
+    return way.y > pullDistance && (way.y > std::abs(way.x) || toLocal(touch.position).y > size().height);
+}
+
 bool UIPageView::touched(const Touch& touch) {
     if (touch.began()) {
         if (Node* card = cardAt(touch.position)) {
             pressed_ = *card;
             card->run(scaleTo(pressSeconds, pressedScale), 2);
         }
+    } else if (pullsUp(touch)) {
+        Node& card = *std::exchange(pressed_, {});
+        card.run(scaleTo(pressSeconds, 1), 2);
+        // Whoever takes the card may take the whole row away.
+        const auto pulled = pulled_;
+        pulled(placeOf(card), touch);
+        return true;
     } else if (!touch.moved() && pressed_) {
         Node& card = *std::exchange(pressed_, {});
         card.run(scaleTo(pressSeconds, 1), 2);
         // A button on the card has taken the tap for itself.
         const bool own = stage()->touchable(touch.position) == this;
         if (touch.ended() && touch.tap && own && tapped_) {
-            const auto cards = content().children();
-            const auto place = std::find(cards.begin(), cards.end(), &card) - cards.begin();
-            auto tapped = tapped_;
-            tapped(card, static_cast<int>(place));
+            const auto tapped = tapped_;
+            tapped(card, placeOf(card));
             return true;
         }
     }

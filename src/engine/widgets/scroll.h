@@ -80,14 +80,19 @@ class UIPageView : public ScrollArea {
     void reload();
     // A tap on a card, unless something on the card took it: the card and its place, from 0.
     void onCard(std::function<void(Node& card, int place)> tapped) { tapped_ = std::move(tapped); }
+    // A card that the finger pulls up out of the row: its place, and the finger that goes on.
+    void onPullUp(std::function<void(int place, const Touch& touch)> pulled) { pulled_ = std::move(pulled); }
 
     bool touched(const Touch& touch) override;
 
  private:
     Node* cardAt(Point screen);
+    int placeOf(const Node& card);
+    bool pullsUp(const Touch& touch) const;
 
     Handle<> pressed_;
     std::function<void(Node&, int)> tapped_;
+    std::function<void(int, const Touch&)> pulled_;
 };
 
 // Pages side by side, of which one is seen. A drag ends on the next or comes back.

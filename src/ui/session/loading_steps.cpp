@@ -23,6 +23,8 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/rooms/accelerate.h"
+#include "ui/rooms/warehouse.h"
 #include "ui/shell/dialog_manager.h"
 
 namespace {
@@ -111,7 +113,7 @@ std::span<const LoadingAction> loadingActions() {
         {7, "PathManager::Init", findWays},
         {8, "DeviceMgr::Init", {}},
         {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
-        {9, "Accelerate::init", {}},
+        {9, "Accelerate::init", [] { Accelerate::getInstance().init(); }},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
@@ -128,7 +130,7 @@ std::span<const LoadingAction> loadingActions() {
         {43, "Christmas::InitSocketListener", {}},
         {44, "UnionMgr::init", {}},
         {44, "OfflineRewardView::initEvent", {}},
-        {44, "warehouse::init_socket_listener", {}},
+        {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},

@@ -8,6 +8,7 @@
 #include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
+#include "ui/rooms/constructs_dialog.h"
 #include "ui/shell/busy.h"
 #include "ui/shell/dialog_manager.h"
 
@@ -15,6 +16,8 @@ namespace {
 
 // The pages of the build menu, and of the recruiting window.
 enum Page { diagnosis = 1, treatment, special, shop, service };
+// The first three rooms of a hospital.
+constexpr int reception = 99, general_practice = 100, pharmacy = 200;
 enum Candidates { doctors = 1, nurses };
 
 constexpr engine::Point research{2272, 744}, rankings{1584, 1200}, lucky_wheel{1248, 1048},
@@ -65,9 +68,11 @@ void DialogManager::handleFuncByGuide(int command) {
         case 10:
             return openWithSound(DialogId::CONSTRUCTION, treatment);
         case 2:
+            return ConstructsDialog::CreateOfficeByGuide(reception);
         case 9:
+            return ConstructsDialog::CreateOfficeByGuide(general_practice);
         case 11:
-            return pending("ConstructsDialog::CreateOfficeByGuide");
+            return ConstructsDialog::CreateOfficeByGuide(pharmacy);
         case 3:
             return openWithSound(DialogId::RECRUIT, nurses);
         case 6:

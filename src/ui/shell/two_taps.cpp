@@ -1,5 +1,6 @@
 #include "ui/shell/two_taps.h"
 
+#include <memory>
 #include <utility>
 
 #include "app/views/toast_tips.h"
@@ -11,9 +12,10 @@ constexpr int tap_again = 502615;
 }
 
 void onSecondTap(engine::Button& button, std::function<void()> action) {
-    button.onClick([action = std::move(action), armed = false]() mutable {
-        armed = !armed;
-        if (armed) return ToastTips::getInstance().AddItem(getlang(tap_again));
+    // Every click calls a copy of its function: what it remembers is kept outside.
+    button.onClick([action = std::move(action), armed = std::make_shared<bool>(false)] {
+        *armed = !*armed;
+        if (*armed) return ToastTips::getInstance().AddItem(getlang(tap_again));
         action();
     });
 }

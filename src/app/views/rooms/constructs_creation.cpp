@@ -96,6 +96,10 @@ Room* ConstructsMgr::pickUpNew(int type, int wallpaper) {
     return new_.get();
 }
 
+void ConstructsMgr::holdNew(const engine::Touch& touch) {
+    if (new_) new_->follow(touch);
+}
+
 void ConstructsMgr::dropNew() {
     leave(std::exchange(new_, nullptr));
 }

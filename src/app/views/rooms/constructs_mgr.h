@@ -79,6 +79,8 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     // Shows the buttons around a room, and closes those around another one.
     void showPanel(const std::string& room_id);
     void hidePanel();
+    // The finger that took a room out of a menu goes on holding it, if there is one now.
+    void holdNew(const engine::Touch& touch);
     // Puts down what is not bought yet, or takes it back into the warehouse.
     void dropNew();
 

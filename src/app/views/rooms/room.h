@@ -60,6 +60,8 @@ class Room {
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
     void CreateNewOffice(bool need_gem, bool no_cancel);
     void loadFromStorage();
+    // The finger holds it from now on.
+    void follow(const engine::Touch& touch);
     // As the server says that it stands.
     virtual void Init(const RoomRecord& record);
     // Frees the ground and takes the picture away.

@@ -45,6 +45,11 @@ void Room::CreateNewOffice(bool need_gem, bool no_cancel) {
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
 }
 
+void Room::follow(const engine::Touch& touch) {
+    drag_.hold(touch);
+    engine::stage().takeOver(touch.finger, *view_);
+}
+
 void Room::loadFromStorage() {
     drag_.standInView();
     pickUp(RoomStatus::fromWarehouse);

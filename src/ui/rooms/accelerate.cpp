@@ -1,0 +1,179 @@
+#include "ui/rooms/accelerate.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/message_box_request.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+#include "ui/rooms/room_facts.h"
+#include "ui/shell/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int minutes = 606458, hours = 603306;
+constexpr double patience = 5;
+
+struct Book {
+    const char* widget;
+    const char* record;
+    int size;
+    int name;
+    int worth, unit;
+};
+constexpr Book books[] = {
+    {"small", "home_cdx", 1, 630059, 30, minutes},
+    {"medium", "home_cdz", 2, 630060, 1, hours},
+    {"large", "home_cdd", 3, 630061, 2, hours},
+};
+
+void closeWindow() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::ACCELERATE, false});
+}
+
+}  // namespace
+
+// --- With the server
+
+void Accelerate::init() {
+    answer_ = protoagent::getInstance().RegisterCallbackByName(
+        "response_update_cd", [this](const Value& answer) { response_update_cd(answer); });
+}
+
+void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {
+    net_sock::getInstance().send("update_cd",
+                                 {{"tp", static_cast<int>(target.kind)}, {"id", target.id}, {"item", book}});
+}
+
+void Accelerate::response_update_cd(const Value& answer) {
+    const Value& remain = answer["remain"];
+    if (!answer["tp"].exists() || !answer["id"].exists() || !remain.exists() || remain.integer() < 0)
+        return ToastTips::getInstance().AddItem("ERROR! code: " + remain.text());
+    if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
+        pending("system_tech_model::set_tech_prog");
+    } else {
+        ConstructsMgr::getInstance().updateCD(answer["id"].text(), static_cast<int>(remain.integer()));
+    }
+    shortened();
+}
+
+// --- The window
+
+AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
+    widget<Button>(window, "close").onClick(closeWindow);
+    for (const Book& book : books) {
+        engine::Node& card = widget<engine::Panel>(window, book.widget);
+        widget<Label>(card, "name").setText(std::string(getlang(book.name)));
+        widget<Label>(card, "effect")
+            .setText("-" + std::to_string(book.worth) + std::string(getlang(book.unit)));
+        widget<Button>(card, "use").onClick([this, &book] {
+            wait();
+            Accelerate::getInstance().read(target_, book.record);
+        });
+    }
+    onSecondTap(widget<Button>(window, "finish"), [this] { payGems(); });
+    shortened_ = Accelerate::getInstance().shortened.listen([this] { flash(); });
+}
+
+void AccelerateView::asked(const std::any& target, const std::any&) {
+    const auto* countdown = std::any_cast<SpeedUpTarget>(&target);
+    if (!countdown) return;
+    target_ = *countdown;
+    if (target_.kind == SpeedUpKind::research) {
+        pending("system_tech_logic::get_tech_cd_time");
+    } else {
+        const int type = ConstructsMgr::getInstance().getType(target_.id);
+        widget<engine::Sprite>(window_, "icon").setImage("cdbar/cdicon_" + std::to_string(type) + ".png");
+    }
+    refresh();
+    window_.every(0.5, [this] { refresh(); });
+}
+
+int AccelerateView::secondsLeft() const {
+    return target_.kind == SpeedUpKind::research ? 0 : ConstructsMgr::getInstance().getCD(target_.id);
+}
+
+// 0 when nobody knows.
+int AccelerateView::fullLength() const {
+    auto& rooms = ConstructsMgr::getInstance();
+    const int type = rooms.getType(target_.id);
+    if (target_.kind == SpeedUpKind::upgrade) {
+        const auto* next = nextRoomLevel(type, rooms.getLevel(target_.id));
+        return next ? next->cd : 0;
+    }
+    const auto* room = vexa_table_build::get_data(type);
+    return target_.kind == SpeedUpKind::build && room ? room->build_cd : 0;
+}
+
+int AccelerateView::price() const {
+    return skipPrice(target_.kind == SpeedUpKind::upgrade ? Wait::upgrade : Wait::build, secondsLeft());
+}
+
+void AccelerateView::refresh() {
+    for (const Book& book : books) {
+        engine::Node& card = widget<engine::Panel>(window_, book.widget);
+        const int held = HospitalInfo::getInstance().GetCDBookByType(book.size);
+        widget<Label>(card, "count").setText("x" + std::to_string(held));
+        if (held == 0) widget<Button>(card, "use").setEnabled(false);
+    }
+    const int left = secondsLeft(), whole = fullLength();
+    if (left <= 0) return closeWindow();
+    widget<Label>(window_, "price").setText(std::to_string(price()));
+    widget<Label>(window_, "time").setText(clockTime(left));
+    const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
+    widget<engine::Bar>(window_, "progress").setPercent(share * 100);
+}
+
+// The answer to a book is awaited: meanwhile nothing here can be tapped.
+void AccelerateView::wait() {
+    if (waiting_) waiting_->remove();
+    auto& veil = window_.add<engine::ColorLayer>(engine::Color{0, 0, 0, 40}, engine::stage().size());
+    window_.setSpot(veil, {.free = true});
+    veil.setPlacedByCorner(false);
+    veil.setPosition({window_.size().width / 2, window_.size().height / 2});
+    veil.setTouchEnabled(true);
+    veil.setZ(10);
+    addRobot(veil);
+    veil.run(sequence(engine::wait(patience), engine::removeNode()));
+    waiting_ = veil;
+}
+
+void AccelerateView::flash() {
+    if (!waiting_) return;
+    waiting_->remove();
+    waiting_ = {};
+    refresh();
+    engine::spriteFrames().load("jjc/shanguang_w.plist");
+    engine::Node& icon = *window_.find("icon");
+    auto& light = icon.add<engine::Sprite>("#shanguang_w_01");
+    light.setPosition({icon.size().width / 2, icon.size().height / 2});
+    light.run(sequence(animate(engine::framesOf("shanguang_w_%02d", 1.0 / 24, 1, 6)), engine::removeNode()));
+}
+
+void AccelerateView::payGems() {
+    if (price() > HospitalInfo::getInstance().GetGold()) {
+        return MessageHandler::getInstance().sendMsg(
+            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+    }
+    ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
+    closeWindow();
+}

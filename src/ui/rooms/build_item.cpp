@@ -1,0 +1,119 @@
+#include "ui/rooms/build_item.h"
+
+#include "app/dataModel/hospital_info.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/panel.h"
+#include "framework/pending.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int staff_needed = 505017, gem_item = 60000;
+constexpr double quarter_turn = 0.1;
+
+Price withActivity(int item, int amount) {
+    pending("ActivesMgr::getBuffer");
+    return priceIn(item, amount);
+}
+
+}  // namespace
+
+// What a card says, whatever stands on it.
+struct buildItem::Facts {
+    int name = 0, desc = 0;
+    Price price;
+    int seconds = -1;  // a rune has none
+    int unlock_lv = 0, unlock_desc = 0;
+    int worktype = 0, staff = 0;
+};
+
+buildItem::Facts buildItem::factsOf(BuildTab tab, int id) {
+    if (tab == BuildTab::devices) {
+        const auto& row = *vexa_table_shop::get_data(id);
+        return {row.name, row.desc,      withActivity(row.item, row.need_money),
+                row.time, row.unlock_lv, row.unlock_desc};
+    }
+    if (tab == BuildTab::runes) {
+        const auto& row = *vexa_table_rune::get_data(id);
+        return {row.name, row.desc, withActivity(gem_item, row.need_gem)};
+    }
+    const auto& row = *vexa_table_build::get_data(id);
+    const auto price = roomPrice(id, ConstructsMgr::getInstance().getRoomCountByType(id));
+    return {row.name,      row.desc,        price.value_or(Price{}), row.build_cd,
+            row.unlock_lv, row.unlock_desc, row.employ_worktype,     row.lang_id};
+}
+
+buildItem::buildItem(BuildTab tab, int id) {
+    engine::Panel& layout = engine::loadLayout(*this, "ui/ui/build_item.json");
+    setSize(layout.size());
+    layout.setPosition({layout.size().width / 2, layout.size().height / 2});
+    card_ = &widget<engine::Panel>(layout, "card");
+    widget<Sprite>(*card_, "picture")
+        .setImage((tab == BuildTab::runes ? "img/bag_rune_" : "img/build_") + std::to_string(id) + ".png");
+    widget<Button>(*card_, "info").onClick([this] { playRotate(); });
+    fill(factsOf(tab, id));
+}
+
+void buildItem::fill(const Facts& facts) {
+    const std::string name(getlang(facts.name));
+    widget<Label>(*card_, "name").setText(name);
+    widget<Label>(*card_, "back_name").setText(name);
+    widget<Label>(*card_, "description").setText(std::string(getlang(facts.desc)));
+    const bool by_staff = facts.staff != 0;
+    card_->find("staff")->setVisible(by_staff);
+    if (by_staff) {
+        widget<Label>(*card_, "staff")
+            .setText(std::string(getlang(staff_needed)) + std::string(getlang(facts.staff)));
+    }
+    card_->find("doctor")->setVisible(facts.worktype == 1);
+    card_->find("nurse")->setVisible(facts.worktype == 2);
+
+    const bool for_gems = facts.price.gems > 0;
+    for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);
+    for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!for_gems);
+    widget<Label>(*card_, "cost").setText(std::to_string(for_gems ? facts.price.gems : facts.price.money));
+    card_->find("time")->setVisible(facts.seconds >= 0);
+    widget<Label>(*card_, "duration").setText(getFormatTime(facts.seconds));
+
+    const bool locked = facts.unlock_lv > HospitalInfo::getInstance().GetLevel();
+    card_->find("lock")->setVisible(locked);
+    widget<Sprite>(*card_, "picture").setGray(locked);
+    if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
+    widget<engine::Panel>(*card_, "back").arrange();
+    widget<engine::Panel>(*card_, "front").arrange();
+}
+
+bool buildItem::showsInfo() const {
+    return card_->find("back")->visible();
+}
+
+void buildItem::playRotate() {
+    widget<Button>(*card_, "info").setEnabled(false);
+    card_->run(sequence(engine::scaleTo(quarter_turn, 0, 1), engine::call([this] {
+                            const bool info = !showsInfo();
+                            card_->find("back")->setVisible(info);
+                            card_->find("front")->setVisible(!info);
+                        }),
+                        engine::scaleTo(quarter_turn, 1, 1),
+                        engine::call([this] { widget<Button>(*card_, "info").setEnabled(true); })));
+}
+
+std::string buildItem::getFormatTime(int seconds) {
+    const bool chinese = selectedLanguage() == "cn";
+    const int minutes = (seconds + 59) / 60, hours = minutes / 60;
+    return (hours > 0 ? std::to_string(hours) + (chinese ? "小时" : "H") : "") +
+           std::to_string(minutes % 60) + (chinese ? "分" : "M");
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/node.h"
+
+// The tabs of the build menu, by the numbers under which others open them.
+enum class BuildTab { diagnosis = 1, treatment, special, devices, runes };
+
+// A card of the build menu. It shows how things are when it is made, and decides nothing.
+class buildItem : public engine::Node {
+ public:
+    buildItem(BuildTab tab, int id);
+
+    // Its other side tells what the thing is for.
+    void playRotate();
+    bool showsInfo() const;
+
+    // Up to the next whole minute: 1小时30分.
+    static std::string getFormatTime(int seconds);
+
+ private:
+    struct Facts;
+    static Facts factsOf(BuildTab tab, int id);
+    void fill(const Facts& facts);
+
+    engine::Node* card_;
+};

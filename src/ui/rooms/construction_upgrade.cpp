@@ -1,0 +1,160 @@
+#include "ui/rooms/construction_upgrade.h"
+
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/message_box_request.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/rooms/worker.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/rooms/room_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
+constexpr int no_builder = 600000, finish_for_gems = 600001;
+constexpr int at_level = 606300;
+
+void show(int dialog, bool open, std::any extra = {}) {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open, std::move(extra)});
+}
+
+bool unlocked(const vexa_table_buildup& level) {
+    return HospitalInfo::getInstance().GetLevel() >= level.unlock;
+}
+
+// The room, if it still can be upgraded now.
+Room* upgradable(const std::string& room_id) {
+    Room* const room = ConstructsMgr::getInstance().find(room_id);
+    if (!room || room->GetConstructionStatus() != RoomStatus::active) return nullptr;
+    const auto* next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
+    return next && unlocked(*next) ? room : nullptr;
+}
+
+}  // namespace
+
+UIConstructionUpgrade::UIConstructionUpgrade()
+    : builder_freed_(ConstructsMgr::getInstance().cdFinished.listen([this] { cdFinished(); })) {}
+
+void UIConstructionUpgrade::confirm(const std::string& room_id) {
+    waiting_.clear();
+    if (worker::getInstance().getIdleNum() > 0) return start(room_id);
+    offerSkip(room_id);
+}
+
+void UIConstructionUpgrade::offerSkip(const std::string& room_id) {
+    const auto skip = worker::getInstance().getCdingBuilding();
+    if (!skip) return;
+    if (skip->price > HospitalInfo::getInstance().GetGold())
+        return show(DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage());
+    const auto end = [this, room_id] {
+        const auto now = worker::getInstance().getCdingBuilding();
+        // Meanwhile somebody has finished without it.
+        if (!now || worker::getInstance().getIdleNum() > 0) return start(room_id);
+        waiting_ = room_id;
+        if (Room* const room = ConstructsMgr::getInstance().find(now->room_id)) room->OnKillCD();
+    };
+    show(DialogId::MESSAGEBOX, true,
+         MessageBoxRequest{.title = std::string(getlang(no_builder)),
+                           .content = std::string(getlang(finish_for_gems)),
+                           .callBack = end,
+                           .needGlod = skip->price});
+}
+
+void UIConstructionUpgrade::start(const std::string& room_id) {
+    Room* const room = upgradable(room_id);
+    if (!room) return;
+    const auto& next = *nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
+    auto& hospital = HospitalInfo::getInstance();
+    const Price paid = paidWith(hospital.GetMoney(), {next.cost, 0});
+    if (paid.gems == 0) return room->ReadyToUpgrade();
+    if (paid.gems > hospital.GetGold())
+        return show(DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage());
+    const auto upgrade = [room_id] {
+        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade();
+    };
+    show(DialogId::MESSAGEBOX, true,
+         MessageBoxRequest::moneyShortage(next.cost - paid.money, static_cast<int>(paid.gems), upgrade));
+}
+
+void UIConstructionUpgrade::cdFinished() {
+    if (!waiting_.empty() && worker::getInstance().getIdleNum() > 0) start(std::exchange(waiting_, {}));
+}
+
+// --- The windows
+
+ConstructionUpgradeView::ConstructionUpgradeView(engine::Panel& window) : window_(window) {
+    widget<Button>(window, "close").onClick([] { ::show(DialogId::BUILDING_UPGRADE, false); });
+}
+
+void ConstructionUpgradeView::asked(const std::any& target, const std::any&) {
+    if (const auto* room = std::any_cast<RoomDialogTarget>(&target)) show(*room);
+}
+
+void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
+    const auto* type = vexa_table_build::get_data(target.look.type);
+    const auto* now = vexa_table_buildup::of(target.look.type, target.look.level);
+    if (!type || !now) return;
+    const auto* next = nextRoomLevel(target.look.type, target.look.level);
+    widget<Label>(window_, "title")
+        .setText(next ? fillText(to_level, getlang(type->name), target.look.level + 1)
+                      : std::string(getlang(top_level)));
+    showRoom(widget<engine::Panel>(window_, "room"), target.look);
+    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next);
+
+    window_.find("price")->setVisible(next != nullptr);
+    if (next) {
+        widget<Label>(window_, "duration").setText(clockTime(next->cd));
+        widget<Label>(window_, "cost").setText(std::to_string(next->cost));
+        window_.find("need")->setVisible(!unlocked(*next));
+        widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
+        auto& confirm = widget<Button>(window_, "confirm");
+        confirm.setEnabled(unlocked(*next));
+        confirm.onClick([id = target.room_id] {
+            ::show(DialogId::BUILDING_UPGRADE, false);
+            UIConstructionUpgrade::getInstance().confirm(id);
+        });
+    }
+    window_.arrange();
+}
+
+OfficeInfo::OfficeInfo(engine::Panel& window) : window_(window) {
+    widget<Button>(window, "close").onClick([] { show(DialogId::BUILDING_TIPS, false); });
+}
+
+void OfficeInfo::asked(const std::any& target, const std::any&) {
+    const auto* room = std::any_cast<RoomDialogTarget>(&target);
+    const auto* type = room ? vexa_table_build::get_data(room->look.type) : nullptr;
+    if (!type) return;
+    const auto write = [this](const char* name, std::string_view text) {
+        widget<Label>(window_, name).setText(std::string(text));
+    };
+    write("title", getlang(type->name));
+    write("level", fillText(at_level, room->look.level));
+    write("type", getlang(type->type_desc));
+    write("staff", type->lang_id ? getlang(type->lang_id) : "");
+    showRoom(widget<engine::Panel>(window_, "room"), room->look);
+    if (const auto* now = vexa_table_buildup::of(room->look.type, room->look.level))
+        showAttributes(widget<engine::Panel>(window_, "attributes"), *now, *now, nullptr);
+
+    auto& patients = widget<engine::Panel>(window_, "patients");
+    for (const int portrait : type->image) {
+        if (portrait == 0) continue;
+        auto& picture =
+            patients.add<engine::Sprite>("model/image/patient_" + std::to_string(portrait) + ".png");
+        picture.setRoom({60, 60});
+    }
+    window_.find("patients_line")->setVisible(patients.childCount() > 0);
+    window_.arrange();
+}

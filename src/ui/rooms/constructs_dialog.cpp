@@ -1,0 +1,224 @@
+#include "ui/rooms/constructs_dialog.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/sound_manager.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/features.h"
+#include "ui/rooms/accelerate.h"
+#include "ui/rooms/construction_upgrade.h"
+#include "ui/rooms/warehouse.h"
+#include "ui/shell/coming_soon.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int tabs = 5, room_tabs = 3;
+// Kinds of devices: all, four by their number, and the rest.
+constexpr int sorts = 6, all_devices = 1, other_devices = 6;
+
+bool isOfSort(const vexa_table_shop& device, int sort) {
+    if (sort == all_devices) return true;
+    return sort == other_devices ? device.type_two >= other_devices - 1 : device.type_two == sort - 1;
+}
+
+// The rows of a tab by their order there.
+template <class Row, class Belongs>
+std::vector<int> inOrder(Belongs belongs) {
+    std::vector<const Row*> rows;
+    for (const Row& row : Row::get_all_data()) {
+        if (belongs(row)) rows.push_back(&row);
+    }
+    std::ranges::stable_sort(rows, {}, [](const Row* row) { return row->order; });
+    std::vector<int> ids;
+    for (const Row* row : rows) ids.push_back(row->id);
+    return ids;
+}
+
+std::vector<int> devices(int sort) {
+    return inOrder<vexa_table_shop>([sort](const vexa_table_shop& device) {
+        return device.tp == static_cast<int>(BuildTab::devices) && isOfSort(device, sort);
+    });
+}
+
+std::vector<int> idsOf(BuildTab tab) {
+    if (tab == BuildTab::devices) return devices(all_devices);
+    if (tab == BuildTab::runes) return inOrder<vexa_table_rune>([](auto&) { return true; });
+    std::vector<int> ids;
+    for (const auto& room : vexa_table_build::get_all_data()) {
+        if (room.tp == static_cast<int>(tab) && roomPrice(room.id, 0)) ids.push_back(room.id);
+    }
+    return ids;
+}
+
+std::string numbered(const char* name, int number) {
+    return name + std::to_string(number);
+}
+
+void closeWindow() {
+    DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
+}
+
+}  // namespace
+
+// --- What is new
+
+NewRoomTypes::NewRoomTypes() {
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level,
+        [this](std::int64_t level, int) { LevelupNoticedByHospital(static_cast<int>(level)); }));
+    listening_.push_back(
+        ConstructsMgr::getInstance().roomsChanged.listen([this] { GetAllRoomInfoFromConstructsMgr(); }));
+    LevelupNoticedByHospital(HospitalInfo::getInstance().GetLevel());
+}
+
+void NewRoomTypes::LevelupNoticedByHospital(int level) {
+    if (level == level_) return;
+    level_ = level;
+    types_.clear();
+    for (const auto& room : vexa_table_build::get_all_data()) {
+        if (room.unlock_lv == level && roomPrice(room.id, 0)) types_.insert(room.id);
+    }
+    GetAllRoomInfoFromConstructsMgr();
+}
+
+void NewRoomTypes::GetAllRoomInfoFromConstructsMgr() {
+    std::erase_if(types_, [](int type) { return ConstructsMgr::getInstance().getRoomCountByType(type) > 0; });
+    MessageHandler::getInstance().sendMsg(g_c2c_update_unlocked_num{static_cast<int>(types_.size())});
+    changed();
+}
+
+int NewRoomTypes::count(BuildTab tab) const {
+    return static_cast<int>(std::ranges::count_if(
+        types_, [tab](int type) { return vexa_table_build::get_data(type)->tp == static_cast<int>(tab); }));
+}
+
+// --- The menu
+
+ConstructsDialog::ConstructsDialog(engine::Panel& window)
+    : window_(window), strip_(widget<engine::UIPageView>(window, "strip")) {
+    const float width = engine::stage().size().width;
+    window.setSize({width, window.size().height});
+    strip_.setSize({width - 20, strip_.size().height});
+    window.arrange();
+
+    for (int tab = 1; tab <= tabs; ++tab) {
+        widget<Button>(window, numbered("tab", tab)).onClick([this, tab] {
+            choose(static_cast<BuildTab>(tab));
+        });
+    }
+    for (int sort = 1; sort <= sorts; ++sort) {
+        widget<Button>(window, numbered("sort", sort)).onClick([this, sort] { chooseSort(sort); });
+    }
+    widget<Button>(window, "close").onClick(closeWindow);
+    strip_.onCard([this](engine::Node& card, int place) {
+        auto& item = static_cast<buildItem&>(card);
+        if (item.showsInfo()) return item.playRotate();
+        pick(place);
+    });
+    strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
+    new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
+    shown();
+}
+
+void ConstructsDialog::asked(const std::any& tab, const std::any&) {
+    const int* number = std::any_cast<int>(&tab);
+    const bool known = number && *number >= 1 && *number <= tabs;
+    choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
+}
+
+void ConstructsDialog::shown() {
+    countNew();
+    choose(tab_);
+}
+
+void ConstructsDialog::hidden() {
+    SoundManager::getInstance().setVolumeSize(true);
+    strip_.removeAllItems();
+    ids_.clear();
+}
+
+void ConstructsDialog::CreateOfficeByGuide(int room_type) {
+    ConstructsMgr::getInstance().CreateNewConstruction(room_type, true);
+    closeWindow();
+}
+
+void ConstructsDialog::choose(BuildTab tab) {
+    tab_ = tab;
+    for (int other = 1; other <= tabs; ++other) {
+        auto& button = widget<Button>(window_, numbered("tab", other));
+        button.setEnabled(other != static_cast<int>(tab));
+    }
+    window_.find("sorts")->setVisible(tab == BuildTab::devices);
+    if (tab == BuildTab::devices) return chooseSort(all_devices);
+    fill(idsOf(tab));
+}
+
+void ConstructsDialog::chooseSort(int sort) {
+    for (int other = 1; other <= sorts; ++other) {
+        widget<Button>(window_, numbered("sort", other)).setEnabled(other != sort);
+    }
+    fill(devices(sort));
+}
+
+void ConstructsDialog::fill(const std::vector<int>& ids) {
+    ids_ = ids;
+    strip_.removeAllItems();
+    for (const int id : ids_) strip_.addItem(engine::make<buildItem>(tab_, id));
+    strip_.reload();
+    strip_.scrollTo({});
+}
+
+void ConstructsDialog::countNew() {
+    for (int tab = 1; tab <= room_tabs; ++tab) {
+        auto& button = widget<Button>(window_, numbered("tab", tab));
+        const int count = NewRoomTypes::getInstance().count(static_cast<BuildTab>(tab));
+        button.find("new")->setVisible(count > 0);
+        widget<Label>(button, "number").setText(std::to_string(count));
+    }
+}
+
+void ConstructsDialog::pick(int place) {
+    const int id = ids_.at(static_cast<std::size_t>(place));
+    const int level = HospitalInfo::getInstance().GetLevel();
+    if (tab_ == BuildTab::runes) return comingSoon("ToolMgr::buyTool");
+    if (tab_ == BuildTab::devices) {
+        if (vexa_table_shop::get_data(id)->unlock_lv <= level) comingSoon("DeviceMgr::AddItem");
+        return;
+    }
+    if (vexa_table_build::get_data(id)->unlock_lv > level) return;
+    closeWindow();
+    ConstructsMgr::getInstance().CreateNewConstruction(id);
+}
+
+void ConstructsDialog::pickUp(int place, const engine::Touch& touch) {
+    pick(place);
+    ConstructsMgr::getInstance().holdNew(touch);
+}
+
+void features::rooms(DialogManager& dialogs) {
+    NewRoomTypes::getInstance();
+    dialogs.add(DialogId::ACCELERATE, screen<AccelerateView>());
+    dialogs.add(DialogId::BUILDING_TIPS, screen<OfficeInfo>());
+    dialogs.add(DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>());
+    dialogs.add(DialogId::CONSTRUCTION, screen<ConstructsDialog>());
+    dialogs.add(DialogId::WAREHOUSE, screen<WarehouseView>());
+}

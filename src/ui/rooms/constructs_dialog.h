@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "engine/touch.h"
+#include "engine/widgets/scroll.h"
+#include "framework/session.h"
+#include "ui/rooms/build_item.h"
+#include "ui/shell/dialog_screen.h"
+
+// The room types that the hospital's level has just opened, until they are built. The build button and the
+// tabs of the build menu count them.
+class NewRoomTypes : public SessionModule<NewRoomTypes> {
+ public:
+    NewRoomTypes();
+
+    int count(BuildTab tab) const;
+    engine::Signal<> changed;
+
+ private:
+    void LevelupNoticedByHospital(int level);
+    void GetAllRoomInfoFromConstructsMgr();
+    void tell();
+
+    std::set<int> types_;
+    int level_ = 0;
+    std::vector<engine::Registration> listening_;
+};
+
+// The build menu: a row of cards in five tabs. A tap on a card, or a card pulled up out of the row, takes the
+// thing in hand; whatever is missing for it is asked for first.
+class ConstructsDialog final : public DialogScreen {
+ public:
+    explicit ConstructsDialog(engine::Panel& window);
+
+    // Which tab to show: a number, from 1.
+    void asked(const std::any& tab, const std::any&) override;
+    void shown() override;
+    void hidden() override;
+
+    // What the tutorial has the player build. There is no way back from it.
+    static void CreateOfficeByGuide(int room_type);
+
+ private:
+    void choose(BuildTab tab);
+    void chooseSort(int sort);
+    void fill(const std::vector<int>& ids);
+    void countNew();
+    void pick(int place);
+    void pickUp(int place, const engine::Touch& touch);
+
+    engine::Panel& window_;
+    engine::UIPageView& strip_;
+    BuildTab tab_ = BuildTab::diagnosis;
+    // What lies at each place of the strip.
+    std::vector<int> ids_;
+    engine::Registration new_types_;
+};

@@ -1,0 +1,78 @@
+#include "ui/rooms/room_facts.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int seconds = 606231, points = 606232, experience_a_minute = 609140;
+
+struct RoomAttribute {
+    int vexa_table_buildup::*value;
+    int label;
+    const char* icon;
+    int unit = 0;
+};
+constexpr RoomAttribute RoomAttributeTable[] = {
+    {&vexa_table_buildup::work_cd, 606103, "img/work_clock.png", seconds},
+    {&vexa_table_buildup::money, 606104, "img/build_item_cashimg.png"},
+    {&vexa_table_buildup::exp, 606105, "img/exp_3832.png"},
+    {&vexa_table_buildup::ability, 606106, "img/ability_buffed.png"},
+    {&vexa_table_buildup::mood_staff, 606109, "img/patient_mood_icon_img.png", points},
+    {&vexa_table_buildup::energy_staff, 606108, "img/employee_energy_img.png", points},
+    {&vexa_table_buildup::exp1, 609139, "study/ability_gain_icon.png", experience_a_minute},
+    {&vexa_table_buildup::patient_mood, 630713, "img/icu_mood.png"},
+    {&vexa_table_buildup::patient_die, 630712, "img/icu_neardeath.png"},
+    {&vexa_table_buildup::patient_warm, 630714, "img/icu_temp.png"},
+    {&vexa_table_buildup::patient_water, 630715, "img/icu_water.png"},
+};
+
+std::string withUnit(const RoomAttribute& attribute, int value) {
+    return attribute.unit ? fillText(attribute.unit, std::to_string(value)) : std::to_string(value);
+}
+
+}  // namespace
+
+void showRoom(engine::Panel& place, const RoomLook& look) {
+    auto made = makeRoomView(look);
+    if (!made) return;
+    engine::Node& room = place.adopt(std::move(made));
+    place.setSpot(room, {.free = true});
+    constexpr float walls = 84, most = 1.5f;
+    const engine::Size space = place.size();
+    const float high = room.size().height + walls;
+    const float scale = std::min({most, (space.width - 24) / room.size().width, (space.height - 24) / high});
+    room.setScale(scale);
+    room.setPosition({space.width / 2, (space.height - high * scale) / 2});
+}
+
+void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, const vexa_table_buildup& now,
+                    const vexa_table_buildup* next) {
+    column.removeChildren();
+    for (const RoomAttribute& attribute : RoomAttributeTable) {
+        if (listed.*attribute.value <= 0) continue;
+        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.json", "attribute"));
+        const int value = now.*attribute.value;
+        widget<Sprite>(line, "icon").setImage(attribute.icon);
+        widget<Label>(line, "label").setText(std::string(getlang(attribute.label)));
+        widget<Label>(line, "value").setText(withUnit(attribute, value));
+        line.find("change")->setVisible(next != nullptr);
+        if (!next) continue;
+        const int change = next->*attribute.value - value;
+        widget<Label>(line, "change").setText((change >= 0 ? "+" : "") + withUnit(attribute, change));
+    }
+}
+
+std::string clockTime(int seconds) {
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    const std::string hours = seconds >= 3600 ? two(seconds / 3600) + ":" : "";
+    return hours + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+}

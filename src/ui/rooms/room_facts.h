@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "app/views/rooms/room_view.h"
+#include "data/rooms.h"
+#include "engine/widgets/panel.h"
+
+// What the upgrade window and the information tell of a room.
+
+// The room itself, in the middle of its place.
+void showRoom(engine::Panel& place, const RoomLook& look);
+
+// A line for every value that the room has at the level `listed`: what it is now, and what the next level
+// adds, if there is one.
+void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, const vexa_table_buildup& now,
+                    const vexa_table_buildup* next);
+
+// A countdown's length: 01:02:05, or 59:59 when it is shorter than an hour.
+std::string clockTime(int seconds);

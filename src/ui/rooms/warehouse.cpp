@@ -1,0 +1,146 @@
+#include "ui/rooms/warehouse.h"
+
+#include <iterator>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/message_box_request.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+#include "ui/shell/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr char layout[] = "ui/ui/warehouse_ui.json";
+constexpr int cells_a_page = 10;
+
+void closeWindow() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::WAREHOUSE, false});
+}
+
+const std::map<std::string, StoredRoom>& storedRooms() {
+    return ConstructsMgr::getInstance().getStoragedBuildings();
+}
+
+}  // namespace
+
+// --- The places
+
+void warehouse::init_socket_listener() {
+    auto& server = protoagent::getInstance();
+    listening_.push_back(EventDelegate::registerInterface<interfaces::warehouse>(*this));
+    listening_.push_back(server.RegisterCallbackByName(
+        "get_storage_resp", [this](const Value& answer) { get_storage_resp(answer); }));
+    listening_.push_back(server.RegisterCallbackByName(
+        "add_storage_resp", [this](const Value& answer) { add_storage_resp(answer); }));
+    net_sock::getInstance().send("get_storage");
+}
+
+int warehouse::getRemainingSpace() {
+    pending("DeviceMgr::getStoragedDevices");
+    return std::max(0, capacity_ - static_cast<int>(storedRooms().size()));
+}
+
+bool warehouse::isDeviceTakenGrid(int) {
+    pending("DeviceMgr::getStoragedDevices");
+    return false;
+}
+
+void warehouse::buyPlace() {
+    if (HospitalInfo::getInstance().GetGold() >= warehouseSlotPrice(capacity_))
+        return net_sock::getInstance().send("add_storage");
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+}
+
+void warehouse::get_storage_resp(const Value& answer) {
+    if (answer["n"].exists()) capacity_ = static_cast<int>(answer["n"].integer());
+}
+
+void warehouse::add_storage_resp(const Value& answer) {
+    if (!answer["ret"].exists()) return ToastTips::getInstance().AddItem("Increase storage FAILED.");
+    get_storage_resp(answer);
+    grown();
+}
+
+// --- The window
+
+WarehouseView::WarehouseView(engine::Panel& window)
+    : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
+    widget<Button>(window, "close").onClick(closeWindow);
+    pages_.onPage([this](int) { showDots(); });
+    grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
+    fill();
+}
+
+// A cell for every place, and one to buy the next.
+void WarehouseView::fill() {
+    const int places = warehouse::getInstance().capacity(), shown = pages_.page();
+    pages_.content().removeChildren();
+    for (int first = 0; first <= places; first += cells_a_page) {
+        auto& sheet = static_cast<engine::Panel&>(pages_.addPage(engine::makeFromLayout(layout, "sheet")));
+        auto& things = widget<engine::Panel>(sheet, "things");
+        for (int place = first; place < first + cells_a_page && place <= places; ++place)
+            things.adopt(place == places ? buyCell() : cell(place));
+        sheet.arrange();
+    }
+    pages_.arrange();
+    pages_.showPage(shown, 0);
+    widget<Label>(window_, "free").setText(std::to_string(warehouse::getInstance().getRemainingSpace()));
+    showDots();
+}
+
+engine::NodePtr WarehouseView::cell(int place) {
+    const auto& rooms = storedRooms();
+    if (place >= static_cast<int>(rooms.size())) return engine::makeFromLayout(layout, "place");
+    const StoredRoom& stored = std::next(rooms.begin(), place)->second;
+    auto made = engine::makeFromLayout(layout, "thing");
+    auto& button = static_cast<Button&>(*made);
+    widget<engine::Sprite>(button, "picture").setImage("store/store_" + std::to_string(stored.tp) + ".png");
+    if (const auto* type = vexa_table_build::get_data(stored.tp))
+        widget<Label>(button, "name").setText(std::string(getlang(type->name)));
+    button.onClick([id = stored.id] {
+        closeWindow();
+        ConstructsMgr::getInstance().loadFromStorage(id);
+    });
+    return made;
+}
+
+engine::NodePtr WarehouseView::buyCell() {
+    auto made = engine::makeFromLayout(layout, "buy");
+    auto& button = static_cast<Button&>(*made);
+    widget<Label>(button, "price")
+        .setText(std::to_string(warehouseSlotPrice(warehouse::getInstance().capacity())));
+    onSecondTap(button, [&button] {
+        // Until the answer has built the pages anew.
+        button.setEnabled(false);
+        warehouse::getInstance().buyPlace();
+    });
+    return made;
+}
+
+void WarehouseView::showDots() {
+    auto& dots = widget<engine::Panel>(window_, "dots");
+    dots.removeChildren();
+    for (int page = 0; page < pages_.pageCount() && pages_.pageCount() > 1; ++page)
+        dots.add<engine::Sprite>(page == pages_.page() ? "kit/dot_on.png" : "kit/dot_off.png");
+    window_.arrange();
+}

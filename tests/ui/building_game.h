@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/views/rooms/constructs_mgr.h"
+#include "app/views/rooms/worker.h"
+#include "hospital_game.h"
+
+// A game in which rooms are built.
+class BuildingGame : public HospitalGame {
+ protected:
+    static ConstructsMgr& rooms() { return ConstructsMgr::getInstance(); }
+    static worker& builders() { return worker::getInstance(); }
+
+    // What is in the player's hand: above everything else on the map.
+    static RoomView& inHand() {
+        engine::Node* highest = nullptr;
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (dynamic_cast<RoomView*>(node) && (!highest || node->z() > highest->z())) highest = node;
+        }
+        return dynamic_cast<RoomView&>(*highest);
+    }
+    static void put(RoomView& view, Tile to, Side door) {
+        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.pressed(RoomButton::confirm);
+        if (door != Side::none) view.doorChosen(door);
+    }
+    // The id of the room that stands there.
+    std::string build(int type, Tile to, Side door) {
+        rooms().CreateNewConstruction(type);
+        put(inHand(), to, door);
+        until([&] { return !rooms().isPlacing(); });
+        return rooms().IsPointInOffice(to);
+    }
+    static RoomStatus status(const std::string& id) {
+        const Room* const room = rooms().find(id);
+        return room ? room->GetConstructionStatus() : RoomStatus::loading;
+    }
+};

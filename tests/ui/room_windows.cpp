@@ -1,0 +1,148 @@
+#include "app/config/game_config.h"
+#include "app/views/rooms/room_dialog_target.h"
+#include "building_game.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/rooms/build_item.h"
+#include "ui/rooms/warehouse.h"
+#include "ui/shell/dialog_manager.h"
+
+using engine::Button;
+using engine::Touch;
+using engine::widget;
+using server::Count;
+
+namespace {
+
+// The windows around rooms, as the player uses them.
+class RoomWindows : public BuildingGame {
+ protected:
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+    static engine::Node& scene() { return engine::stage().scene(); }
+    static engine::Node& part(const char* name) { return widget<engine::Panel>(scene(), name); }
+
+    void show(int dialog, std::any extra = {}) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, true, std::move(extra)});
+        settle();
+    }
+    // Messages and answers arrive, and no time goes by.
+    void settle() {
+        for (int i = 0; i < 20; ++i) frame(0);
+    }
+    void give(Count count, std::int64_t number) {
+        server::exchange(server_.player(app().player_id), {{count, number}}, server::Reason::granted);
+        settle();
+    }
+    void click(const char* button) {
+        widget<Button>(scene(), button).click();
+        settle();
+    }
+    void tapCard(int place) {
+        auto& strip = widget<engine::UIPageView>(scene(), "strip");
+        const engine::Node& card = *strip.content().children().at(static_cast<std::size_t>(place));
+        const engine::Point middle = card.toScreen({card.size().width / 2, card.size().height / 2});
+        engine::stage().touch(0, Touch::Phase::began, middle);
+        engine::stage().touch(0, Touch::Phase::ended, middle);
+        settle();
+    }
+};
+
+TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
+    const auto open = [this] {
+        show(DialogId::CONSTRUCTION);
+        play(1);
+    };
+    open();
+    constexpr int general_practice = 1, locked = 2;
+    tapCard(locked);
+    EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_FALSE(rooms().isPlacing());
+    tapCard(general_practice);
+    EXPECT_FALSE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_TRUE(rooms().isPlacing());
+    rooms().dropNew();
+
+    give(Count::money, 5999 - held(Count::money));
+    const auto gems = held(Count::gems);
+    open();
+    tapCard(general_practice);
+    EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_FALSE(rooms().isPlacing());
+    EXPECT_EQ(held(Count::gems), gems);
+    click("confirm");
+    EXPECT_TRUE(rooms().isPlacing());
+}
+
+TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
+    give(Count::level, 9);
+    give(Count::gems, 100);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    const std::string other = build(100, {30, 40}, Side::front);
+    ASSERT_EQ(status(other), RoomStatus::building);
+
+    show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
+    click("confirm");
+    EXPECT_EQ(status(desk), RoomStatus::active);
+    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    click("confirm");
+    ASSERT_TRUE(isOpen(DialogId::ACCELERATE));
+    click("finish");
+    EXPECT_EQ(status(other), RoomStatus::building);
+    click("finish");
+    EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::upgrading; }));
+    EXPECT_EQ(status(other), RoomStatus::active);
+    EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
+}
+
+TEST_F(RoomWindows, ABookEndsACountdown) {
+    give(Count::small_speed_ups, 1);
+    const std::string room = build(100, {20, 30}, Side::front);
+    rooms().find(room)->OnKillCD();
+    settle();
+    EXPECT_FALSE(widget<Button>(part("large"), "use").enabled());
+    widget<Button>(part("small"), "use").click();
+    EXPECT_TRUE(until([&] { return rooms().getCD(room) == 0; }));
+    play(2);
+    EXPECT_EQ(status(room), RoomStatus::active);
+    EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
+    EXPECT_EQ(held(Count::small_speed_ups), 0);
+}
+
+TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    rooms().find(desk)->view().pressed(RoomButton::move);
+    rooms().find(desk)->view().pressed(RoomButton::store);
+    ASSERT_TRUE(until([&] { return rooms().getStoragedBuildings().contains(desk); }));
+
+    auto& places = warehouse::getInstance();
+    EXPECT_EQ(places.getRemainingSpace(), 1);
+    show(DialogId::WAREHOUSE);
+    const auto gems = held(Count::gems);
+    click("buy");
+    EXPECT_EQ(held(Count::gems), gems);
+    click("buy");
+    EXPECT_TRUE(until([&] { return places.getRemainingSpace() == 2; }));
+    EXPECT_EQ(held(Count::gems), gems - 20);
+    click("thing");
+    EXPECT_TRUE(rooms().isPlacing());
+    EXPECT_FALSE(isOpen(DialogId::WAREHOUSE));
+}
+
+TEST(BuildItem, CountsWholeMinutes) {
+    selectLanguage("cn");
+    const struct {
+        int seconds;
+        const char* text;
+    } cases[] = {{0, "0分"}, {61, "2分"}, {900, "15分"}, {3600, "1小时0分"}, {5400, "1小时30分"}};
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(buildItem::getFormatTime(seconds), text);
+}
+
+}  // namespace
