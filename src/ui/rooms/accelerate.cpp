@@ -141,6 +141,7 @@ void AccelerateView::refresh() {
     widget<Label>(window_, "time").setText(clockTime(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
     widget<engine::Bar>(window_, "progress").setPercent(share * 100);
+    window_.arrange();
 }
 
 // The answer to a book is awaited: meanwhile nothing here can be tapped.

@@ -143,6 +143,7 @@ void OfficeInfo::asked(const std::any& target, const std::any&) {
     write("title", getlang(type->name));
     write("level", fillText(at_level, room->look.level));
     write("type", getlang(type->type_desc));
+    write("description", getlang(type->desc));
     write("staff", type->lang_id ? getlang(type->lang_id) : "");
     showRoom(widget<engine::Panel>(window_, "room"), room->look);
     if (const auto* now = vexa_table_buildup::of(room->look.type, room->look.level))

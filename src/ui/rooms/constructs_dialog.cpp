@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
@@ -101,6 +102,8 @@ void NewRoomTypes::LevelupNoticedByHospital(int level) {
 }
 
 void NewRoomTypes::GetAllRoomInfoFromConstructsMgr() {
+    // The rooms on show are somebody else's.
+    if (!app().isMyCity) return;
     std::erase_if(types_, [](int type) { return ConstructsMgr::getInstance().getRoomCountByType(type) > 0; });
     MessageHandler::getInstance().sendMsg(g_c2c_update_unlocked_num{static_cast<int>(types_.size())});
     changed();
