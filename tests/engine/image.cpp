@@ -55,6 +55,17 @@ TEST_F(Pictures, DrawnInLinesHaveTheirSizeInPoints) {
     EXPECT_EQ(star->pixels().width, 24);
 }
 
+TEST_F(Pictures, ComeOverTheNetworkToo) {
+    save("head.png", filled(40, 40, red));
+    std::string fault;
+    const auto head = readImage(saved("head.png"), 2, fault);
+    ASSERT_TRUE(head) << fault;
+    EXPECT_EQ(head->size(), (Size{20, 20}));
+    EXPECT_FALSE(readImage("<html>", 2, fault));
+    EXPECT_FALSE(readImage("", 2, fault));
+    EXPECT_NE(fault, "");
+}
+
 TEST_F(Pictures, MissingOrBrokenAreToldOnceAndStoodInFor) {
     save("whole.png", filled(40, 40, red));
     save("cut.png", saved("whole.png").substr(0, 60));

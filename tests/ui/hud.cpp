@@ -149,9 +149,10 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
 
 TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     engine::Node* const staff = menu().GetMenuItemByName("DOCTOR");
-    const auto present = [] { MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"}); };
-    present();
-    present();
+    // Once the news of level 3 is read; a second time changes nothing.
+    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, true);
+    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, false);
+    MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"});
     play(2);
     EXPECT_FALSE(staff->visible());
     play(3);
@@ -159,6 +160,30 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     ASSERT_TRUE(staff->find("sparkle"));
     engine::widget<engine::Button>(*staff, 203).click();
     EXPECT_FALSE(staff->find("sparkle"));
+}
+
+TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
+    auto& scene = engine::stage().scene();
+    UILayerInit::getInstance().InitMapLayer(scene, engine::make<engine::Node>());
+    engine::Node& map = *UILayerInit::getInstance().GetUILayer(mainui_layer);
+    const auto change = [this](int bubble, g_c2c_show_unlock_tips::Change change) {
+        MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{bubble, change});
+        play(0.5);
+    };
+    const auto seen = [&map] {
+        return std::ranges::count_if(map.children(), [](const auto* node) { return node->visible(); });
+    };
+    using enum g_c2c_show_unlock_tips::Change;
+    for (const int bubble : {3, 3, 1, 13, 0}) change(bubble, show);
+    EXPECT_EQ(seen(), 2);
+    menu().visibleAll(false);
+    EXPECT_EQ(seen(), 0);
+    menu().visibleAll(true);
+    EXPECT_EQ(seen(), 2);
+    change(1, remove);
+    engine::stage().touch(0, engine::Touch::Phase::began, {963, 626 + 60});
+    engine::stage().touch(0, engine::Touch::Phase::ended, {963, 626 + 60});
+    EXPECT_EQ(map.childCount(), 0u);
 }
 
 }  // namespace

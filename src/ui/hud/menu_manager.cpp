@@ -28,6 +28,7 @@
 #include "net/interfaces/device_mgr.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/suggested_views.h"
+#include "shell/shell.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
 #include "ui/hud/un_lock_view.h"
@@ -43,7 +44,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int chat_from = 3, chat_refused = 609460;
+constexpr int chat_from = 3, sales_from = 3, chat_refused = 609460;
 constexpr int quest_name_width = 8;
 constexpr float notch = 38;
 
@@ -112,6 +113,7 @@ void MenuManager::InitAllItems() {
     }
     counters_ = std::make_unique<HudCounters>(hud);
     bindButtons();
+    placeSales();
     setIconText();
     listenToFeatures();
     UnLockView::getInstance();
@@ -177,6 +179,14 @@ void MenuManager::bindButtons() {
     });
 }
 
+// On desktops it is there from the start, elsewhere an event brings it. One shop doesn't want it at all.
+void MenuManager::placeSales() {
+    const std::string platform = shell().platform();
+    if (platform == "android" && app().channel == "ysdk") return widget<Button>(*hud_, "sales").remove();
+    const bool desktop = platform == "windows" || platform == "steam";
+    show(ButtonId::SALES, desktop && HospitalInfo::getInstance().GetLevel() >= sales_from);
+}
+
 // The tutorial may have something to say first, and while a window is open a tap only closes that.
 bool MenuManager::mayOpen(int button) {
     if (tutorialAnswers()) return false;
@@ -209,10 +219,10 @@ void MenuManager::openChat() {
 // --- Which of them are seen
 
 void MenuManager::showAll(HudMoment moment) {
-    HospitalLevel = HospitalInfo::getInstance().GetLevel();
+    hospital_level_ = HospitalInfo::getInstance().GetLevel();
     const bool tutorial_over = !interfaces::tutorialRuns();
     for (const ButtonType& row : GameConfig::Get_UI_BTN_TYPE()) {
-        const auto shown = buttonShown(row.id, moment, HospitalLevel, tutorial_over);
+        const auto shown = buttonShown(row.id, moment, hospital_level_, tutorial_over);
         if (shown) show(row.id, *shown);
     }
     UnLockView::getInstance().showAll(moment != HudMoment::visit && moment != HudMoment::editor_opened);
@@ -229,7 +239,7 @@ void MenuManager::visibleAll(bool visible) {
 
 void MenuManager::listenToFeatures() {
     on<g_c_2_c_show_menus>([this](auto&) {
-        if (HospitalLevel == 0) showAll(HudMoment::login);
+        if (hospital_level_ == 0) showAll(HudMoment::login);
     });
     on<g_c_2_c_show_memu_when_visit>([this](const g_c_2_c_show_memu_when_visit& event) {
         showAll(event.visible ? HudMoment::home : HudMoment::visit);

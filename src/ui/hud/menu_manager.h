@@ -49,6 +49,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void show(int button, bool visible);
 
     void bindButtons();
+    void placeSales();
     bool mayOpen(int button);
     void openDialog(int button, int dialog);
     void openChat();
@@ -68,6 +69,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     engine::Handle<engine::Panel> hud_;
     std::unique_ptr<HudCounters> counters_;
     // At the last look at all buttons; 0 before the first.
-    int HospitalLevel = 0;
+    int hospital_level_ = 0;
     std::vector<engine::Registration> listening_;
 };

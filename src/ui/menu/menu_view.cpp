@@ -78,7 +78,9 @@ void MenuView::initEvent() {
         }));
     // A new level opens entries; a new language names them.
     listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t, int) { showMenuByType(tab_); }));
+        HospitalKey::level, [this](std::int64_t level, int) {
+            if (level != level_) showMenuByType(tab_);
+        }));
     listening_.push_back(app().language_changed.listen([this] { showMenuByType(tab_); }));
     auto& dialogs = DialogManager::getInstance();
     listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
@@ -94,10 +96,10 @@ void MenuView::showMenuByType(int tab) {
     widget<Button>(*menu_, "tab2").setEnabled(tab != 2);
     auto& list = widget<engine::List>(*menu_, "entries");
     list.clear();
-    const int level = HospitalInfo::getInstance().GetLevel();
+    level_ = HospitalInfo::getInstance().GetLevel();
     for (const MenuEntry& entry : menuEntries(tab)) {
         if (entry.number == friends && app().channel != "en") continue;
-        const bool locked = level < entry.level;
+        const bool locked = level_ < entry.level;
         auto& row =
             static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));
         widget<Sprite>(row, "icon").setImage("menu/menu_list_" + std::to_string(entry.number) + ".png");

@@ -35,6 +35,8 @@ class MenuView : public SessionModule<MenuView> {
 
     engine::Handle<engine::Panel> menu_;
     int tab_ = 1;
+    // Of the hospital, when its entries were made.
+    int level_ = 0;
     bool open_ = false, wanted_ = true;
     // The players' pictures, by their names.
     std::map<std::string, engine::ImagePtr> heads_;
