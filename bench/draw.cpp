@@ -1,12 +1,11 @@
 // How long a frame takes to draw: a full background, 300 people on it and the counters above them.
-#include <chrono>
 #include <cmath>
-#include <cstdio>
 #include <memory>
 #include <string>
 
 #include "engine/canvas.h"
 #include "engine/font.h"
+#include "figure.h"
 
 using namespace engine;
 
@@ -44,6 +43,7 @@ struct Case {
     // How far the map is zoomed in.
     float zoom;
     int people;
+    double mark;
 };
 
 double millisecondsAFrame(const Case& round) {
@@ -52,9 +52,8 @@ double millisecondsAFrame(const Case& round) {
     const Image person = painted({44, 64}, scale, paintPerson);
     Fonts fonts(scale);
     Canvas canvas;
-    constexpr int frames = 200;
-    const auto start = std::chrono::steady_clock::now();
-    for (int frame = 0; frame < frames; ++frame) {
+    int frame = 0;
+    return bestOf(5, 50, [&] {
         canvas.begin(round.width, round.height, scale);
         const Transform map{round.zoom, 0, 0, round.zoom, 0, 0};
         canvas.image(map, ground);
@@ -64,19 +63,18 @@ double millisecondsAFrame(const Case& round) {
         }
         const ImagePtr money = fonts.draw(std::to_string(128400 + frame), {.size = 20, .outline = 1.5f});
         canvas.image({1, 0, 0, 1, 600, 600}, *money);
-    }
-    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-    return taken.count() / frames;
+        ++frame;
+    });
 }
 
 }  // namespace
 
 int main() {
-    constexpr Case rounds[] = {{"960 x 640, 300 people", 960, 640, 1, 300},
-                               {"960 x 640, the ground alone", 960, 640, 1, 0},
-                               {"960 x 640, zoomed in", 960, 640, 1.3f, 300},
-                               {"960 x 640, zoomed out", 960, 640, 0.8f, 300},
-                               {"1920 x 1080, 300 people", 1920, 1080, 1, 300}};
-    for (const Case& round : rounds)
-        std::printf("%-30s %6.2f ms a frame\n", round.name, millisecondsAFrame(round));
+    constexpr Case rounds[] = {{"drawing 300 people on a full background, 960 x 640", 960, 640, 1, 300, 6},
+                               {"drawing the background alone", 960, 640, 1, 0, 0},
+                               {"drawing 300 people, zoomed in", 960, 640, 1.3f, 300, 0},
+                               {"drawing 300 people, zoomed out", 960, 640, 0.8f, 300, 0},
+                               {"drawing 300 people, 1920 x 1080", 1920, 1080, 1, 300, 0}};
+    for (const Case& round : rounds) figure(round.name, millisecondsAFrame(round), "ms", round.mark);
+    return missedMarks();
 }

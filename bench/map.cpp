@@ -1,10 +1,7 @@
 // What it costs to pan over the hospital's grounds with all that stands on them. With the name of a picture,
 // and perhaps the number of a scene, it shows the whole of them instead: bench_map grounds.png 1003
-#include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <iostream>
 #include <string>
 
 #include "app/application.h"
@@ -16,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/stage.h"
+#include "figure.h"
 #include "shell/desktop.h"
 
 namespace {
@@ -49,20 +47,14 @@ int savePicture(const char* file, int scene) {
 double pan(bool draws) {
     engine::Canvas canvas;
     constexpr int frames = 600;
-    double best = 1e9;
-    for (int round = 0; round < 3; ++round) {
-        const auto start = std::chrono::steady_clock::now();
-        for (int frame = 0; frame < frames; ++frame) {
-            const float way = static_cast<float>(frame) * 6.2832f / frames;
-            MapMgr::getInstance().MoveToFocus({whole.width * (0.5f + 0.4f * std::cos(way)),
-                                               whole.height * (0.5f + 0.4f * std::sin(way * 2))});
-            engine::engine().frame(1.0 / 60);
-            if (draws) draw(canvas, screen);
-        }
-        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count() / frames);
-    }
-    return best;
+    int frame = 0;
+    return bestOf(3, frames, [&] {
+        const float way = static_cast<float>(frame++) * 6.2832f / frames;
+        MapMgr::getInstance().MoveToFocus(
+            {whole.width * (0.5f + 0.4f * std::cos(way)), whole.height * (0.5f + 0.4f * std::sin(way * 2))});
+        engine::engine().frame(1.0 / 60);
+        if (draws) draw(canvas, screen);
+    });
 }
 
 }  // namespace
@@ -75,15 +67,15 @@ int main(int count, char** words) {
     setUp();
     if (count > 1) return savePicture(words[1], count > 2 ? std::atoi(words[2]) : 1001);
 
-    std::cout << MapMgr::getInstance().GetMap()->childCount() << " things on the map\n";
-    const double still = pan(false);
-    std::cout << "a frame without drawing: " << still << " ms (mark: 0.05)\n";
-    double slowest = 0;
+    const std::string things =
+        "panning over " + std::to_string(MapMgr::getInstance().GetMap()->childCount()) + " things";
+    figure((things + ", a frame not drawn").c_str(), pan(false), "ms", 0.05);
     for (const int steps : {0, -4, 10}) {
         engine::engine().wheel(static_cast<float>(steps), {480, 320});
         const double drawn = pan(true);
-        std::cout << "a frame at zoom " << app().MapScale << ": " << drawn << " ms (mark: 16)\n";
-        slowest = std::max(slowest, drawn);
+        char zoom[40];
+        std::snprintf(zoom, sizeof zoom, "  a frame drawn at zoom %.2f", app().MapScale);
+        figure(zoom, drawn, "ms", 16);
     }
-    return still > 0.05 || slowest > 16;
+    return missedMarks();
 }

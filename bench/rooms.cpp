@@ -1,8 +1,6 @@
 // How soon a hospital of 40 rooms stands, what a frame costs while nothing in it moves, and how long one
 // takes to draw while the player drags the map over it.
 #include <algorithm>
-#include <chrono>
-#include <iostream>
 #include <string>
 
 #include "app/application.h"
@@ -10,21 +8,19 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/rooms/constructs_mgr.h"
+#include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/map/placement.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/stage.h"
+#include "figure.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 #include "shell/desktop.h"
 
 namespace {
-
-double milliseconds(std::chrono::steady_clock::time_point since) {
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - since).count();
-}
 
 // Rooms of every type, wherever one fits with a free tile around it; at last desks.
 Value fullHospital(std::size_t rooms) {
@@ -65,18 +61,17 @@ int main() {
 
     auto& rooms = ConstructsMgr::getInstance();
     const Value list = fullHospital(40);
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = Stopwatch::now();
     protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(list)}});
     int frames = 0;
     for (; !rooms.IsAllConstructionsCreated(); ++frames) engine.frame(1.0 / 60);
-    std::cout << rooms.GetAllOfficeObject().size() << " rooms stand after " << frames << " frames and "
-              << milliseconds(start) << " ms of work (mark: 2000)\n";
-
-    constexpr int idle_frames = 10'000;
-    const auto before = std::chrono::steady_clock::now();
-    for (int i = 0; i < idle_frames; ++i) engine.frame(1.0 / 60);
-    std::cout << "a frame in which nothing moves: " << milliseconds(before) / idle_frames
-              << " ms (mark: 0.05)\n";
+    // A frame is shown for a 60th of a second at least, however little it has to do.
+    const double seen = std::max(milliseconds(start), frames * 1000.0 / 60);
+    const std::string hospital =
+        "a hospital of " + std::to_string(rooms.GetAllOfficeObject().size()) + " rooms";
+    figure((hospital + " stands after").c_str(), seen, "ms", 2000);
+    figure("  a frame in which nothing moves, not drawn", bestOf(10, 1000, [&] { engine.frame(1.0 / 60); }),
+           "ms", 0.05);
 
     constexpr int drags = 12, steps = 40;
     engine::Canvas canvas;
@@ -87,19 +82,18 @@ int main() {
         for (int step = 0; step <= steps; ++step) {
             const engine::Point finger{from + way * static_cast<float>(step),
                                        320 + way * static_cast<float>(step) / 2};
-            engine::stage().touch(1,
-                                  step == 0       ? Phase::began
-                                  : step == steps ? Phase::ended
-                                                  : Phase::moved,
-                                  finger);
+            const Phase phase = step == 0 ? Phase::began : step == steps ? Phase::ended : Phase::moved;
+            engine::stage().touch(1, phase, finger);
             engine.frame(1.0 / 60);
-            const auto begun = std::chrono::steady_clock::now();
+            const auto begun = Stopwatch::now();
             canvas.begin(960, 640, 1);
             engine.draw(canvas);
             drawing += milliseconds(begun);
             longest = std::max(longest, milliseconds(begun));
         }
     }
-    std::cout << "a frame drawn while the map is dragged: " << drawing / (drags * (steps + 1))
-              << " ms, the longest " << longest << " ms (mark: 16.6)\n";
+    figure("  dragging the map over it, a frame drawn", drawing / (drags * (steps + 1)), "ms", 16);
+    figure("  the longest of them", longest, "ms");
+    figure("  its memory", megabytes("VmRSS:"), "MB", 300);
+    return missedMarks();
 }

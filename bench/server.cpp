@@ -10,13 +10,13 @@
 #include <csignal>
 #include <cstdio>
 #include <deque>
-#include <fstream>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "engine/digest.h"
 #include "engine/socket.h"
+#include "figure.h"
 #include "framework/serialize.h"
 #include "net/frames.h"
 #include "server/run.h"
@@ -28,18 +28,6 @@ constexpr std::uint16_t port = 52799;
 
 double now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-double megabytes(pid_t process) {
-    std::ifstream status("/proc/" + std::to_string(process) + "/status");
-    for (std::string word; status >> word;) {
-        if (word == "VmHWM:") {
-            double kilobytes = 0;
-            status >> kilobytes;
-            return kilobytes / 1024;
-        }
-    }
-    return 0;
 }
 
 struct Request {
@@ -155,14 +143,14 @@ int main() {
         return Request{"get_recruit", "get_recruit_resp", {{"id", player.candidate()}}};
     });
     const auto times = play(all, requests_a_second * seconds, requests_a_second, anything);
-    const double memory = megabytes(process);
+    const double memory = megabytes("VmHWM:", std::to_string(process));
     ::kill(process, SIGTERM);
     ::waitpid(process, nullptr, 0);
     std::filesystem::remove_all(folder);
     if (times.empty()) return 1;
-    const double slow = times[times.size() * 99 / 100];
-    std::printf(
-        "half of the answers within %.1f ms, 99 of 100 within %.1f ms, the slowest %.1f ms; %.0f MB\n",
-        times[times.size() / 2], slow, times.back(), memory);
-    return slow < 20 && memory < 200 ? 0 : 1;
+    figure("1,000 players, 2,000 requests a second: half within", times[times.size() / 2], "ms");
+    figure("  99 of 100 within", times[times.size() * 99 / 100], "ms", 20);
+    figure("  the slowest", times.back(), "ms");
+    figure("  the server's memory", memory, "MB", 200);
+    return missedMarks();
 }

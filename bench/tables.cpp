@@ -1,32 +1,32 @@
 // How long the static tables and texts take to load, what they occupy, and what a lookup costs.
-// Limits: 100 ms, 30 MB.
 #include <malloc.h>
 
-#include <chrono>
-#include <cstdio>
-
 #include "data/rooms.h"
+#include "figure.h"
 
 int main() {
-    using Clock = std::chrono::steady_clock;
-    const auto milliseconds = [](Clock::time_point since) {
-        return std::chrono::duration<double, std::milli>(Clock::now() - since).count();
-    };
     const auto occupied = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
     const std::size_t before = occupied();
-    auto start = Clock::now();
+    const auto start = Stopwatch::now();
     const std::size_t findings = loadTables(GAME_RESOURCES "/data").size();
-    std::printf("%zu tables in %.1f ms, %zu findings, ", allTables().size(), milliseconds(start), findings);
-    std::printf("%.1f MB\n", static_cast<double>(occupied() - before) / 1e6);
+    double loading = milliseconds(start);
+    const auto held = static_cast<double>(occupied() - before) / 1e6;
+    loading = std::min(loading, bestOf(5, 1, [] { loadTables(GAME_RESOURCES "/data"); }));
+    figure(("loading the " + std::to_string(allTables().size()) + " tables and the texts").c_str(), loading,
+           "ms", 100);
+    figure("  what they occupy", held, "MB", 30);
 
-    constexpr int lookups = 10'000'000;
     const std::size_t allocated = occupied();
     long long sum = 0;
-    start = Clock::now();
-    for (int index = 0; index < lookups; ++index) {
+    int index = 0;
+    const double lookup = bestOf(5, 1'000'000, [&] {
         const vexa_table_buildup* row = vexa_table_buildup::of(100 + index % 10, index % 21);
         sum += row ? row->cost : 0;
-    }
-    std::printf("a lookup takes %.1f ns and %zu bytes (%lld)\n", milliseconds(start) * 1e6 / lookups,
-                occupied() - allocated, sum);
+        ++index;
+    });
+    figure("a lookup", lookup * 1e6, "ns");
+    const std::size_t bytes = occupied() - allocated;
+    if (findings > 0 || bytes > 0 || sum == 0)
+        std::printf("%zu faults in the tables; a lookup took %zu bytes\n", findings, bytes);
+    return missedMarks() + (findings > 0 || bytes > 0);
 }

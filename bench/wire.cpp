@@ -1,27 +1,12 @@
 // How long the language of the wire takes: reading 100 KB of table-literal text must stay under 2 ms,
 // encoding a request of 20 fields under 2 µs.
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
 #include <string>
 
+#include "figure.h"
 #include "framework/serialize.h"
 #include "net/schema.h"
 
 namespace {
-
-// The best of several rounds, in microseconds a call: what else runs on the machine only ever adds to it.
-template <class Work>
-double microseconds(int calls, Work work) {
-    double best = 1e9;
-    for (int round = 0; round < 10; ++round) {
-        const auto start = std::chrono::steady_clock::now();
-        for (int call = 0; call < calls; ++call) work();
-        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count() / calls);
-    }
-    return best;
-}
 
 // A staff list, as the server sends it.
 std::string staffList(std::size_t size) {
@@ -46,7 +31,7 @@ int main() {
     const std::string list = staffList(100'000);
     const Value text = list;
     std::size_t checked = 0;
-    const double reading = microseconds(10, [&] { checked += unserialize(text).size(); });
+    const double reading = bestOf(10, 10, [&] { checked += unserialize(text).size(); });
 
     const auto schema = Schema::parse(
         ".package { type 0 : integer session 1 : integer }\n"
@@ -62,9 +47,9 @@ int main() {
         if (field.type == FieldType::integer) fields.set(field.name, field.number * 9999);
         if (field.type == FieldType::boolean) fields.set(field.name, true);
     }
-    const double encoding = microseconds(10'000, [&] { checked += schema->encode(62, fields, 7)->size(); });
+    const double encoding = bestOf(10, 10'000, [&] { checked += schema->encode(62, fields, 7)->size(); });
 
-    std::printf("reading %zu KB of table-literal text: %.2f ms\nencoding a request of 20 fields: %.2f us\n",
-                list.size() / 1000, reading / 1000, encoding);
-    return checked > 0 && reading < 2000 && encoding < 2 ? 0 : 1;
+    figure("reading 100 KB of table-literal text", reading, "ms", 2);
+    figure("encoding a request of 20 fields", encoding * 1000, "us", 2);
+    return checked > 0 ? missedMarks() : 1;
 }

@@ -74,7 +74,8 @@ int play(const Options& options) {
         run.waits = [&game] { return game->busy(); };
     }
     run.realTime = [&options] { return !options.server.empty() || !options.web.empty(); };
-    return engine::run(engine, run) ? 0 : 1;
+    const bool well = engine::run(engine, run);
+    return well && !(game && game->failed()) ? 0 : 1;
 }
 
 }  // namespace

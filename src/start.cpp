@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <stdexcept>
 #include <vector>
@@ -14,16 +15,20 @@
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
 #include "app/start_reports.h"
+#include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/secrets.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "framework/text.h"
+#include "server/database.h"
 #include "server/server.h"
 #include "server/web.h"
 #include "shell/desktop.h"
@@ -31,6 +36,8 @@
 #include "ui/widget_sheet.h"
 
 namespace {
+
+constexpr int already_open = 670030, nothing_stored = 670031;
 
 // An id that nobody else knows, and that stays as long as the game is installed.
 std::string idOfInstallation() {
@@ -106,6 +113,8 @@ std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words)
 struct Game::Parts {
     explicit Parts(const Options& options);
 
+    void start();
+    void attempt(const std::function<void()>& step);
     void serveWeb();
     void begin(const Update& update);
     void makeApplication(const std::vector<std::filesystem::path>& content);
@@ -119,6 +128,7 @@ struct Game::Parts {
     std::optional<StartReports> reports;
     std::optional<Application> application;
     std::optional<server::Server> server;
+    bool failed = false;
 };
 
 Game::Parts::Parts(const Options& options)
@@ -126,6 +136,10 @@ Game::Parts::Parts(const Options& options)
       chosen(readServer(options.server)),
       shell(deviceAnswers(options)),
       hosts{options.web, options.web} {
+    attempt([this] { start(); });
+}
+
+void Game::Parts::start() {
     if (!options.widget.empty()) {
         makeApplication({});
         SetLanguage(options.language, false);
@@ -134,8 +148,29 @@ Game::Parts::Parts(const Options& options)
     }
     if (options.web.empty()) serveWeb();
     reports.emplace(hosts.web);
-    engine::stage().setScene(
-        engine::make<UpdateScene>(shell, hosts, [this](const Update& update) { begin(update); }));
+    engine::stage().setScene(engine::make<UpdateScene>(
+        shell, hosts, [this](const Update& update) { attempt([&] { begin(update); }); }));
+}
+
+// A hospital that can't be opened says why in the window, where the player looks.
+void Game::Parts::attempt(const std::function<void()>& step) {
+    const auto tell = [this](const std::exception& error, int text) {
+        engine::logError(error.what());
+        failed = true;
+        auto scene = engine::make<engine::Node>();
+        engine::Panel& plate = engine::loadLayout(*scene, "ui/start_fault.layout");
+        engine::widget<engine::Label>(plate, "text").setText(std::string(getlang(text)));
+        engine::stage().setScene(std::move(scene));
+    };
+    try {
+        step();
+    } catch (const server::DatabaseInUse& error) {
+        tell(error, already_open);
+    } catch (const server::DatabaseError& error) {
+        tell(error, nothing_stored);
+    } catch (const std::filesystem::filesystem_error& error) {
+        tell(error, nothing_stored);
+    }
 }
 
 // Where nobody else does, the game itself answers what it asks the web for.
@@ -188,6 +223,10 @@ void Game::Parts::serveGame() {
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {}
 
 Game::~Game() = default;
+
+bool Game::failed() const {
+    return parts_->failed;
+}
 
 bool Game::busy() const {
     return parts_->server && parts_->server->busy();

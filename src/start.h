@@ -22,6 +22,8 @@ class Game {
 
     // Once a frame.
     void update();
+    // The hospital could not be opened: the player reads why.
+    bool failed() const;
     // Its server is at work on something that takes as long as it takes.
     bool busy() const;
 

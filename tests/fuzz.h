@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdlib>
 #include <random>
 #include <string>
 #include <string_view>
@@ -8,12 +9,14 @@
 
 // Feeds a reader of outside input with what it should never get: cut, lengthened, mixed and garbled versions
 // of a few good inputs. The sanitizers find what goes wrong. Every run tries the same ones, so a failure can
-// be repeated.
+// be repeated; others, and more of them, on request: FUZZ_SEED=2 FUZZ_RUNS=1000000 ./test -R net
 //
 //     fuzz({"{1,2}", "{a=\"b\"}"}, 20000, [](const std::string& text) { unserialize(text); });
 template <class Reader>
 void fuzz(const std::vector<std::string>& seeds, int runs, Reader reader) {
-    std::mt19937 random(1);
+    const char *const other_seed = std::getenv("FUZZ_SEED"), *const other_runs = std::getenv("FUZZ_RUNS");
+    std::mt19937 random(other_seed ? static_cast<unsigned>(std::atoi(other_seed)) : 1);
+    if (other_runs) runs = std::atoi(other_runs);
     const auto below = [&random](std::size_t limit) { return limit == 0 ? 0 : random() % limit; };
     const auto byte = [&](std::string_view like) {
         // Half of them are bytes that mean something to this reader, or lie at the edge of a number.

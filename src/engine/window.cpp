@@ -54,16 +54,25 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
 
 Window::~Window() = default;
 
-float Window::scale() const {
+namespace {
+
+// The part of the window that the game fills, in pixels. Whatever it shows is 960 by 640 points large at
+// least: a window that is too high for its width has bars above and below.
+SDL_Rect filledPart(SDL_Renderer* renderer) {
     int width = 0, height = 0;
-    SDL_GetRendererOutputSize(device_->renderer, &width, &height);
-    return static_cast<float>(std::max(height, 1)) / 640;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    const int filled = std::clamp(height, 1, std::max(width * 2 / 3, 1));
+    return {0, (height - filled) / 2, std::max(width, 1), filled};
+}
+
+}  // namespace
+
+float Window::scale() const {
+    return static_cast<float>(filledPart(device_->renderer).h) / 640;
 }
 
 Size Window::sizeInPoints() const {
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(device_->renderer, &width, &height);
-    return {static_cast<float>(width) / scale(), 640};
+    return {static_cast<float>(filledPart(device_->renderer).w) / scale(), 640};
 }
 
 namespace {
@@ -102,9 +111,11 @@ bool editingKey(SDL_Keycode code, Keyboard::Key& key) {
 
 class Events {
  public:
-    Events(Engine& engine, SDL_Window* window, Size size, DeviceTime::time_point& leftAt)
-        : engine_(engine), leftAt_(leftAt), size_(size) {
-        SDL_GetWindowSize(window, &width_, &height_);
+    Events(Engine& engine, SDL_Window* window, SDL_Renderer* renderer, DeviceTime::time_point& leftAt)
+        : engine_(engine), leftAt_(leftAt), filled_(filledPart(renderer)) {
+        int width = 0;
+        SDL_GetWindowSize(window, &width, &height_);
+        SDL_GetRendererOutputSize(renderer, nullptr, &pixels_high_);
     }
 
     void handle(const SDL_Event& event) {
@@ -158,10 +169,14 @@ class Events {
     }
 
  private:
+    // On dense screens a step of the mouse is several pixels.
     Point point(int x, int y) const {
-        return {
-            static_cast<float>(x) * size_.width / static_cast<float>(std::max(width_, 1)),
-            size_.height - static_cast<float>(y) * size_.height / static_cast<float>(std::max(height_, 1))};
+        const float pixels = static_cast<float>(pixels_high_) / static_cast<float>(std::max(height_, 1));
+        return pointAt(static_cast<float>(x) * pixels, static_cast<float>(y) * pixels);
+    }
+    Point pointAt(float pixelX, float pixelY) const {
+        const float scale = static_cast<float>(filled_.h) / 640;
+        return {pixelX / scale, 640 - (pixelY - static_cast<float>(filled_.y)) / scale};
     }
     void mouseButton(const SDL_MouseButtonEvent& button, Touch::Phase phase) {
         if (button.button == SDL_BUTTON_LEFT) stage().touch(mouse, phase, point(button.x, button.y));
@@ -172,7 +187,8 @@ class Events {
         engine_.wheel(wheel.preciseY, point(x, y));
     }
     void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
-        const Point at{finger.x * size_.width, (1 - finger.y) * size_.height};
+        const Point at =
+            pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixels_high_));
         stage().touch(static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
     void key(SDL_Keycode code) {
@@ -186,8 +202,8 @@ class Events {
 
     Engine& engine_;
     DeviceTime::time_point& leftAt_;
-    Size size_;
-    int width_ = 0, height_ = 0;
+    SDL_Rect filled_;
+    int height_ = 0, pixels_high_ = 0;
 };
 
 }  // namespace
@@ -203,13 +219,14 @@ void Window::poll(Engine& engine) {
     if (device_->typing) {
         const Rect place = keyboard().place();
         const float f = scale();
+        const int top = filledPart(device_->renderer).y;
         const SDL_Rect area{static_cast<int>(place.x * f),
-                            static_cast<int>((640 - place.y - place.height) * f),
+                            top + static_cast<int>((640 - place.y - place.height) * f),
                             static_cast<int>(place.width * f), static_cast<int>(place.height * f)};
         SDL_SetTextInputRect(&area);
     }
 
-    Events events(engine, device_->window, size, device_->leftAt);
+    Events events(engine, device_->window, device_->renderer, device_->leftAt);
     SDL_Event event;
     while (SDL_PollEvent(&event)) events.handle(event);
 }
@@ -224,7 +241,9 @@ void Window::show(const Canvas& canvas) {
                                              SDL_TEXTUREACCESS_STREAMING, canvas.width(), canvas.height());
     }
     SDL_UpdateTexture(device_->texture, nullptr, canvas.pixels().data.data(), canvas.width() * 4);
-    SDL_RenderCopy(device_->renderer, device_->texture, nullptr, nullptr);
+    const SDL_Rect filled = filledPart(device_->renderer);
+    SDL_RenderClear(device_->renderer);
+    SDL_RenderCopy(device_->renderer, device_->texture, nullptr, &filled);
     SDL_RenderPresent(device_->renderer);
 }
 

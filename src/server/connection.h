@@ -38,6 +38,8 @@ class Connection {
     Aside& aside_;
     std::string address_;
     bool waits_for_aside_ = false;
+    // It sent what is no message: nothing more of it is read.
+    bool refused_ = false;
     PlayerId player_ = 0;
     FrameReader incoming_{Sender::game};
     // When the last request came: on the server's own count, and by date with how many may follow at once.

@@ -54,7 +54,7 @@ void Database::lock(const std::string& name) {
     lock_ = ::open(name.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock_ < 0) throw DatabaseError(name + " can't be written");
     if (::flock(lock_, LOCK_EX | LOCK_NB) != 0)
-        throw DatabaseError("another server uses this folder: it holds " + name);
+        throw DatabaseInUse("another server uses this folder: it holds " + name);
 }
 
 void Database::open(const std::string& name) {

@@ -30,6 +30,11 @@ struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// Another server has this file open.
+struct DatabaseInUse : DatabaseError {
+    using DatabaseError::DatabaseError;
+};
+
 // Everything that the server remembers. A row is read as a struct whose fields take the columns in their
 // order, or as a single number or text; an empty cell is 0 or "".
 //
@@ -38,7 +43,7 @@ struct DatabaseError : std::runtime_error {
 //     database.run("UPDATE card SET count = count - ? WHERE player = ? AND colour = ?", price, id, blue);
 class Database {
  public:
-    // In this file, or in memory when there is none. Throws a DatabaseError when another server has it open.
+    // In this file, or in memory when there is none. Throws a DatabaseInUse when another server has it open.
     explicit Database(const std::filesystem::path& file = {});
     ~Database();
     Database(const Database&) = delete;

@@ -74,7 +74,8 @@ void Server::update(double date) {
     answerAll();
     deliver();
     clear();
-    if (world_.now >= lived_until_ + seconds_between_memories) remember();
+    if (world_.now >= lived_until_ + seconds_between_memories)
+        attempt("remembering the time", [this] { remember(); });
     if (world_.database.isTidyingDue()) aside_.startFirst([this] { world_.database.tidy(); });
 }
 
@@ -132,7 +133,9 @@ void Server::answerAll() {
 }
 
 void Server::answer(Connection& connection, const std::string& packed) {
+    if (connection.refused_) return;
     const auto request = requests_.decode(packed);
+    connection.refused_ = !request;
     if (!request) return sockets_.close(connection.id);
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);

@@ -16,6 +16,7 @@
 #include "engine/store.h"
 #include "framework/json.h"
 #include "framework/log.h"
+#include "killed.h"
 #include "shell/desktop.h"
 #include "temporary_folder.h"
 #include "web_server.h"
@@ -138,6 +139,27 @@ TEST_F(UpdateTest, BringsNewContentOnce) {
     for (const auto& entry : fs::directory_iterator(folder_ / "data/update"))
         archives += entry.is_directory();
     EXPECT_EQ(archives, 1);
+}
+
+TEST_F(UpdateTest, ThatIsKilledLeavesOneWholeVersion) {
+    offer("0", zipOf("data/hello.txt", "0"));
+    ASSERT_EQ(start(), "0");
+    for (int time = 0, first = 0; time < kills(); ++time) {
+        const int safe = killedDuring(
+            [&](const auto& report) {
+                report(first);
+                for (int number = first + 1;; ++number) {
+                    const std::string text = std::to_string(number);
+                    offer(text, zipOf("data/hello.txt", text));
+                    if (start() == text) report(number);
+                }
+            },
+            time);
+        web_.pages.clear();
+        const std::string left = start();
+        EXPECT_TRUE(left == std::to_string(safe) || left == std::to_string(safe + 1)) << left << ", " << safe;
+        first = std::atoi(left.c_str());
+    }
 }
 
 TEST_F(UpdateTest, ThatArrivesBrokenChangesNothing) {

@@ -5,6 +5,8 @@
 #include <limits>
 
 #include "engine/files.h"
+#include "engine/secrets.h"
+#include "killed.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
 
@@ -59,6 +61,32 @@ TEST(Store, KeepsWhatItCanOfADamagedFile) {
         const Store again(path);
         EXPECT_EQ(errors.size(), 1u);
     }
+}
+
+// Settings and secrets: whatever was written before stays readable, and nothing that was safe is lost.
+TEST(Store, OutlivesAGameThatIsKilled) {
+    const TemporaryFolder folder;
+    const ErrorLines errors;
+    for (int time = 0, first = 0; time < kills(); ++time) {
+        const int safe = killedDuring(
+            [&](const auto& report) {
+                Store store(folder / "store");
+                engine::Secrets secrets(folder / "secrets");
+                report(first);
+                for (int number = first + 1;; ++number) {
+                    store.setInteger("number", number);
+                    if (store.flush() && secrets.set("number", std::to_string(number))) report(number);
+                }
+            },
+            time);
+        const auto stored = Store(folder / "store").integer("number");
+        const std::string secret = engine::Secrets(folder / "secrets").get("number");
+        EXPECT_TRUE(stored == safe || stored == safe + 1) << stored << " for " << safe;
+        EXPECT_TRUE(safe == first || secret == std::to_string(safe) || secret == std::to_string(safe + 1))
+            << secret << " for " << safe;
+        first = static_cast<int>(stored);
+    }
+    EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/digest.h"
 #include "fuzz.h"
+#include "killed.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
 #include "test_server.h"
@@ -30,6 +31,37 @@ TEST(Server, WhatWasAnsweredOutlivesIt) {
     }
 }
 
+TEST(Server, OutlivesBeingKilled) {
+    const TemporaryFolder folder;
+    constexpr int first_step = 70000, steps = 30;
+    TestServer::protocol();
+    std::string hospital;
+    for (int time = 0; time < kills(); ++time) {
+        const int safe = killedDuring(
+            [&](const auto& report) {
+                report(0);
+                TestServer server(folder.path);
+                TestGame game(server);
+                game.logIn();
+                for (int number = 1;; ++number) {
+                    game.send("set_newbie_progress", {{"num", first_step + number % steps}});
+                    game.ask("get_newbie_progress", {}, "get_newbie_progress_resp");
+                    report(number);
+                }
+            },
+            time);
+        TestServer server(folder.path);
+        TestGame game(server);
+        game.logIn();
+        if (hospital.empty()) hospital = game.player;
+        EXPECT_EQ(game.player, hospital);
+        if (safe == 0) continue;
+        const Value step = game.ask("get_newbie_progress", {}, "get_newbie_progress_resp")["prog"];
+        EXPECT_TRUE(step == Value(first_step + safe % steps) ||
+                    step == Value(first_step + (safe + 1) % steps));
+    }
+}
+
 TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
     TestServer server;
     TestGame game(server), stranger(server);
@@ -55,6 +87,15 @@ TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     for (int i = 0; i < 1000; ++i) greedy.send("get_time");
     while (!greedy.closed()) greedy.listen();
     EXPECT_EQ(game.record()["hl"], Value("1"));
+}
+
+TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {
+    TestServer server;
+    TestGame bad(server);
+    const ErrorLines errors;
+    for (int i = 0; i < 100; ++i) bad.socket.send(frame(Sender::game, "x").value());
+    while (!bad.closed()) bad.listen();
+    EXPECT_EQ(errors.size(), 1u);
 }
 
 // Whatever a player sends, the others play on.

@@ -95,7 +95,7 @@ void LoginScene::entered() {
 // --- Who plays
 
 void LoginScene::choose() {
-    signed_in_ = false;
+    signed_in_ = hurried_ = false;
     if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->clean();
     StopAni();
     widget<Label>(*controls_, "server").setText("");
@@ -136,6 +136,7 @@ void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
     }
     setServerIP(server.ip);
     widget<Label>(*controls_, "server").setText(fillText(server_name, server.name));
+    if (hurried_) start();
 }
 
 // The player can't go on: the box comes back, and leads to the shop each time.
@@ -167,7 +168,9 @@ void LoginScene::StopAni() {
 void LoginScene::start() {
     auto* data = EventDelegate::get<interfaces::LoginData>();
     const auto server = data ? data->getServerSelected() : std::nullopt;
-    if (!server || server->ip.empty()) return;
+    // The list of servers is still on its way: the game begins as soon as it is here.
+    hurried_ = !server || server->ip.empty();
+    if (hurried_) return;
     widget<Button>(*controls_, "play").setEnabled(false);
     setServerIP(server->ip);
     app().server_id = shared_notices;

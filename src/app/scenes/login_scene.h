@@ -36,4 +36,6 @@ class LoginScene : public engine::Node, public interfaces::LoginScene {
     ChannelLogin login_;
     engine::Handle<> robot_;
     bool signed_in_ = false;
+    // The player wants to play, and no server is chosen yet.
+    bool hurried_ = false;
 };
