@@ -109,6 +109,15 @@ TEST_F(LoginTest, AGuestClicksOnceAndLaterNever) {
     EXPECT_TRUE(sees("guest"));
 }
 
+TEST_F(LoginTest, WhoIsFasterThanTheListOfServersPlaysOnceItIsHere) {
+    enter("android", "demo");
+    for (const char* button : {"guest", "play"})
+        engine::widget<engine::Button>(engine::stage().scene(), button).click();
+    EXPECT_TRUE(sees("play"));
+    settle();
+    EXPECT_FALSE(sees("play"));
+}
+
 TEST_F(LoginTest, EachShopHasItsOwnWay) {
     const struct {
         std::string platform, channel;

@@ -89,6 +89,14 @@ TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     EXPECT_EQ(game.record()["hl"], Value("1"));
 }
 
+TEST(Server, GoesOnWhenTheDiskIsFull) {
+    TestServer server;
+    server.running.world().database.run("PRAGMA query_only = ON");
+    const ErrorLines errors;
+    EXPECT_NO_THROW(server.pass(100));
+    EXPECT_EQ(errors.size(), 1u);
+}
+
 TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {
     TestServer server;
     TestGame bad(server);
