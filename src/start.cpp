@@ -37,7 +37,7 @@
 
 namespace {
 
-constexpr int already_open = 670030, nothing_stored = 670031;
+constexpr int already_open = 670090, nothing_stored = 670091;
 
 // An id that nobody else knows, and that stays as long as the game is installed.
 std::string idOfInstallation() {
