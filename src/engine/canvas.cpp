@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace engine {
 
 namespace {
+
+// In pixels: a hitch that nobody sees.
+constexpr int fittedInAFrame = 400'000;
 
 // The pixel edge next to a place. Places halfway between two are common, so the doubtful case is put where
 // none are: neighbours then agree on the edge that they share.
@@ -54,6 +58,13 @@ Transform mirrored(const Transform& world, Size size, const Paint& paint) {
                              paint.flippedY ? size.height : 0.f};
 }
 
+// What either of two rows shows.
+std::pair<int, int> bothRows(const Image::Row& one, const Image::Row& other) {
+    if (one.end == 0) return {other.begin, other.end};
+    if (other.end == 0) return {one.begin, one.end};
+    return {std::min(one.begin, other.begin), std::max(one.end, other.end)};
+}
+
 Shade shadeOf(const Paint& paint) {
     const float opacity = std::clamp(paint.opacity, 0.f, 1.f) * static_cast<float>(paint.tint.a) / 255;
     const auto alpha = static_cast<std::uint8_t>(opacity * 255 + 0.5f);
@@ -78,6 +89,39 @@ struct Span {
     int last() const { return static_cast<int>(std::floor(end)); }
 };
 
+// Which columns of a stretched image are read for those of the canvas, counted from the left of a box there.
+struct Columns {
+    int begin, end, width;
+    std::int64_t start, step;
+
+    Columns(const Transform& toDevice, const PixelBox& part, const PixelBox& box)
+        : width(box.width()), step(fixed(1 / toDevice.a)) {
+        const auto place = [&](int x) {
+            return (static_cast<float>(x) + 0.5f - toDevice.tx) / toDevice.a - 0.5f;
+        };
+        const auto column = [&](float at) {
+            return static_cast<int>(
+                std::clamp(at, static_cast<float>(part.left), static_cast<float>(part.right - 1)));
+        };
+        const auto [first, last] = std::minmax({place(box.left), place(box.right - 1)});
+        begin = column(first), end = column(last + 1) + 1;
+        start = fixed(place(box.left) - static_cast<float>(begin));
+    }
+
+    // Where those in a range are seen, and how many columns wide: most pictures are empty to the left and
+    // right.
+    std::pair<int, int> reached(std::pair<int, int> range) const {
+        if (range.first >= range.second) return {0, 0};
+        const auto at = [&](int column) {
+            return static_cast<double>((std::int64_t{column - begin} << 16) - start) /
+                   static_cast<double>(step);
+        };
+        const auto [low, high] = std::minmax({at(range.first - 1), at(range.second)});
+        const int left = std::clamp(static_cast<int>(std::ceil(low)), 0, width);
+        return {left, std::clamp(static_cast<int>(std::floor(high)) + 1, 0, width) - left};
+    }
+};
+
 }  // namespace
 
 void Canvas::begin(int width, int height, float scale, Color background) {
@@ -85,6 +129,7 @@ void Canvas::begin(int width, int height, float scale, Color background) {
     std::fill(pixels_.data.begin(), pixels_.data.end(), premultiplied(background));
     scale_ = scale;
     clips_ = {{0, 0, width, height}};
+    fitting_ = fittedInAFrame;
     row_.resize(width);
 }
 
@@ -112,6 +157,10 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
                                         std::hypot(pointsToDevice.c, pointsToDevice.d));
     while (pixelsWanted < shown->scale() * 0.51f && shown->pixels().width + shown->pixels().height > 2) {
         shown = &shown->half();
+    }
+    // What stays smaller for a while is drawn from a copy of that size.
+    if (pixelsWanted < shown->scale() * 0.99f && pixelsWanted > shown->scale() * 0.5f) {
+        if (const Image* fitted = shown->fitted(pixelsWanted, fitting_)) shown = fitted;
     }
 
     const float scale = shown->scale();
@@ -174,32 +223,25 @@ void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox&
 void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
     const PixelBox box = clips_.back().common(covered(toDevice, rectOf(part)));
     if (box.empty()) return;
-    const float stepX = 1 / toDevice.a, stepY = 1 / toDevice.d;
-    const auto placeX = [&](int x) { return (static_cast<float>(x) + 0.5f - toDevice.tx) * stepX - 0.5f; };
-
-    // Only the columns that are read need mixing.
-    const auto [first, last] = std::minmax({placeX(box.left), placeX(box.right - 1)});
-    const auto column = [&](float place) {
-        return static_cast<int>(
-            std::clamp(place, static_cast<float>(part.left), static_cast<float>(part.right - 1)));
-    };
-    const int begin = column(first), end = column(last + 1) + 1;
-    mixed_.resize(end - begin + 1);
-    const std::int64_t start = fixed(placeX(box.left) - static_cast<float>(begin));
+    const Columns columns(toDevice, part, box);
+    mixed_.resize(columns.end - columns.begin + 1);
 
     for (int y = box.top; y < box.bottom; ++y) {
-        const float place = (static_cast<float>(y) + 0.5f - toDevice.ty) * stepY - 0.5f;
+        const float place = (static_cast<float>(y) + 0.5f - toDevice.ty) / toDevice.d - 0.5f;
         const float inside =
             std::clamp(place, static_cast<float>(part.top), static_cast<float>(part.bottom - 1));
         const int above = static_cast<int>(inside), below = std::min(above + 1, part.bottom - 1);
-        if (image.row(above).end == 0 && image.row(below).end == 0) continue;
         const int down = static_cast<int>((inside - static_cast<float>(above)) * 256);
-        mixRows(mixed_.data(), image.pixels().row(above) + begin, image.pixels().row(below) + begin, down,
-                end - begin);
-        mixed_[end - begin] = mixed_[end - begin - 1];
-        stretchRow(row_.data(), box.width(), mixed_.data(), end - begin - 1, start, fixed(stepX));
-        if (!shade.changesNothing()) shadeRow(row_.data(), box.width(), shade);
-        blendRow(pixels_.row(y) + box.left, row_.data(), box.width());
+        const auto [left, count] = columns.reached(bothRows(image.row(above), image.row(below)));
+        if (count <= 0) continue;
+
+        mixRows(mixed_.data(), image.pixels().row(above) + columns.begin,
+                image.pixels().row(below) + columns.begin, down, columns.end - columns.begin);
+        mixed_.back() = mixed_[mixed_.size() - 2];
+        stretchRow(row_.data(), count, mixed_.data(), columns.end - columns.begin - 1,
+                   columns.start + columns.step * left, columns.step);
+        if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
+        blendRow(pixels_.row(y) + box.left + left, row_.data(), count);
     }
 }
 

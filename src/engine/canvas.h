@@ -75,6 +75,8 @@ class Canvas {
 
     Pixels pixels_;
     float scale_ = 1;
+    // Pixels of images that may still be brought to their size in this frame.
+    int fitting_ = 0;
     // Each lies within the one before; the first is the whole canvas.
     std::vector<PixelBox> clips_{PixelBox()};
     // A row of an image on its way here.

@@ -105,4 +105,15 @@ const Image& Image::half() const {
     return *half_;
 }
 
+const Image* Image::fitted(float scale, int& pixels) const {
+    if (fittedScale_ != scale) {
+        fittedScale_ = scale;
+        fitted_ = nullptr;
+    } else if (!fitted_ && pixels > 0) {
+        pixels -= pixels_.width * pixels_.height;
+        fitted_ = std::make_unique<Image>(reduced(scale));
+    }
+    return fitted_.get();
+}
+
 }  // namespace engine

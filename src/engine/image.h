@@ -56,6 +56,9 @@ class Image {
     Image reduced(float scale) const;
     // With half of them, kept for when it is drawn much smaller than it is.
     const Image& half() const;
+    // With so many pixels to a point, kept once it is drawn at that size a second time; null before. `pixels`
+    // is what may still be spent on it in this frame.
+    const Image* fitted(float scale, int& pixels) const;
 
     // What a row has to show: nothing outside [begin, end), and no gap inside where it is opaque.
     struct Row {
@@ -70,7 +73,8 @@ class Image {
     Size size_;
     Point corner_;
     std::vector<Row> rows_;
-    mutable std::unique_ptr<Image> half_;
+    mutable std::unique_ptr<Image> half_, fitted_;
+    mutable float fittedScale_ = 0;
 };
 using ImagePtr = std::shared_ptr<const Image>;
 

@@ -99,6 +99,7 @@ void blendRow(std::uint32_t* to, const std::uint32_t* from, int count) {
     int i = 0;
     for (; i + 4 <= count; i += 4) {
         const std::uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
         const Bytes above = load(from + i);
         store(to + i, all >= 0xff000000 ? above : over(load(to + i), above));
     }

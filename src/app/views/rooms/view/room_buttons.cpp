@@ -20,8 +20,9 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-// What the menu around the map needs of the screen.
-constexpr float above = 64, below = 84, beside = 10;
+// What the menu around the map needs of the screen: most of all in its upper left corner.
+constexpr float above = 64, below = 12, beside = 118;
+constexpr engine::Size corner{240, 140};
 constexpr float walls = 74, gap = 8;
 
 const char* patternOf(RoomPanel panel) {
@@ -111,12 +112,11 @@ void RoomButtons::follow() {
     setVisible(seen);
     if (!seen) return;
 
-    const float lowest = below, highest = screen.height - above - size().height,
-                half = size().width / 2 + beside;
-    const float under = low.y - gap - size().height;
-    const float y = high.y + gap <= highest || under < lowest ? high.y + gap : under;
-    const Point place{std::clamp((low.x + high.x) / 2, half, screen.width - half),
-                      std::clamp(y, lowest, highest)};
+    const float highest = screen.height - above - size().height, half = size().width / 2;
+    const float over = high.y + gap, under = low.y - gap - size().height;
+    const float y = std::clamp(over <= highest || under < below ? over : under, below, highest);
+    const float left = y + size().height > screen.height - corner.height ? corner.width : beside;
+    const float x = std::clamp((low.x + high.x) / 2, left + half, screen.width - beside - half);
     setScale(room.width / (high.x - low.x));
-    setPosition(parent()->toLocal(place));
+    setPosition(parent()->toLocal({x, y}));
 }
