@@ -21,7 +21,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/chat_view.h"
@@ -33,6 +32,7 @@
 #include "ui/hud/new_function.h"
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
+#include "ui/rooms/constructs_dialog.h"
 #include "ui/shell/coming_soon.h"
 #include "ui/shell/dialog_manager.h"
 
@@ -268,7 +268,9 @@ void MenuManager::listenToFeatures() {
     on<g_c2c_show_ac>([this](const g_c2c_show_ac& event) {
         if (event.action == "jianzao") return show(ButtonId::CONSTRUCTION, event.visible);
         if (event.action == "zhaopin") return show(ButtonId::RECRUIT, event.visible);
-        if (event.action != "zhaomu") pending("ConstructsDialog::hideBuild");
+        auto* menu =
+            dynamic_cast<ConstructsDialog*>(DialogManager::getInstance().screen(DialogId::CONSTRUCTION));
+        if (menu && event.action != "zhaomu") menu->hideBuild(event.action == "yiban" ? 2 : 1, event.visible);
     });
 
     // Marks: something waits behind a button.

@@ -190,6 +190,13 @@ void ConstructsDialog::fill(const std::vector<int>& ids) {
     strip_.scrollTo({});
 }
 
+void ConstructsDialog::hideBuild(int place, bool visible) {
+    const auto cards = strip_.content().children();
+    if (place < 1 || place > static_cast<int>(cards.size())) return;
+    if (auto* card = dynamic_cast<buildItem*>(cards[static_cast<std::size_t>(place - 1)]))
+        card->showBuild(visible);
+}
+
 void ConstructsDialog::countNew() {
     for (int tab = 1; tab <= room_tabs; ++tab) {
         auto& button = widget<Button>(window_, numbered("tab", tab));

@@ -43,6 +43,9 @@ class ConstructsDialog final : public DialogScreen {
     void shown() override;
     void hidden() override;
 
+    // Shows or hides the picture of a card, counted from 1.
+    void hideBuild(int place, bool visible);
+
     // What the tutorial has the player build. There is no way back from it.
     static void CreateOfficeByGuide(int room_type);
 
