@@ -1,4 +1,5 @@
 #include "app/hospital_time.h"
+#include "app/views/windows.h"
 
 #include <ctime>
 #include <string>
@@ -100,7 +101,7 @@ void HospitalTime::showIcon(bool activity) {
     icon.onTouch([&icon](const engine::Touch& touch) {
         icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
         if (touch.ended() && touch.tap) {
-            MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{notice_window, true});
+            openWindow(notice_window);
         }
         return true;
     });

@@ -1,4 +1,5 @@
 #include "app/map/entry_building.h"
+#include "app/views/windows.h"
 
 #include "app/app.h"
 #include "app/config/game_config.h"
@@ -184,7 +185,7 @@ void open(const EntryType& type, int dialog) {
         messages.sendMsg(g_c2c_show_unlock_tips{type.bubble, g_c2c_show_unlock_tips::Change::remove});
     }
     if (type.open) return type.open();
-    messages.sendMsg(g_c_2_c_show_dialog{dialog, true});
+    openWindow(dialog);
 }
 
 }  // namespace

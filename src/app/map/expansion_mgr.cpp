@@ -1,4 +1,5 @@
 #include "app/map/expansion_mgr.h"
+#include "app/views/windows.h"
 
 #include <algorithm>
 #include <string>
@@ -22,7 +23,6 @@
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -65,7 +65,7 @@ void askForRecord() {
 }
 
 void closeStore() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, false});
+    closeWindow(DialogId::EXPANSION);
 }
 
 void refuse(int text) {

@@ -1,4 +1,5 @@
 #include "app/map/plot_locks.h"
+#include "app/views/windows.h"
 
 #include <set>
 #include <string>
@@ -16,7 +17,6 @@
 #include "engine/image.h"
 #include "engine/tilemap.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 
 using engine::Point;
 using engine::Sprite;
@@ -53,8 +53,7 @@ void tap(Land land) {
             return ToastTips::getInstance().AddItem(
                 fillText(level_too_low, vexa_table_land::get_data(id)->unlock_level));
         case TileMgr::PlotTap::unlock:
-            return MessageHandler::getInstance().sendMsg(
-                g_c_2_c_show_dialog{DialogId::UNLOCK_LAND, true, land});
+            return openWindow(DialogId::UNLOCK_LAND, land);
     }
 }
 

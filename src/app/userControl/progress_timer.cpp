@@ -1,4 +1,5 @@
 #include "app/userControl/progress_timer.h"
+#include "app/views/windows.h"
 
 #include <utility>
 
@@ -116,8 +117,7 @@ void ProgressTimer::skip() {
     const int price = skipPrice(kind_.price, left_);
     auto* hospital = EventDelegate::get<interfaces::HospitalInfo>();
     if (!hospital || hospital->GetGold() < price) {
-        MessageHandler::getInstance().sendMsg(
-            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        askPlayer(MessageBoxRequest::gemShortage());
         return;
     }
     net_sock::getInstance().send("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});

@@ -6,8 +6,7 @@
 
 // What the message box (DialogId::MESSAGEBOX) is to say: the first extra of g_c_2_c_show_dialog.
 //
-//     MessageHandler::getInstance().sendMsg(
-//         g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+//     askPlayer(MessageBoxRequest::gemShortage());
 struct MessageBoxRequest {
     std::string title, content;
     // The player confirms, or closes the box instead.

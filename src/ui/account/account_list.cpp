@@ -5,6 +5,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -13,8 +14,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
-#include "net/events.h"
-#include "net/message_handler.h"
 #include "net/protoagent.h"
 #include "ui/features.h"
 #include "ui/shell/dialog_manager.h"
@@ -26,10 +25,6 @@ using engine::widget;
 namespace {
 
 constexpr int level_text = 609155, found_one = 609157, nameless = 609158, binding_failed = 670012;
-
-void show(int dialog, bool open) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
-}
 
 // The game loads anew, without a question.
 void startAgain() {
@@ -95,10 +90,10 @@ AccountListView::AccountListView(engine::Panel& window) : chosen_(app().player_i
         if (hospitals[i].pid == chosen_) row.setEnabled(false);
     }
     list.arrange();
-    widget<Button>(window, "close").onClick([] { show(DialogId::ACCOUNTLIST, false); });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCOUNTLIST); });
     widget<Button>(window, "back").onClick([] {
-        show(DialogId::ACCOUNTLIST, false);
-        show(DialogId::SETTING, true);
+        closeWindow(DialogId::ACCOUNTLIST);
+        openWindow(DialogId::SETTING);
     });
     widget<Button>(window, "confirm").onClick([this] {
         if (chosen_ != app().player_id) accountList::getInstance().exchange(chosen_);

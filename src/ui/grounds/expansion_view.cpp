@@ -15,13 +15,13 @@
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
-#include "net/events.h"
 
 using engine::Button;
 using engine::Label;
@@ -58,8 +58,7 @@ void send(const char* request, int expansion) {
 }
 
 void showGemShortage() {
-    MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+    askPlayer(MessageBoxRequest::gemShortage());
 }
 
 // What the chances are with an equipment box.
@@ -80,9 +79,7 @@ ExpansionView::ExpansionView(Panel& window) : window_(window) {
     for (int tab = 1; tab <= tabs; ++tab) {
         widget<Button>(window, "tab" + std::to_string(tab)).onClick([this, tab] { showType(tab); });
     }
-    widget<Button>(window, "close").onClick([] {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, false});
-    });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::EXPANSION); });
     widget<engine::PageView>(window, "pages").onPage([this](int page) { showPage(page); });
     showType(1);
 }

@@ -10,13 +10,13 @@
 #include "app/net_sock.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "net/protoagent.h"
 
 using engine::Button;
@@ -53,10 +53,6 @@ Cards cardsOf(Land land, std::size_t colour) {
     return cards;
 }
 
-void closeWindow() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::UNLOCK_LAND, false});
-}
-
 }  // namespace
 
 UnlockLand::UnlockLand(engine::Panel& window)
@@ -69,7 +65,7 @@ UnlockLand::UnlockLand(engine::Panel& window)
         });
     }
     widget<Button>(window, "confirm").onClick([this] { unlock(); });
-    widget<Button>(window, "close").onClick(closeWindow);
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::UNLOCK_LAND); });
     SoundManager::getInstance().setVolumeSize(false);
 }
 
@@ -117,8 +113,7 @@ void UnlockLand::buy(std::size_t colour) {
     armed_.reset();
     const Cards cards = cardsOf(land_, colour);
     if (cards.price > HospitalInfo::getInstance().GetGold()) {
-        return MessageHandler::getInstance().sendMsg(
-            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        return askPlayer(MessageBoxRequest::gemShortage());
     }
     const char* const letter = colours[colour].letter;
     widget<Button>(widget<engine::Panel>(window_, letter), "buy").setEnabled(false);
@@ -141,5 +136,5 @@ void UnlockLand::unlock() {
     if (land_ == Land::none) return;
     net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(static_cast<int>(land_))}});
     SoundManager::getInstance().playSound(SOUND_TYPE::UNLOCK_MAP_MUSIC);
-    closeWindow();
+    closeWindow(DialogId::UNLOCK_LAND);
 }

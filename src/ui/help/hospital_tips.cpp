@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/views/windows.h"
 #include "data/help.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -13,7 +14,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "shell/shell.h"
 #include "ui/features.h"
 #include "ui/shell/dialog_manager.h"
@@ -54,10 +54,6 @@ std::string words(int id) {
     return std::string(getlang(id));
 }
 
-void show(int dialog, bool open) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
-}
-
 // Accounts work in another way there.
 int categoryOf(int group) {
     return group == account && shell().platform() != "ios" ? account_elsewhere : group;
@@ -71,8 +67,8 @@ HospitalTips::HospitalTips(engine::Panel& window) : window_(window) {
         widget<Button>(window, "group" + std::to_string(group)).onClick([this, group] { showGroup(group); });
     }
     showGroup(1);
-    widget<Button>(window, "close").onClick([] { show(DialogId::HOSPITALTIPS, false); });
-    widget<Button>(window, "back").onClick([] { show(DialogId::SETTING, true); });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::HOSPITALTIPS); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
 }
 
 void HospitalTips::showGroup(int group) {

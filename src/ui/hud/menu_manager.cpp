@@ -13,6 +13,7 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -168,7 +169,7 @@ void MenuManager::bindButtons() {
     widget<Button>(*hud_, "board").onClick([this] { openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM); });
     widget<Button>(*hud_, "builders").onClick([] {
         if (!app().isMyCity) return;
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, true});
+        openWindow(DialogId::BUY_WORKER);
         SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });

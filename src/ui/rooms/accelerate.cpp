@@ -7,6 +7,7 @@
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "engine/animation.h"
@@ -18,8 +19,6 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "framework/pending.h"
-#include "net/events.h"
-#include "net/message_handler.h"
 #include "net/protoagent.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/shell/two_taps.h"
@@ -45,10 +44,6 @@ constexpr Book books[] = {
     {"medium", "home_cdz", 2, 630060, 1, hours},
     {"large", "home_cdd", 3, 630061, 2, hours},
 };
-
-void closeWindow() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::ACCELERATE, false});
-}
 
 }  // namespace
 
@@ -79,7 +74,7 @@ void Accelerate::response_update_cd(const Value& answer) {
 // --- The window
 
 AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick(closeWindow);
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCELERATE); });
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window, book.widget);
         widget<Label>(card, "name").setText(std::string(getlang(book.name)));
@@ -136,7 +131,7 @@ void AccelerateView::refresh() {
         if (held == 0) widget<Button>(card, "use").setEnabled(false);
     }
     const int left = secondsLeft(), whole = fullLength();
-    if (left <= 0) return closeWindow();
+    if (left <= 0) return closeWindow(DialogId::ACCELERATE);
     widget<Label>(window_, "price").setText(std::to_string(price()));
     widget<Label>(window_, "time").setText(clockTime(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
@@ -172,9 +167,8 @@ void AccelerateView::flash() {
 
 void AccelerateView::payGems() {
     if (price() > HospitalInfo::getInstance().GetGold()) {
-        return MessageHandler::getInstance().sendMsg(
-            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        return askPlayer(MessageBoxRequest::gemShortage());
     }
     ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
-    closeWindow();
+    closeWindow(DialogId::ACCELERATE);
 }

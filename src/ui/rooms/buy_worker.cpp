@@ -4,13 +4,13 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/views/message_box_request.h"
 #include "app/views/rooms/worker.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/pending.h"
-#include "net/events.h"
 #include "ui/features.h"
 #include "ui/shell/dialog_manager.h"
 #include "ui/shell/two_taps.h"
@@ -28,9 +28,7 @@ BuyWorker::BuyWorker(engine::Panel& window) {
     widget<Label>(window, "title").setText(std::string(getlang(title)));
     widget<Label>(window, "message").setText(std::string(getlang(more_at_a_time)));
     widget<Label>(window, "price").setText(std::to_string(price()));
-    widget<Button>(window, "close").onClick([] {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, false});
-    });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUY_WORKER); });
     onSecondTap(widget<Button>(window, "buy"), buy);
 }
 
@@ -39,11 +37,10 @@ int BuyWorker::price() {
 }
 
 void BuyWorker::buy() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BUY_WORKER, false});
+    closeWindow(DialogId::BUY_WORKER);
     if (HospitalInfo::getInstance().GetGold() >= price())
         return worker::getInstance().request_to_add_worker();
-    MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+    askPlayer(MessageBoxRequest::gemShortage());
 }
 
 void features::builders(DialogManager& dialogs) {

@@ -12,6 +12,7 @@
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "engine/action.h"
@@ -19,7 +20,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "net/events.h"
 #include "ui/features.h"
 
 using namespace engine;
@@ -88,8 +88,7 @@ void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
     if (std::exchange(armed_, paper.id) != paper.id) return toast(tap_again);
     armed_ = 0;
     if (HospitalInfo::getInstance().GetGold() < paper.price) {
-        MessageHandler::getInstance().sendMsg(
-            g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+        askPlayer(MessageBoxRequest::gemShortage());
         return;
     }
     net_sock::getInstance().send("buy_build_wall", {{"w_id", std::to_string(paper.id)}});

@@ -7,13 +7,12 @@
 #include "app/views/message_box_request.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/worker.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/rooms/room_facts.h"
 
 using engine::Button;
@@ -25,10 +24,6 @@ namespace {
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 constexpr int at_level = 606300;
-
-void show(int dialog, bool open, std::any extra = {}) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open, std::move(extra)});
-}
 
 bool unlocked(const vexa_table_buildup& level) {
     return HospitalInfo::getInstance().GetLevel() >= level.unlock;
@@ -57,7 +52,7 @@ void UIConstructionUpgrade::offerSkip(const std::string& room_id) {
     const auto skip = worker::getInstance().getCdingBuilding();
     if (!skip) return;
     if (skip->price > HospitalInfo::getInstance().GetGold())
-        return show(DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage());
+        return askPlayer(MessageBoxRequest::gemShortage());
     const auto end = [this, room_id] {
         const auto now = worker::getInstance().getCdingBuilding();
         // Meanwhile somebody has finished without it.
@@ -65,11 +60,10 @@ void UIConstructionUpgrade::offerSkip(const std::string& room_id) {
         waiting_ = room_id;
         if (Room* const room = ConstructsMgr::getInstance().find(now->room_id)) room->OnKillCD();
     };
-    show(DialogId::MESSAGEBOX, true,
-         MessageBoxRequest{.title = std::string(getlang(no_builder)),
-                           .content = std::string(getlang(finish_for_gems)),
-                           .callBack = end,
-                           .needGlod = skip->price});
+    askPlayer(MessageBoxRequest{.title = std::string(getlang(no_builder)),
+                                .content = std::string(getlang(finish_for_gems)),
+                                .callBack = end,
+                                .needGlod = skip->price});
 }
 
 void UIConstructionUpgrade::start(const std::string& room_id) {
@@ -79,13 +73,11 @@ void UIConstructionUpgrade::start(const std::string& room_id) {
     auto& hospital = HospitalInfo::getInstance();
     const Price paid = paidWith(hospital.GetMoney(), {next.cost, 0});
     if (paid.gems == 0) return room->ReadyToUpgrade();
-    if (paid.gems > hospital.GetGold())
-        return show(DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage());
+    if (paid.gems > hospital.GetGold()) return askPlayer(MessageBoxRequest::gemShortage());
     const auto upgrade = [room_id] {
         if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade();
     };
-    show(DialogId::MESSAGEBOX, true,
-         MessageBoxRequest::moneyShortage(next.cost - paid.money, static_cast<int>(paid.gems), upgrade));
+    askPlayer(MessageBoxRequest::moneyShortage(next.cost - paid.money, static_cast<int>(paid.gems), upgrade));
 }
 
 void UIConstructionUpgrade::cdFinished() {
@@ -95,7 +87,7 @@ void UIConstructionUpgrade::cdFinished() {
 // --- The windows
 
 ConstructionUpgradeView::ConstructionUpgradeView(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([] { ::show(DialogId::BUILDING_UPGRADE, false); });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUILDING_UPGRADE); });
 }
 
 void ConstructionUpgradeView::asked(const std::any& target, const std::any&) {
@@ -122,7 +114,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
         auto& confirm = widget<Button>(window_, "confirm");
         confirm.setEnabled(unlocked(*next));
         confirm.onClick([id = target.room_id] {
-            ::show(DialogId::BUILDING_UPGRADE, false);
+            closeWindow(DialogId::BUILDING_UPGRADE);
             UIConstructionUpgrade::getInstance().confirm(id);
         });
     }
@@ -130,7 +122,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
 }
 
 OfficeInfo::OfficeInfo(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([] { show(DialogId::BUILDING_TIPS, false); });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUILDING_TIPS); });
 }
 
 void OfficeInfo::asked(const std::any& target, const std::any&) {

@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
 #include "app/views/rooms/constructs_mgr.h"
+#include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/prices.h"
@@ -74,10 +75,6 @@ std::string numbered(const char* name, int number) {
     return name + std::to_string(number);
 }
 
-void closeWindow() {
-    DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
-}
-
 }  // namespace
 
 // --- What is new
@@ -131,7 +128,9 @@ ConstructsDialog::ConstructsDialog(engine::Panel& window)
     for (int sort = 1; sort <= sorts; ++sort) {
         widget<Button>(window, numbered("sort", sort)).onClick([this, sort] { chooseSort(sort); });
     }
-    widget<Button>(window, "close").onClick(closeWindow);
+    widget<Button>(window, "close").onClick([] {
+        DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
+    });
     strip_.onCard([this](engine::Node& card, int place) {
         auto& item = static_cast<buildItem&>(card);
         if (item.showsInfo()) return item.playRotate();
@@ -161,7 +160,7 @@ void ConstructsDialog::hidden() {
 
 void ConstructsDialog::CreateOfficeByGuide(int room_type) {
     ConstructsMgr::getInstance().CreateNewConstruction(room_type, true);
-    closeWindow();
+    DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
 }
 
 void ConstructsDialog::choose(BuildTab tab) {
@@ -215,7 +214,7 @@ void ConstructsDialog::pick(int place) {
         return;
     }
     if (vexa_table_build::get_data(id)->unlock_lv > level) return;
-    closeWindow();
+    DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
     ConstructsMgr::getInstance().CreateNewConstruction(id);
 }
 

@@ -9,6 +9,7 @@
 #include "app/views/message_box_request.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -17,9 +18,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/pending.h"
-#include "net/events.h"
 #include "net/interfaces.h"
-#include "net/message_handler.h"
 #include "net/protoagent.h"
 #include "ui/shell/two_taps.h"
 
@@ -31,10 +30,6 @@ namespace {
 
 constexpr char layout[] = "ui/ui/warehouse_ui.json";
 constexpr int cells_a_page = 10;
-
-void closeWindow() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::WAREHOUSE, false});
-}
 
 const std::map<std::string, StoredRoom>& storedRooms() {
     return ConstructsMgr::getInstance().getStoragedBuildings();
@@ -67,8 +62,7 @@ bool warehouse::isDeviceTakenGrid(int) {
 void warehouse::buyPlace() {
     if (HospitalInfo::getInstance().GetGold() >= warehouseSlotPrice(capacity_))
         return net_sock::getInstance().send("add_storage");
-    MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, MessageBoxRequest::gemShortage()});
+    askPlayer(MessageBoxRequest::gemShortage());
 }
 
 void warehouse::get_storage_resp(const Value& answer) {
@@ -85,7 +79,7 @@ void warehouse::add_storage_resp(const Value& answer) {
 
 WarehouseView::WarehouseView(engine::Panel& window)
     : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
-    widget<Button>(window, "close").onClick(closeWindow);
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::WAREHOUSE); });
     pages_.onPage([this](int) { showDots(); });
     grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
     fill();
@@ -118,7 +112,7 @@ engine::NodePtr WarehouseView::cell(int place) {
     if (const auto* type = vexa_table_build::get_data(stored.tp))
         widget<Label>(button, "name").setText(std::string(getlang(type->name)));
     button.onClick([id = stored.id] {
-        closeWindow();
+        closeWindow(DialogId::WAREHOUSE);
         ConstructsMgr::getInstance().loadFromStorage(id);
     });
     return made;

@@ -4,12 +4,11 @@
 
 #include "app/config/game_config.h"
 #include "app/language.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
-#include "net/message_handler.h"
 
 using engine::Button;
 using engine::Label;
@@ -18,10 +17,6 @@ using engine::widget;
 namespace {
 
 constexpr int title = 600507;
-
-void show(int dialog, bool open) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
-}
 
 }  // namespace
 
@@ -36,8 +31,8 @@ LanguageUILogic::LanguageUILogic(engine::Panel& window) : window_(window) {
     }
     window.arrange();
     RefreshLanguage();
-    widget<Button>(window, "close").onClick([] { show(DialogId::LANGUAGE, false); });
-    widget<Button>(window, "back").onClick([] { show(DialogId::SETTING, true); });
+    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::LANGUAGE); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
 }
 
 void LanguageUILogic::languageCut(std::string_view code) {

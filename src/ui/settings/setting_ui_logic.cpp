@@ -9,11 +9,11 @@
 #include "app/records/stage_data.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/pravicy_view.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "shell/shell.h"
 #include "ui/features.h"
 #include "ui/settings/language_ui_logic.h"
@@ -28,10 +28,6 @@ using engine::widget;
 namespace {
 
 constexpr int player_number = 630435, support_mail = 670033, how_to_delete = 670032, understood = 502602;
-
-void show(int dialog, bool open) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open});
-}
 
 SOUND_TYPE musicNow() {
     return app().record<stageData>().cur_step == -1 ? SOUND_TYPE::BACK_MUSIC : SOUND_TYPE::STAGE_BACK_MUSIC;
@@ -64,7 +60,7 @@ SettingUILogic::SettingUILogic(engine::Panel& window) : window_(window) {
     bindChoices();
     showFooter();
     widget<Button>(window, "close").onClick([] {
-        show(DialogId::SETTING, false);
+        closeWindow(DialogId::SETTING);
         SoundManager::getInstance().setVolumeSize(true);
     });
 }
@@ -83,12 +79,12 @@ void SettingUILogic::bindChoices() {
     const auto on = [this](const char* choice, std::function<void()> action) {
         widget<Button>(window_, choice).onClick(std::move(action));
     };
-    on("language", [] { show(DialogId::LANGUAGE, true); });
-    on("help", [] { show(DialogId::HOSPITALTIPS, true); });
-    on("handbook", [] { show(DialogId::HANDBOOK, true); });
+    on("language", [] { openWindow(DialogId::LANGUAGE); });
+    on("help", [] { openWindow(DialogId::HOSPITALTIPS); });
+    on("handbook", [] { openWindow(DialogId::HANDBOOK); });
     on("accounts", [] {
-        show(DialogId::SETTING, false);
-        show(DialogId::ACCOUNTLIST, true);
+        closeWindow(DialogId::SETTING);
+        openWindow(DialogId::ACCOUNTLIST);
     });
     on("agreement", [] { showPolicy(Shell::Policy::agreement); });
     on("privacy", [] { showPolicy(Shell::Policy::privacy); });

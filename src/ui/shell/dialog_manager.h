@@ -14,7 +14,7 @@
 
 // The one place through which windows open and close. Everybody else posts an event:
 //
-//     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::BAG, true});
+//     openWindow(DialogId::BAG);          (app/views/windows.h)
 //
 // Opening a window closes the others. A window is its layout, or an empty panel, and the screen that its
 // feature has registered; one that nobody has registered is still to be built, and says so.

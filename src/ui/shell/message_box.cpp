@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -22,10 +23,6 @@ using engine::widget;
 namespace {
 
 constexpr int noticeTitle = 600265, finishWithGems = 600752, confirm = 600463;
-
-void closeLater(int dialog) {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
-}
 
 // The news of a new level is read: what it brings to the screen's corners comes now.
 void presentNewButton() {
@@ -84,14 +81,14 @@ void MessageBox::OnConfirm() {
 
 void MessageBox::OnClose() {
     if (const auto quit = std::exchange(request_, {}).quit) quit();
-    closeLater(DialogId::MESSAGEBOX);
+    closeWindow(DialogId::MESSAGEBOX);
 }
 
 ShareBox::ShareBox(Panel& window) : window_(window) {
-    widget<Button>(window, "no").onClick([] { closeLater(DialogId::SHAREBOX); });
+    widget<Button>(window, "no").onClick([] { closeWindow(DialogId::SHAREBOX); });
     widget<Button>(window, "yes").onClick([this] {
         if (const auto yes = std::exchange(yes_, nullptr)) yes();
-        closeLater(DialogId::SHAREBOX);
+        closeWindow(DialogId::SHAREBOX);
     });
 }
 

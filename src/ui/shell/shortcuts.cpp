@@ -5,6 +5,7 @@
 #include "app/config/game_config.h"
 #include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
+#include "app/views/windows.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
@@ -50,7 +51,7 @@ void DialogManager::handleFuncByMainQuest(int command) {
     if (way == std::end(quest_ways)) return;
     if (way->page) return openPage(way->dialog, way->page);
     if (way->dialog == DialogId::EMERGENCY && isBusy({Busy::emergency, Busy::stage, Busy::summer})) return;
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{way->dialog, true});
+    openWindow(way->dialog);
     if (way->building != engine::Point{}) MapMgr::getInstance().MoveToFocus(way->building);
 }
 

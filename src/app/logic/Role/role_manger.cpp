@@ -1,4 +1,5 @@
 #include "app/logic/Role/role_manger.h"
+#include "app/views/windows.h"
 
 #include <utility>
 
@@ -69,7 +70,7 @@ void RoleManger::get_recruit_resp(const Value& message) {
     pending("StageTarget::HospitalStaffChanged");
     pending("RoleManger::addMember");
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::SUPERPASS, false});
+    closeWindow(DialogId::SUPERPASS);
 }
 
 void RoleManger::removeRoom(const std::string& room_id) {

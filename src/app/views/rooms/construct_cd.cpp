@@ -1,4 +1,5 @@
 #include "app/views/rooms/construct_cd.h"
+#include "app/views/windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +19,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 
 using namespace engine;
 
@@ -104,7 +104,6 @@ void ConstructCD::CheckCancel() {
     const auto cancel = [panel = Handle<ConstructCD>(*this)] {
         if (panel) panel->callback_(Command::cancel);
     };
-    MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{DialogId::SHAREBOX, true,
-                            ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel}});
+    openWindow(DialogId::SHAREBOX,
+               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel});
 }

@@ -10,9 +10,9 @@
 #include "app/views/rooms/worker.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/device_mgr.h"
 
@@ -21,11 +21,6 @@ namespace {
 constexpr int something_in_hand = 600207, yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
-
-void ask(MessageBoxRequest request) {
-    MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{DialogId::MESSAGEBOX, true, std::move(request)});
-}
 
 bool hasGems(long long gems) {
     return HospitalInfo::getInstance().GetGold() >= gems;
@@ -50,11 +45,11 @@ void ConstructsMgr::CreateNewConstruction(int type, bool no_cancel) {
     const auto place = [this, type, no_cancel](bool in_gems) {
         if (Room* const room = pickUpNew(type, {})) room->CreateNewOffice(in_gems, no_cancel);
     };
-    if (!hasGems(paid.gems)) return ask(MessageBoxRequest::gemShortage());
+    if (!hasGems(paid.gems)) return askPlayer(MessageBoxRequest::gemShortage());
     if (paid.gems == 0) return place(false);
     const auto build = [place] { place(true); };
     if (price->gems == 0)
-        return ask(
+        return askPlayer(
             MessageBoxRequest::moneyShortage(price->money - paid.money, static_cast<int>(paid.gems), build));
     const int question = type == study_room ? another_study_room : another_care_room;
     ComfirmControl::show(*UILayerInit::getInstance().GetUILayer(window_layer),
@@ -66,18 +61,18 @@ void ConstructsMgr::CreateNewConstruction(int type, bool no_cancel) {
 void ConstructsMgr::offerSkip(int type) {
     const auto skip = worker::getInstance().getCdingBuilding();
     if (!skip) return;
-    ask({.title = std::string(getlang(no_builder)),
-         .content = std::string(getlang(finish_for_gems)),
-         .callBack =
-             [this, type] {
-                 const auto now = worker::getInstance().getCdingBuilding();
-                 // Meanwhile somebody has finished without it.
-                 if (!now || worker::getInstance().getIdleNum() > 0) return CreateNewConstruction(type);
-                 if (!hasGems(now->price)) return ask(MessageBoxRequest::gemShortage());
-                 waiting_type_ = type;
-                 if (Room* const room = find(now->room_id)) room->OnKillCD();
-             },
-         .needGlod = skip->price});
+    askPlayer({.title = std::string(getlang(no_builder)),
+               .content = std::string(getlang(finish_for_gems)),
+               .callBack =
+                   [this, type] {
+                       const auto now = worker::getInstance().getCdingBuilding();
+                       // Meanwhile somebody has finished without it.
+                       if (!now || worker::getInstance().getIdleNum() > 0) return CreateNewConstruction(type);
+                       if (!hasGems(now->price)) return askPlayer(MessageBoxRequest::gemShortage());
+                       waiting_type_ = type;
+                       if (Room* const room = find(now->room_id)) room->OnKillCD();
+                   },
+               .needGlod = skip->price});
 }
 
 void ConstructsMgr::loadFromStorage(const std::string& room_id) {

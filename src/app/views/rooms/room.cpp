@@ -1,4 +1,5 @@
 #include "app/views/rooms/room.h"
+#include "app/views/windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -187,9 +188,9 @@ void Room::pressed(RoomButton button) {
     if (button != RoomButton::confirm) rooms.hidePanel();
     switch (button) {
         case RoomButton::upgrade:
-            return openWindow(DialogId::BUILDING_UPGRADE);
+            return ::openWindow(DialogId::BUILDING_UPGRADE);
         case RoomButton::info:
-            return openWindow(DialogId::BUILDING_TIPS);
+            return ::openWindow(DialogId::BUILDING_TIPS);
         case RoomButton::wallpaper:
             if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>())
                 picker->Init(GetOfficeID(), GetWallType());
@@ -209,8 +210,7 @@ void Room::pressed(RoomButton button) {
 }
 
 void Room::openWindow(int dialog) const {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{
-        dialog, true, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()}});
+    ::openWindow(dialog, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()});
 }
 
 void Room::openPanel() {

@@ -8,7 +8,7 @@
 #include "app/views/rooms/room.h"
 #include "app/views/rooms/room_dialog_target.h"
 #include "app/views/rooms/worker.h"
-#include "net/events.h"
+#include "app/views/windows.h"
 #include "net/interfaces/guide_mgr.h"
 
 namespace {
@@ -90,9 +90,8 @@ void Room::heard(ConstructCD::Command command) {
 
 void Room::OnKillCD() {
     const bool upgrade = status_ == RoomStatus::upgrading;
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{
-        DialogId::ACCELERATE, true,
-        SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, GetOfficeID()}});
+    ::openWindow(DialogId::ACCELERATE,
+                 SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, GetOfficeID()});
 }
 
 void Room::KillCD() {

@@ -1,4 +1,5 @@
 #include "app/views/rooms/room_kinds.h"
+#include "app/views/windows.h"
 
 #include <utility>
 
@@ -14,7 +15,6 @@
 #include "data/map/tiles.h"
 #include "framework/log.h"
 #include "framework/pending.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 

@@ -8,6 +8,7 @@
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/room.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
@@ -15,7 +16,6 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 #include "net/interfaces/guide_mgr.h"
@@ -202,12 +202,11 @@ void Room::visibleGuideSelectDoor(bool visible) {
 // --- Away with it
 
 void Room::askForRemoval() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{
-        DialogId::SHAREBOX, true,
-        ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
-                            Room* const room = ConstructsMgr::getInstance().find(id);
-                            if (room && room->in_hand_) room->remove();
-                        }}});
+    ::openWindow(DialogId::SHAREBOX,
+                 ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
+                                     Room* const room = ConstructsMgr::getInstance().find(id);
+                                     if (room && room->in_hand_) room->remove();
+                                 }});
 }
 
 void Room::remove() {

@@ -1,0 +1,17 @@
+#include "app/views/windows.h"
+
+#include "net/events.h"
+#include "net/message_handler.h"
+
+void openWindow(int dialog, std::any extra1, std::any extra2) {
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{dialog, true, std::move(extra1), std::move(extra2)});
+}
+
+void closeWindow(int dialog) {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
+}
+
+void askPlayer(MessageBoxRequest question) {
+    openWindow(DialogId::MESSAGEBOX, std::move(question));
+}

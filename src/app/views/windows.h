@@ -1,0 +1,16 @@
+#pragma once
+
+#include <any>
+
+#include "app/config/game_config.h"
+#include "app/views/message_box_request.h"
+
+// How everybody asks for a window, without knowing it: by its number. It opens or closes with the next client
+// event.
+
+// What the window needs to know goes with it: openWindow(DialogId::UNLOCK_LAND, land).
+void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
+void closeWindow(int dialog);
+
+// The message box.
+void askPlayer(MessageBoxRequest question);
