@@ -188,9 +188,9 @@ void Room::pressed(RoomButton button) {
     if (button != RoomButton::confirm) rooms.hidePanel();
     switch (button) {
         case RoomButton::upgrade:
-            return ::openWindow(DialogId::BUILDING_UPGRADE);
+            return openWindowAbout(DialogId::BUILDING_UPGRADE);
         case RoomButton::info:
-            return ::openWindow(DialogId::BUILDING_TIPS);
+            return openWindowAbout(DialogId::BUILDING_TIPS);
         case RoomButton::wallpaper:
             if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>())
                 picker->Init(GetOfficeID(), GetWallType());
@@ -209,8 +209,8 @@ void Room::pressed(RoomButton button) {
     }
 }
 
-void Room::openWindow(int dialog) const {
-    ::openWindow(dialog, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()});
+void Room::openWindowAbout(int dialog) const {
+    openWindow(dialog, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()});
 }
 
 void Room::openPanel() {

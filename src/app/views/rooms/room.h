@@ -160,7 +160,7 @@ class Room {
     void OnSelectDoor(Side side);
     void bounce(float scale, std::function<void()> then);
     void openPanel();
-    void openWindow(int dialog) const;
+    void openWindowAbout(int dialog) const;
 
  private:
     // --- In the player's hand.

@@ -90,8 +90,8 @@ void Room::heard(ConstructCD::Command command) {
 
 void Room::OnKillCD() {
     const bool upgrade = status_ == RoomStatus::upgrading;
-    ::openWindow(DialogId::ACCELERATE,
-                 SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, GetOfficeID()});
+    openWindow(DialogId::ACCELERATE,
+               SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, GetOfficeID()});
 }
 
 void Room::KillCD() {

@@ -77,7 +77,7 @@ void Mortuary::tapped() {
     clickSound();
     bounce(other_bounce, [this] {
         if (GetAdditionalStatus()) return ProgressTimer::showInfo(GetOfficeID());
-        app().isMyCity ? openPanel() : openWindow(DialogId::BUILDING_TIPS);
+        app().isMyCity ? openPanel() : openWindowAbout(DialogId::BUILDING_TIPS);
     });
 }
 
@@ -99,7 +99,7 @@ void ConstructsOther::Init(const RoomRecord& record) {
 
 void ConstructsOther::tapped() {
     clickSound();
-    bounce(other_bounce, [this] { openWindow(DialogId::BUILDING_TIPS); });
+    bounce(other_bounce, [this] { openWindowAbout(DialogId::BUILDING_TIPS); });
 }
 
 std::unique_ptr<Room> makeRoom(const RoomLook& look) {

@@ -202,11 +202,11 @@ void Room::visibleGuideSelectDoor(bool visible) {
 // --- Away with it
 
 void Room::askForRemoval() {
-    ::openWindow(DialogId::SHAREBOX,
-                 ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
-                                     Room* const room = ConstructsMgr::getInstance().find(id);
-                                     if (room && room->in_hand_) room->remove();
-                                 }});
+    openWindow(DialogId::SHAREBOX,
+               ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
+                                   Room* const room = ConstructsMgr::getInstance().find(id);
+                                   if (room && room->in_hand_) room->remove();
+                               }});
 }
 
 void Room::remove() {
