@@ -2,18 +2,20 @@
 from math import cos, pi, sin
 
 from studio.easel import picture, sheet
-from studio.ink import AMBER, BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, RED, TEAL, WOOD, disc, mix, oval, path, plate, polygon, shade
+from studio.ink import AMBER, BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, RED, SHADOW, TEAL, WOOD, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
 from walls import HEADROOM
 
-# --- placing: the ground turns green or red ---
+# --- placing: the ground turns green or red, and the room hangs over its shadow ---
 
-for tiles, name in ((4, '4x4'), (10, '5x5')):
+for tiles, name, beside in ((4, '4x4', 2), (10, '5x5', 0)):     # a small one stands on all of its ground, which shows around it
+    s = Space((tiles + 2 * beside) * 16, (tiles + beside) * 16)
     for free, colour in (('f', GREEN), ('n', RED)):
-        s = Space(tiles * 16, tiles * 16)
         squares = ''.join(s.ground(i + .12, j + .12, 1.76, 1.76, colour, stroke=mix(colour, '#ffffff', .75), width=1.2, fill_opacity=.72)
-            for i in range(0, tiles, 2) for j in range(0, tiles, 2))
-        picture(f'ui/ui_building/wall/tile_{name}_{free}', tiles * 32, tiles * 16, squares)
+            for i in range(-beside, tiles + beside, 2) for j in range(-beside, tiles + beside, 2))
+        picture(f'ui/ui_building/wall/tile_{name}_{free}', (tiles + 2 * beside) * 32, (tiles + 2 * beside) * 16, squares)
+    under = Space(tiles * 16, tiles * 16)
+    picture(f'room/shadow_{name}', tiles * 32, tiles * 16, under.ground(0, 0, tiles, tiles, SHADOW, stroke='none', fill_opacity=.34))
 
 
 # --- building: walls that grow behind a scaffold ---
@@ -89,7 +91,8 @@ def site(tiles, upgrade):
     ground = s.ground(0, 0, tiles, tiles, '#e8d6b4' if not upgrade else '#eef1f6', width=1.6)
     fence = ''.join(barrier(s, tiles, side, (BLUE if upgrade else ORANGE, METAL)) for side in 'fr')
     if tiles == 4:
-        return ground + (s.box(1, 1, 2, 2, 0, 22, WOOD) + s.thing('🚧', 2, 1.4, 22, 20) if not upgrade else s.thing('🚧', 2, .6, 0, 18)) + fence
+        return ground + (s.box(1, 1, 2, 2, 0, 22, WOOD) + s.thing('🚧', 2, 1.4, 22, 20) if not upgrade
+            else s.thing('🚧', 2, .6, 0, 18)) + fence
     sand = s.spot(6.6, 3, 30, .12) + path('M%.0f,%.0f q10,-26 26,-20 q14,3 18,20 q-22,14 -44,0Z' % s.at(6.2, 4.2), '#f0d28e', width=1.4)
     bricks = ''.join(s.box(3.6 + (k % 2) * .9, 5.8 - (k // 2) * .7, .8, .6, z, z + 5, '#e0927a', shine=False) for z in (0, 5)
         for k in range(4 if not z else 2))

@@ -6,6 +6,7 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 from functools import cache
 
 from studio.furniture import rug, window
+from studio.ink import OUTLINE, plate
 from studio.iso import Space
 from walls import COLOURS, HEADROOM
 
@@ -39,6 +40,10 @@ class Room:
         """Lies on the floor or hangs on a far wall: nobody is ever behind it."""
         self.flat += drawing
 
+    def board(self, drawing, wide=46, high=32, colour='#ffffff', edge=OUTLINE):
+        """A picture on the wall to the upper right, in points from its upper left corner: it says what the room is for."""
+        self.behind(self.space.on_left(10, 9.75, 58, plate(0, 0, wide, high, 2.4, colour, edge, 2) + drawing))
+
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
         self.pieces.append(Piece(f'room_{self.kind}_{name}', [drawing], 0, tiles, tag, cure, rest, hides, False))
@@ -52,7 +57,7 @@ class Room:
         """Small signs of a treatment for the numbers that no piece has taken."""
         taken = {piece.cure for piece in self.pieces}
         for i, cure in enumerate(n for n in range(1, TAKING_PART[self.kind] + 1) if n not in taken):
-            place = (x + (0, -1.4, 1.2, -.6, 1.8, -2)[i % 6], y + (0, 1, -1.2, -1.6, .8, .4)[i % 6], (54, 44, 38, 62, 50, 34)[i % 6])
+            place = (x + (0, -1.4, 1.2, -.6, 1.8, -2)[i % 6], y + (0, 1, -1.2, -1.6, .8, .4)[i % 6], (76, 68, 62, 84, 72, 58)[i % 6])
             self.moving(f'accent_{cure}', lambda t: self.space.thing(figure, *place[:2], place[2] + 8 * t, 12), (0, 0, 0, 0), cure, 12,
                 on_top=True)
 
@@ -81,14 +86,15 @@ class Room:
         numbers = {tile: i + 1
             for i, tile in enumerate(sorted(((x, y) for x in range(self.tiles) for y in range(self.tiles)),
                     key=lambda tile: (-sum(tile), tile[0])))}
-        blocked, cures = self.blocked(), [cure for _, cure in self.staff + self.patients]
-        people = [((x, y, 1, 1), numbers[x, y]) for x, y in sorted(set(numbers) - blocked | {cure for cure in cures if cure in numbers})]
+        blocked, spots = self.blocked(), {tile for spot in self.staff + self.patients for tile in spot if tile in numbers}
+        # Those who stay somewhere count more than those who pass.
+        people = [((x, y, 1, 1), numbers[x, y], 9 if (x, y) in spots else 1) for x, y in sorted(set(numbers) - blocked | spots)]
         sizes = {piece.tiles[:2]: piece.tiles for piece in self.pieces if piece.tiles[2]}
         places = [sizes.get(piece.tiles[:2], piece.tiles) for piece in self.pieces]
         found = [numbers.get(place[:2], 0) for place in places]
 
         # For each piece, who and what comes in its way: how wide, on which side, and the number.
-        walkers = [[(wide, before(place, mine) or (-1 if piece.hides else 1), number) for place, number in people
+        walkers = [[(wide * weight, before(place, mine) or (-1 if piece.hides else 1), number) for place, number, weight in people
                 if (wide := overlap(place, mine))] for mine, piece in zip(places, self.pieces)]
         things = [[(100 * wide, before(place, mine), j) for j, place in enumerate(places)
                 if (wide := overlap(place, mine)) and before(place, mine) and not self.pieces[j].on_top] for mine in places]

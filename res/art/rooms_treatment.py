@@ -1,7 +1,7 @@
 """Where patients are cured."""
 from interior import Room
 from rooms_diagnosis import BONES, blink, glow
-from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, poster, screen, sleeper, sparkles, stool, table, tank
+from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, screen, sleeper, sparkles, stool, table, tank
 from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
     path, plate)
 
@@ -9,11 +9,13 @@ from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTL
 def pharmacy():
     r = Room(200, 'mint', 'keshi_pharmacy', 'pharmacy/pharmacy')
     s = r.space
-    r.piece('shelf', cabinet(s, 2, 8, 3, 1, 52, LEAF) + cabinet(s, 6, 8, 3, 1, 52, LEAF), (2, 8, 7, 1))
+    r.piece('shelf', cabinet(s, 4.6, 8, 3, 1, 52, LEAF) + cabinet(s, 1.2, 8, 3, 1, 52, LEAF), (1, 8, 7, 1))
+    r.board(path('M17,3 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z', GREEN, width=1.8)
+        + path('M20,7 h6 M12,16 h5', stroke='#ffffff', width=2), 46, 36)
     r.piece('counter', s.shadow(3, 5, 5, 1.4) + s.box(3, 5, 5, 1.3, 0, 16, '#f4efe6') + s.box(2.9, 4.9, 5.2, 1.5, 16, 18, GREEN)
         + s.on_right(3, 5, 15, path('M34,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (3, 5, 5, 1))
-    r.piece('jars', ''.join(s.tube(x, 5.8, 5, 18, 30, c) + s.tube(x, 5.8, 5.4, 30, 33, CREAM) for x, c in ((7.4, PINK), (6.5, GEM)))
-        + s.thing('💊', 3.7, 5.6, 18, 15), (3, 5, 0, 0))
+    r.piece('jars', ''.join(s.tube(x, 5.8, 6.6, 18, 33, c) + s.tube(x, 5.8, 7, 33, 37, CREAM) for x, c in ((7.5, PINK), (6.4, GEM)))
+        + s.thing('💊', 3.8, 5.6, 18, 22), (3, 5, 0, 0))
     r.moving('brew', lambda t: s.tube(5, 5.8, 7, 18, 31, VIOLET) + bubbles(*s.at(5, 5.8, 33), 7, 24, 5, t), (3, 5, 0, 0), 3)
     r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
     r.accents(5, 4, '💊')
@@ -25,24 +27,25 @@ def injection():
     s = r.space
 
     def giant(push):
-        px, py = s.at(7, 7, 30)
+        px, py = s.at(5.8, 7.6, 30)
         body = (plate(-9, -34, 18, 44, 4, '#eaf6ff', width=1.7, fill_opacity=.85)
             + plate(-7, -20 + push * 14, 14, 28 - push * 14, 2, PINK, 'none', 0) + plate(-7, -24 + push * 14, 14, 4, 1, DARK, width=1)
             + path(f'M0,{-24 + push * 14} V{-48 + push * 14} M-8,{-48 + push * 14} H8', width=4) + path('M-13,-34 H13', width=4)
             + path('M0,10 V28', width=2.6) + path('M-5,-14 h4 M-5,-6 h4 M-5,2 h4', width=1) + path('M5,-30 V4', stroke='#ffffff', width=2))
-        return (s.spot(7, 7, 24) + s.tube(7, 7, 15, 0, 7, METAL)
+        return (s.spot(5.8, 7.6, 26) + s.tube(5.8, 7.6, 17, 0, 7, METAL)
             + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', width=4.6)
             + path(f'M{px + 14:.0f},{py + 24:.0f} V{py - 26:.0f} L{px + 6:.0f},{py - 30:.0f}', stroke=METAL, width=2.2)
-            + f'<g transform="translate({px:.1f},{py - 12:.1f}) rotate(18)">{body}</g>')
+            + f'<g transform="translate({px:.1f},{py - 12:.1f}) rotate(18) scale(1.12)">{body}</g>')
 
-    r.piece('syringe', giant(0), (6, 6, 2, 2), 0, 1)
-    r.moving('push', lambda t: giant((0, .5, 1, .5)[int(t * 4)]), (6, 6, 0, 0), 2, 16)
+    r.board(glyph('🩹', 23, 18, 33), 46, 36, '#fff3e6')
+    r.piece('syringe', giant(0), (5, 7, 2, 2), 0, 1)
+    r.moving('push', lambda t: giant((0, .5, 1, .5)[int(t * 4)]), (5, 7, 0, 0), 2, 16)
     r.piece('stool', stool(s, 6, 4, PINK), (6, 4, 1, 1))
-    r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 14) + s.thing('🩹', 2.8, 5.7, 15, 10),
+    r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 18) + s.thing('🩹', 2.8, 5.7, 15, 14),
         (2, 5, 1, 2))
-    r.piece('screen', s.shadow(1.8, 8, 3, .4)
-        + ''.join(s.on_right(1.8 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)),
-        (1, 8, 4, 1))
+    r.piece('screen', s.shadow(1, 8, 3, .4)
+        + ''.join(s.on_right(1 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)),
+        (1, 8, 3, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
     r.accents(6, 4, '💥')
     r.spots([((3, 4), (3, 4))], [((7, 2), (6, 4))])
@@ -62,7 +65,7 @@ def makeover():
         + s.box(6.5, 4.4, .3, 1.2, 9, 28, VIOLET) + s.box(5.4, 4.4, 1.2, 1.2, 8, 12, VIOLET), (5, 4, 2, 1))
     r.piece('pots', s.thing('💄', 8.5, 6.4, 16, 12) + s.thing('🧴', 8.5, 4.9, 16, 13), (8, 4, 0, 0))
     r.piece('trolley', table(s, 3.6, 7, 1.6, 1.2, VIOLET, 14) + s.thing('✂️', 4.2, 7.5, 14, 13), (3, 7, 2, 1))
-    r.behind(s.on_left(10, 9, 56, plate(0, 0, 26, 22, 2, '#ffffff', width=1.3) + glyph('🤡', 7.4, 11, 10) + glyph('👸', 18.6, 11, 10)))
+    r.board(glyph('🤡', 12, 17, 19) + path('M21,17 h5 l-2,-3 M26,17 l-2,3', width=1.8) + glyph('👸', 36, 17, 19), 48, 34)
     r.moving('shine', lambda t: sparkles(*s.at(6, 5, 44), 26, 5, t, '#fff3b8'), (5, 4, 0, 0), 7)
     r.piece('plant', plant(s, 1, 8, 1, PINK), (1, 8, 1, 1))
     r.accents(5, 4, '💅')
@@ -94,6 +97,7 @@ def electrotherapy():
 
     px, py = s.at(6, 5)
     skeleton = f'<g transform="translate({px - 14:.0f},{py - 56:.0f}) scale(1.08)">{plate(2, 0, 22, 44, 10, "#2f2b45", "none", 0)}{BONES}</g>'
+    r.board(path('M26,3 L12,20 H21 L17,34 L34,15 H25 L31,3Z', DARK, 'none', 0), 46, 37, GOLD)
     r.piece('coils', coil(3.4, 7.6, False) + coil(8.2, 2.4, False), (3, 7, 1, 1), 0, 1)
     r.piece('booth', booth(''), (5, 4, 2, 2), 0, 2)
     r.moving('shock', lambda t: coil(3.4, 7.6, True)
@@ -102,7 +106,8 @@ def electrotherapy():
         + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(6, 5, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(6, 5, 70), t + .25),
         (5, 4, 0, 0), 3)
     r.piece('lever', s.shadow(2.2, 3.6, 1, 1) + s.box(2.2, 3.6, 1, 1, 0, 24, METAL)
-        + s.on_right(2.2, 3.6, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2) + disc(12, 2, 2.6, RED, width=1.1)),
+        + s.on_right(2.2, 3.6, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2)
+        + disc(12, 2, 2.6, RED, width=1.1)),
         (2, 3, 1, 1))
     r.spots([((3, 5), (3, 5))], [((5, 2), (5, 3))])
 
@@ -124,10 +129,12 @@ def operating():
             op_table(s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff') + head + s.box(4.1, 4.1, 3, 1.8, 13, 20 + z, '#6fc4b4')
                 + s.ground(5, 4.5, 1.1, 1, '#ffdcb8', 20 + z)) + s.thing(tools[int(t * 4)], 5.5, 5, 30 + 6 * (int(t * 4) % 2), 16))
 
+    r.board(path('M3,20 h10 l3,-10 l5,18 l4,-14 l3,6 h15', stroke=GREEN, width=2.2) + path('M3,31 h22', stroke=GEM, width=2), 46, 36,
+        '#2f3b46')
     r.piece('table', op_table(), (4, 4, 5, 2), 0, 1)
     r.moving('operation', covered, (4, 4, 0, 0), 2, 24)
     r.piece('lamp', lamp(s, 8, 7, 74), (8, 7, 1, 1))
-    r.piece('trolley', table(s, 2, 6.6, 1.2, 2, METAL, 15) + s.thing('✂️', 2.6, 8, 15, 13) + s.thing('🪚', 2.6, 7, 15, 14), (2, 6, 1, 2))
+    r.piece('trolley', table(s, 2, 6.6, 1.2, 2, METAL, 15) + s.thing('✂️', 2.6, 8, 15, 17) + s.thing('🪚', 2.6, 7, 15, 18), (2, 6, 1, 2))
     r.piece('monitor', s.shadow(5, 8, 1.2, 1) + s.box(5, 8, 1.2, .9, 0, 26, METAL) + screen(s, 5, 8.2, 26, GREEN, 19, 14), (5, 8, 1, 1))
     r.piece('drip', drip(s, 8.2, 2.4, RED), (8, 2, 1, 1))
     r.spots([((5, 2), (6, 3))], [((3, 2), (3, 4))])
@@ -140,7 +147,8 @@ def witch_doctor():
     def mask(x, y, colour, horn=True):
         face = (path('M0,0 H18 L16,20 L9,27 L2,20Z', colour, width=1.4) + path('M3,7 L7,9 M15,7 L11,9', width=2)
             + path('M4,16 L7,14 L9,16 L11,14 L14,16 L9,21Z', '#ffffff', width=1))
-        return s.on_left(10, y, x, face + (path('M0,2 L-4,-7 L5,0 M18,2 L22,-7 L13,0', GOLD, width=1.2) if horn else ''))
+        return s.on_left(10, y, x, '<g transform="scale(1.25)">' + face
+            + (path('M0,2 L-4,-7 L5,0 M18,2 L22,-7 L13,0', GOLD, width=1.2) if horn else '') + '</g>')
 
     def cauldron(t, lit):
         px, py = s.at(6.4, 5.4)
@@ -161,16 +169,16 @@ def witch_doctor():
         return (s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front)
             + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4))
 
-    r.behind(mask(62, 8.8, ORANGE) + mask(60, 7, TEAL, False))
+    r.behind(mask(60, 9.3, ORANGE) + mask(58, 7.7, TEAL, False))
     r.piece('cabin', cabin(False), (1, 5, 2, 2), 149)
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
-    r.piece('totem', s.spot(8.4, 8.4, 13)
+    r.piece('totem', s.spot(6.4, 8.5, 13)
         + ''.join(
-            s.tube(8.4, 8.4, 9, i * 17, i * 17 + 16, c)
-            + f'<g transform="translate({s.at(8.4, 8.4, 0)[0]:.0f},{s.at(8.4, 8.4, i * 17 + 7)[1] + 2:.0f})">'
-            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
+            s.tube(6.4, 8.5, 9, i * 17, i * 17 + 16, c)
+            + f'<g transform="translate({s.at(6.4, 8.5, 0)[0]:.0f},{s.at(6.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
+            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (6, 8, 1, 1))
     r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
     r.piece('skull', s.thing('💀', 3, 2.4, 0, 17), (2, 2, 1, 1))
     r.behind(s.ground(3.6, 3.4, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(3.9, 3.7, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
@@ -216,9 +224,9 @@ def acupuncture():
     r.piece('burner',
         s.spot(8.2, 2.4, 10) + s.tube(8.2, 2.4, 7, 0, 13, GOLD) + path('M%.0f,%.0f v-10' % s.at(8.2, 2.4, 14), stroke=RED, width=2),
         (7, 1, 1, 1), 10049)
-    r.behind(poster(s, 9.99, 8.8, 'b',
-            disc(10, 6, 3.4, '#ffdcb8', width=1) + path('M10,9.4 V19 M4,13 H16 M10,19 L6,26 M10,19 L14,26', stroke='#c98d55', width=2.6)
-            + ''.join(disc(x, y, 1, RED, 'none', 0) for x, y in ((10, 12), (6, 13), (14, 13), (10, 17), (8, 22), (12, 22))), high=28))
+    r.board(disc(17, 8, 5, '#ffdcb8', width=1.2) + path('M17,13 V26 M7,17 H27 M17,26 L11,36 M17,26 L23,36', stroke='#e0a878', width=5)
+        + ''.join(disc(x, y, 1.5, RED, 'none', 0) for x, y in ((17, 16), (9, 17), (25, 17), (17, 22), (14, 30), (20, 30), (17, 7))), 34, 40,
+        '#fff6e3')
     r.accents(6, 5, '🌿')
     r.spots([((4, 3), (6, 3))], [((3, 2), (5, 7))])
 
@@ -233,14 +241,15 @@ def biochem():
         glass = (
             path(f'M{px - 25},{py - 84} V{py - 10} A25,12 0 0,0 {px + 25},{py - 10} V{py - 84}Z', '#9be36a' if lit else '#d5f0e0',
                 width=1.5, fill_opacity=.38) + path(f'M{px - 18},{py - 74} V{py - 22}', stroke='#ffffff', width=4, stroke_opacity=.7))
-        return glass + (bubbles(px, py - 12, 17, 60, 9, t, '#e4ffc9') if lit else '') + s.tube(6, 5, 28, 82, 90, METAL)
+        return glass + (bubbles(px, py - 12, 17, 60, 9, t, '#e4ffc9') if lit else glyph('☣️', px + 2, py - 40, 27)) + s.tube(6, 5, 28, 82,
+            90, METAL)
 
     r.piece('tank', front(0, False), (5, 4, 0, 0), 0, 2, hides=True)
     r.moving('tank_on', lambda t: front(t, True), (5, 4, 0, 0), 3, hides=True)
     r.moving('console', lambda t: screen(s, 2.9, 6.8, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 3, 6.4, 9, t), (2, 6, 0, 0), 4)
     r.piece('desk', desk(s, 2.4, 6.4, 2.6, 1.4, '#dcecd2', 14) + screen(s, 2.9, 6.8, 14, '#7f8fb8', 18, 12), (2, 6, 3, 2))
-    r.piece('barrels', ''.join(s.tube(x, y, 8, 0, 20, c) + s.thing(g, x, y - .5, 5, 9)
-            for x, y, c, g in ((8.4, 8.4, GOLD, '☢️'), (7.4, 8.6, LEAF, '☣️'))), (7, 8, 2, 1))
+    r.piece('barrels', ''.join(s.tube(x, y, 9.4, 0, 24, c) + s.thing(g, x, y - .5, 6, 12)
+            for x, y, c, g in ((6.4, 8.6, GOLD, '☢️'), (5.2, 8.6, LEAF, '☣️'))), (5, 8, 2, 1))
     r.accents(6, 5, '🧪')
     r.spots([((4, 4), (4, 5))], [((5, 2), (5, 4))])
 
@@ -257,17 +266,21 @@ def teleporter():
         px, py = s.at(x, y, 7)
         beam = (
             path(f'M{px - 24},{py} L{px - 24},{py - 66} H{px + 24} L{px + 24},{py} A24,11 0 0,1 {px - 24},{py}Z', GEM, 'none', 0,
-                fill_opacity=.3) if lit else '')
+                fill_opacity=.3 if lit else .14))
         return s.spot(x, y, 38) + s.tube(x, y, 31, 0, 5, DARK) + s.tube(x, y, 25, 5, 7, GEM if lit else '#9fc3d8') + beam + rings
 
+    planets = ''.join(oval(23, 18, a, b, 'none', '#8fb4e8', 1) for a, b in ((11, 6), (19, 11))) + disc(23, 18, 4.4, GOLD, 'none', 0)
+    r.board(planets + disc(12.4, 17, 2.6, GEM, 'none', 0) + disc(38, 25, 3.2, PINK, 'none', 0) + disc(36, 7, 1, '#ffffff', 'none', 0), 46,
+        36, '#2f3b66')
     r.piece('pads', pad(6.6, 6.2, False), (5, 5, 3, 3), 0, 1)
     r.moving('beam', lambda t: pad(6.6, 6.2, True, t) + sparkles(*s.at(6.6, 6.2, 40), 28, 5, t), (5, 5, 0, 0), 2)
     r.piece('arms',
-        ''.join(s.box(x, y, .5, .5, 0, 50, METAL) + s.tube(x + .25, y + .25, 6, 50, 58, GEM) for x, y in ((8.6, 8.2), (4.4, 8.6))),
-        (8, 8, 1, 1))
+        ''.join(s.box(x, y, .6, .6, 0, 58, METAL) + s.tube(x + .3, y + .3, 9, 58, 66, GEM) + glow(s, x + .3, y + .3, 70, 9, GEM, .6) for x,
+        y in ((6.6, 8.6), (3.4, 8.6))),
+        (6, 8, 1, 1))
     r.piece('console', s.shadow(2.2, 4, 1.4, 2) + s.box(2.2, 4, 1.3, 2, 0, 13, METAL) + s.wedge(2.2, 4, 1.3, 2, 13, 14, 22, '#dfe7f4')
-        + s.thing('🛰️', 2.9, 5, 20, 15), (2, 4, 1, 2))
-    r.spots([((4, 3), (4, 4))], [((7, 2), (6, 6))])
+        + s.thing('🛰️', 2.9, 5, 20, 22), (2, 4, 1, 2))
+    r.spots([((4, 3), (7, 4))], [((7, 2), (6, 6))])
 
 
 def wishing_well():
@@ -280,14 +293,16 @@ def wishing_well():
             '#fff7e0' if lit else '#ffffff', width=1.6)
 
     def well():
-        return s.spot(4.4, 4.4, 30) + s.tube(4.4, 4.4, 22, 0, 18, '#c9c6cf', '#5a6fa8') + oval(*s.at(4.4, 4.4, 17), 16, 7, GEM, OUTLINE, 1.2)
+        return s.spot(4.4, 4.4, 30) + s.tube(4.4, 4.4, 22, 0, 18, '#c9c6cf', '#5a6fa8') + oval(*s.at(4.4, 4.4, 17), 16, 7, GEM, OUTLINE,
+            1.2)
 
-    lantern = lambda x, y, lit: s.spot(x, y, 8) + s.tube(x, y, 2, 0, 22, WOOD) + s.tube(x, y, 7, 22, 34, GOLD if lit else '#d5c9b0') + (
+    lantern = lambda x, y, lit: s.spot(x, y, 8) + s.tube(x, y, 2, 0, 22, WOOD) + s.tube(x, y, 7, 22, 34, GOLD if lit else '#f0d9a0') + (
         glow(s, x, y, 30, 15, '#ffe08a', .5) if lit else '')
     places = ((2, 7.6), (7.8, 2), (1.8, 2), (8.6, 5), (5, 8.6))
     for i, (x, y) in enumerate(places):
         r.piece(f'lantern_{i + 1}', lantern(x, y, False), (int(x), int(y), 1, 1), 0, 2 * i + 1)
         r.piece(f'lantern_lit_{i + 1}', lantern(x, y, True), (int(x), int(y), 0, 0), 0, 2 * i + 2, 0)
+    r.board(glyph('🌠', 23, 18, 32), 46, 36, '#4a3f7a')
     r.piece('altar', cloud(False), (6, 6, 3, 2), 0, 11)
     for i, figure in enumerate(('🧞', '🧚', '🧜')):
         r.moving(f'god_{i + 1}',
@@ -296,7 +311,7 @@ def wishing_well():
     r.moving('pedestals', lambda t: cloud(True) + glow(s, 7.4, 7, 8, 26, '#ffe08a', .3 + .2 * (int(t * 4) % 2)), (6, 6, 0, 0), 15, 8, 4,
         10054, prefix='pedestals_')
     r.piece('well', well() + s.thing('🪙', 4.4, 4.3, 20, 10), (3, 3, 2, 2))
-    r.spots([((2, 5), (2, 4))], [((6, 3), (5, 6))])
+    r.spots([((2, 5), (3, 7))], [((6, 3), (5, 7))])
 
 
 def cloning():
@@ -309,7 +324,7 @@ def cloning():
             px, py = s.at(x, y)
             ghost = (
                 path(f'M{px},{py - 54} m-11,0 a11,12 0 1,0 22,0 a11,12 0 1,0 -22,0 M{px - 9},{py - 40} h18 l3,24 h-24Z', '#fff3da', 'none',
-                    0, fill_opacity=(t if k else 1 - t * .3)) if lit else '')
+                    0, fill_opacity=(t if k else 1 - t * .3)) if lit else '' if k else glyph('🐑', px, py - 32, 27))
             body += tank(s, x, y, 19, 70, ORANGE if lit else '#dfe7f4', ghost + (bubbles(px, py - 16, 12, 44, 6, t) if lit else ''))
         (ax, ay), (bx, by) = s.at(4.2, 7.2, 80), s.at(7.4, 4, 80)
         d = f'M{ax:.0f},{ay:.0f} Q{(ax + bx) / 2:.0f},{min(ay, by) - 26:.0f} {bx:.0f},{by:.0f}'
@@ -319,5 +334,5 @@ def cloning():
     r.piece('copy', machine(0, False, (1,)), (6, 3, 2, 2))
     r.moving('copying', lambda t: machine(t, True), (6, 3, 0, 0), 1, 16)
     r.piece('console', s.shadow(4.6, 4.6, 1.6, 1.2) + s.box(4.6, 4.6, 1.6, 1.2, 0, 12, DARK) + s.thing('🧬', 5.4, 5.2, 12, 16), (4, 4, 2, 1))
-    r.piece('plant', plant(s, 8, 8), (8, 8, 1, 1))
+    r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
     r.spots([((3, 4), (4, 3))], [((6, 2), (7, 2))])

@@ -128,10 +128,15 @@ def door_near(word, open_, s=ROOM):
     return mat(s, 3.4, -1.05, PAPERS[word].band) + s.on_right(3, 0, high, leaves(open_, 4, 5, high - 6, .55) + posts)
 
 
+def ends(high, s=ROOM, tiles=TILES):
+    """Where walls end at the edge of the picture, half of their outline would be lost."""
+    return ''.join(path(f'M{x},{y} V{y - high}') for x, y in ((.7, s.at(0, tiles)[1]), (tiles * 32 - .7, s.at(tiles, 0)[1])))
+
+
 def frames(word):
     wide, high = TILES * 32, TILES * 16 + HEADROOM
-    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b')
-    yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r')
+    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(HIGH + CAP)
+    yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r') + ends(LOW + CAP)
     for name, door in (('far', door_far), ('near', door_near)):
         for i in range(9):
             yield f'{word}_door_{name}_{i + 1:04}', wide, high, door(word, 1 - round(i / 2) / 4)

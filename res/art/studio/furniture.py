@@ -40,19 +40,13 @@ def stool(s, x, y, colour=TEAL):
     return s.spot(x + .5, y + .5, 8) + s.tube(x + .5, y + .5, 2, 0, 7, METAL) + s.tube(x + .5, y + .5, 8, 7, 10, colour)
 
 
-def bed(s, x, y, cover='#8fd3e8', patient='', along='x'):
-    """A hospital bed with the pillow at the far end; `patient` is what lies under the cover."""
-    w, h = (4.4, 2) if along == 'x' else (2, 4.4)
-    frame = (s.shadow(x, y, w, h) + s.box(x, y, w, h, 3, 8, '#eef1f8')
-        + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((.3, .3), (w - .3, .3), (.3, h - .3))))
-    if along == 'x':
-        head, pillow, blanket = s.box(x + w - .12, y, .2, h, 3, 21, '#dfe5f2', shine=False), s.box(x + 3.4, y + .3, .8, 1.4, 8, 11.4,
-            '#ffffff'), s.box(x + .1, y + .08, 3, 1.84, 8, 12.4, cover)
-        foot, fold = s.box(x - .1, y, .16, h, 3, 13, '#dfe5f2', shine=False), s.box(x + 2.7, y + .06, .5, 1.88, 8, 13, '#ffffff')
-    else:
-        head, pillow, blanket = s.box(x, y + h - .12, w, .2, 3, 21, '#dfe5f2', shine=False), s.box(x + .3, y + 3.4, 1.4, .8, 8, 11.4,
-            '#ffffff'), s.box(x + .08, y + .1, 1.84, 3, 8, 12.4, cover)
-        foot, fold = s.box(x, y - .1, w, .16, 3, 13, '#dfe5f2', shine=False), s.box(x + .06, y + 2.7, 1.88, .5, 8, 13, '#ffffff')
+def bed(s, x, y, cover='#8fd3e8', patient=''):
+    """A hospital bed, its pillow at the far x; `patient` is what lies under the cover."""
+    frame = (s.shadow(x, y, 4.4, 2) + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((4.1, .3), (.3, 1.7), (.3, .3)))
+        + s.box(x, y, 4.4, 2, 3, 8, '#f6f8fc'))
+    head, foot = s.box(x + 4.28, y, .2, 2, 3, 21, '#cfd8ea', shine=False), s.box(x - .1, y, .16, 2, 3, 13, '#cfd8ea', shine=False)
+    pillow = s.box(x + 3.3, y + .32, .86, 1.36, 8, 11.6, '#ffffff', shine=False)
+    blanket, fold = s.box(x + .1, y + .08, 2.7, 1.84, 8, 12.4, cover), s.box(x + 2.5, y + .06, .42, 1.88, 8, 12.9, shade(cover, 1.55), shine=False)
     return head + frame + pillow + patient + blanket + fold + foot
 
 

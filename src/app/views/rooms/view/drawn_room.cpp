@@ -20,14 +20,15 @@ using namespace engine;
 
 namespace {
 
-constexpr int site_z = 150, sign_z = 200;
+constexpr int shadow_z = -1, site_z = 150, sign_z = 200;
 // Over everything on the map.
 constexpr int buttons_z = 14500;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
+constexpr Point onto_bed{36, 22};
 
 const char* colourOf(RoomView::Fit fit) {
-    return fit == RoomView::Fit::free ? "f.png" : "n.png";
+    return fit == RoomView::Fit::free ? "_f.png" : "_n.png";
 }
 
 }  // namespace
@@ -67,14 +68,20 @@ void DrawnRoom::showFit(Fit fit) {
     if (fit == fit_) return;
     if ((fit == Fit::none) != (fit_ == Fit::none)) lift(fit != Fit::none);
     fit_ = fit;
-    if (floor_colour_) floor_colour_->remove();
-    if (arrows_) arrows_->remove();
+    for (const Handle<>& sign : {floor_colour_, shadow_, arrows_}) {
+        if (sign) sign->remove();
+    }
     if (fit == Fit::none) return;
 
-    const std::string tiles = plan_.tiles > 4 ? "5x5_" : "4x4_";
+    const std::string tiles = plan_.hasWalls() ? "5x5" : "4x4";
+    const Point middle{size().width / 2, size().height / 2};
     auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
-    colour.setAnchor({0, 0});
+    colour.setPosition(middle);
     floor_colour_ = colour;
+    auto& shadow = add<Sprite>("room/shadow_" + tiles + ".png");
+    shadow.setPosition(middle);
+    shadow.setZ(shadow_z);
+    shadow_ = shadow;
     addArrows(fit == Fit::free);
 }
 
@@ -222,10 +229,11 @@ void DrawnRoom::showIcuStop(int bed, bool shown) {
     care_.erase(bed);
     const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(look().type);
     if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
-    const Tile tile = inside->room_pos[static_cast<std::size_t>(bed - 1)].idle;
-    const Point place{size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
-                      8 * static_cast<float>(tile.x + tile.y + 1)};
-    care_[bed] = room_signs::stopCare(*this, place, [this, bed] {
+    const RoomTemplate::Place& place = inside->room_pos[static_cast<std::size_t>(bed - 1)];
+    const Tile tile = place.cure.value_or(place.idle);
+    const Point edge{size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
+                     8 * static_cast<float>(tile.x + tile.y + 1)};
+    care_[bed] = room_signs::stopCare(*this, edge + onto_bed, [this, bed] {
         if (careStopped) careStopped(bed);
     });
 }

@@ -50,7 +50,7 @@ class DrawnRoom final : public RoomView {
     RoomFurniture& furniture_;
 
     Fit fit_ = Fit::none;
-    engine::Handle<> floor_colour_, arrows_, offers_, hint_;
+    engine::Handle<> floor_colour_, shadow_, arrows_, offers_, hint_;
     engine::Handle<> waiting_, absent_, level_;
     engine::Handle<BuildingSite> site_;
     engine::Handle<RoomButtons> buttons_;
