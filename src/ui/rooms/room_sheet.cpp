@@ -109,10 +109,8 @@ void room_sheet::withButtons(Node& screen) {
         Point place;
         RoomLook look;
         RoomPanel panel;
-    } rooms[] = {{{200, 270}, {.type = 102, .level = 3, .door = Side::right}, RoomPanel::operation},
-                 {{500, 480}, {.type = 201, .door = Side::right}, RoomPanel::lifted},
-                 {{810, 400}, {.type = 99, .level = 12}, RoomPanel::operation},
-                 {{470, 200}, {.type = 303}, RoomPanel::placing}};
+    } rooms[] = {{{200, 40}, {.type = 102, .level = 3, .door = Side::right}, RoomPanel::operation},
+                 {{560, 40}, {.type = 303}, RoomPanel::placing}};
     for (const auto& [place, look, panel] : rooms) {
         auto& room = static_cast<RoomView&>(screen.adopt(makeRoomView(look)));
         room.setPosition(place);
@@ -120,7 +118,7 @@ void room_sheet::withButtons(Node& screen) {
         room.showPanel(panel);
     }
     auto& site = static_cast<RoomView&>(screen.adopt(makeRoomView({.type = 102})));
-    site.setPosition({790, 110});
+    site.setPosition({780, 290});
     site.showScaffold(RoomView::Scaffold::build);
     auto& countdown = screen.add<ConstructCD>(CountdownKind::build, 100, 102, 0, [](ConstructCD::Command) {});
     countdown.setPosition(site.position() + Point{0, site.size().height + 24});

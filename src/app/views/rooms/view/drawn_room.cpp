@@ -178,7 +178,11 @@ void DrawnRoom::showWaiting(bool awaited) {
 
 void DrawnRoom::showScaffold(Scaffold scaffold) {
     if (scaffold == Scaffold::none) {
-        if (site_) std::exchange(site_, {})->clear([this] { body_.setVisible(true); });
+        // The builders may have come back by then.
+        const auto appear = [this] {
+            if (!site_) body_.setVisible(true);
+        };
+        if (site_) std::exchange(site_, {})->clear(appear);
         return;
     }
     if (site_) site_->remove();
@@ -214,6 +218,11 @@ void DrawnRoom::OnPlayDoorOpenAni() {
 void DrawnRoom::CureAni(bool on, int place) {
     // The rescue machine has no places.
     furniture_.CureAni(on, look().type == rescuer_room ? 1 : place);
+}
+
+// The rescue machine goes on.
+void DrawnRoom::stopAllCureAni() {
+    if (look().type != rescuer_room) furniture_.stopAllCureAni();
 }
 
 void DrawnRoom::WushuFittingRoom(bool inside) {

@@ -34,7 +34,7 @@ class DrawnRoom final : public RoomView {
     void OnPlayDoorOpenAni() override;
 
     void CureAni(bool on, int place) override;
-    void stopAllCureAni() override { furniture_.stopAllCureAni(); }
+    void stopAllCureAni() override;
     void WushuFittingRoom(bool inside) override;
     void invisible_all_obj_in_drugboil(bool shown) override;
     void showIcuStop(int bed, bool shown) override;

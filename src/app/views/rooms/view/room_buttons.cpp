@@ -1,8 +1,9 @@
 #include "app/views/rooms/view/room_buttons.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
-#include <utility>
+#include <string_view>
 
 #include "data/lang.h"
 #include "data/map/doorways.h"
@@ -23,56 +24,29 @@ constexpr const char* layout = "ui/room_panel.layout";
 // What the menu around the map needs of the screen: most of all in its upper left corner.
 constexpr float above = 64, below = 12, beside = 118;
 constexpr engine::Size corner{240, 140};
-constexpr float walls = 74, gap = 8;
+// Over its floor a room has walls, the reception a desk; arrows stand below one that is placed.
+constexpr float walls = 74, desk = 30, gap = 8, arrows = 40;
 
-const char* patternOf(RoomPanel panel) {
-    switch (panel) {
-        case RoomPanel::placing:
-            return "placing";
-        case RoomPanel::lifted:
-            return "lifted";
-        case RoomPanel::from_warehouse:
-            return "from_warehouse";
-        default:
-            return "operation";
-    }
+// In the layout, in the order of the enumerations.
+constexpr std::string_view panels[] = {"", "operation", "placing", "lifted", "from_warehouse"};
+constexpr std::string_view names[] = {"upgrade", "info",  "wallpaper",  "move",   "cancel",
+                                      "remove",  "store", "store_back", "confirm"};
+
+// On a narrow screen there may be no room between the two.
+float within(float lowest, float place, float highest) {
+    return std::max(lowest, std::min(place, highest));
 }
-
-const char* nameOf(RoomButton button) {
-    switch (button) {
-        case RoomButton::upgrade:
-            return "upgrade";
-        case RoomButton::info:
-            return "info";
-        case RoomButton::wallpaper:
-            return "wallpaper";
-        case RoomButton::move:
-            return "move";
-        case RoomButton::cancel:
-            return "cancel";
-        case RoomButton::remove:
-            return "remove";
-        case RoomButton::store:
-            return "store";
-        case RoomButton::store_back:
-            return "store_back";
-        case RoomButton::confirm:
-            break;
-    }
-    return "confirm";
-}
-
-constexpr RoomButton all_buttons[] = {RoomButton::upgrade, RoomButton::info,       RoomButton::wallpaper,
-                                      RoomButton::move,    RoomButton::cancel,     RoomButton::remove,
-                                      RoomButton::store,   RoomButton::store_back, RoomButton::confirm};
 
 }  // namespace
 
 RoomButtons::RoomButtons(RoomView& room, RoomPanel panel)
-    : room_(room), panel_(adopt(makeFromLayout(layout, patternOf(panel)))) {
-    for (const RoomButton button : all_buttons) {
-        if (auto* found = dynamic_cast<Button*>(panel_.find(nameOf(button))))
-            found->onClick([this, button] {
+    : room_(room),
+      above_(isReception(room.look().type) ? desk : walls),
+      below_(panel == RoomPanel::operation ? 0 : arrows),
+      panel_(adopt(makeFromLayout(layout, std::string(panels[static_cast<std::size_t>(panel)])))) {
+    for (std::size_t i = 0; i < std::size(names); ++i) {
+        if (auto* found = dynamic_cast<Button*>(panel_.find(names[i])))
+            found->onClick([this, button = static_cast<RoomButton>(i)] {
                 if (room_ && room_->pressed) room_->pressed(button);
             });
     }
@@ -93,7 +67,8 @@ void RoomButtons::describe(const RoomLook& look) {
 }
 
 void RoomButtons::setButtonEnabled(RoomButton button, bool enabled) {
-    if (auto* found = dynamic_cast<Button*>(panel_.find(nameOf(button)))) found->setEnabled(enabled);
+    if (auto* found = dynamic_cast<Button*>(panel_.find(names[static_cast<std::size_t>(button)])))
+        found->setEnabled(enabled);
 }
 
 void RoomButtons::entered() {
@@ -107,16 +82,17 @@ void RoomButtons::entered() {
 void RoomButtons::follow() {
     if (!room_ || !room_->stage()) return remove();
     const Size screen = engine::stage().size(), room = room_->size();
-    const Point low = room_->toScreen({0, 0}), high = room_->toScreen({room.width, room.height + walls});
+    const Point low = room_->toScreen({0, -below_}),
+                high = room_->toScreen({room.width, room.height + above_});
     const bool seen = high.x > 0 && low.x < screen.width && high.y > 0 && low.y < screen.height;
     setVisible(seen);
     if (!seen) return;
 
     const float highest = screen.height - above - size().height, half = size().width / 2;
     const float over = high.y + gap, under = low.y - gap - size().height;
-    const float y = std::clamp(over <= highest || under < below ? over : under, below, highest);
+    const float y = within(below, over <= highest || under < below ? over : under, highest);
     const float left = y + size().height > screen.height - corner.height ? corner.width : beside;
-    const float x = std::clamp((low.x + high.x) / 2, left + half, screen.width - beside - half);
+    const float x = within(left + half, (low.x + high.x) / 2, screen.width - beside - half);
     setScale(room.width / (high.x - low.x));
     setPosition(parent()->toLocal({x, y}));
 }

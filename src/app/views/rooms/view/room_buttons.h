@@ -20,5 +20,7 @@ class RoomButtons : public engine::Node {
     void follow();
 
     engine::Handle<RoomView> room_;
+    // How far the room's picture reaches beyond its floor.
+    const float above_, below_;
     engine::Node& panel_;
 };

@@ -63,7 +63,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(r
     setAnchor({0, 0});
     spriteFrames().load(plan.sheet);
     for (const RoomPlan::Piece& piece : plan.pieces) {
-        auto& sprite = add<Sprite>(spriteFrames().get(piece.frames ? piece.frame + "0001" : piece.frame));
+        auto& sprite = add<Sprite>("#" + piece.frame + (piece.frames ? "0001" : ""));
         sprite.setAnchor({0, 0});
         sprite.setZ(piece.order);
         sprite.setTag(piece.tag);

@@ -69,7 +69,7 @@ Point RoomWalls::doorway(Side side) const {
     return {16 * (size + tile.x - tile.y), 8 * (tile.x + tile.y)};
 }
 
-const std::string& RoomWalls::framesOf(Side side) const {
+const std::string& RoomWalls::leavesOf(Side side) const {
     return isFar(side) ? pictures_.far_door : pictures_.near_door;
 }
 
@@ -79,7 +79,7 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
     front_.gaps.clear();
     for (const Side side : sides) {
         if (side == Side::none) continue;
-        auto& leaves = body_.add<Sprite>(engine::framesOf(framesOf(side), 0, 9, 9).frames.front());
+        auto& leaves = body_.add<Sprite>("#" + leavesOf(side) + "0009");
         const auto along = static_cast<float>(offset(side) - drawn_offset);
         leaves.setAnchor({0, 0});
         leaves.setFlipped(isMirrored(side));
@@ -102,7 +102,7 @@ void RoomWalls::OnPlayDoorOpenAni() {
     spriteFrames().load(pictures_.sheet);
     for (const Door& door : doors_) {
         const auto frames = [&](int first, int last) {
-            return engine::framesOf(framesOf(door.side), door_frame_seconds, first, last);
+            return framesOf(leavesOf(door.side) + "%04d", door_frame_seconds, first, last);
         };
         // One that is open waits for the next person too.
         const bool open = door.leaves->running(moving);

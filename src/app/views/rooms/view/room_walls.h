@@ -41,7 +41,7 @@ class RoomWalls {
         Side side;
         engine::Sprite* leaves;
     };
-    const std::string& framesOf(Side side) const;
+    const std::string& leavesOf(Side side) const;
     int offset(Side side) const;
 
     engine::Node& body_;

@@ -13,6 +13,6 @@ WallSetting::Pictures WallSetting::get_wall_pic(int wallpaper, const std::string
     return {.sheet = "ui/ui_building/wall/" + sheet,
             .back = paper + "_back",
             .front = paper + "_front",
-            .far_door = paper + "_door_far_%04d",
-            .near_door = paper + "_door_near_%04d"};
+            .far_door = paper + "_door_far_",
+            .near_door = paper + "_door_near_"};
 }

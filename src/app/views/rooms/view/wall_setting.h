@@ -9,7 +9,7 @@ struct WallSetting {
         // Frames of the sheet, each as large as the room's picture: the floor with the far walls, and the
         // near walls.
         std::string back, front;
-        // The nine frames of a door, from open to closed.
+        // The nine frames of a door, from open to closed, without their numbers.
         std::string far_door, near_door;
     };
 
