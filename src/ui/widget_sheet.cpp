@@ -18,9 +18,12 @@
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "data/characters.h"
 #include "data/lang.h"
+#include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -209,6 +212,30 @@ void typing(Node& screen) {
     TopInputView::getInstance().show(screen, words(632850) + " " + words(603101));
 }
 
+// A doctor, a nurse, a cleaner and a patient, each doing everything that they can.
+void people(Node& screen) {
+    constexpr double frame_seconds = 1.0 / 12;
+    constexpr float column = 100, row = 130;
+    float y = at(0, 0.5f).y + 1.5f * row;
+    for (const int model : {3001, 4001, 5001, 300600}) {
+        const vexa_table_model& look = *vexa_table_model::get_data(model);
+        spriteFrames().load(std::string(look.path) + std::string(look.file) + ".plist");
+        float x = at(0.5f, 0).x - 3.5f * column;
+        for (const char* action :
+             {"run_b", "run_a", "idle_b", "sit_b", "drink_b", "work_b", "clear_b", "die_b"}) {
+            const std::string frames = std::string(look.action_file) + "_" + action + "_%04d";
+            const bool drawn = spriteFrames().find(frames.substr(0, frames.size() - 4) + "0001") != nullptr;
+            if (drawn) {
+                auto& person = screen.add<Sprite>();
+                person.setPosition({x, y});
+                person.run(repeatForever(animate(framesOf(frames, frame_seconds))));
+            }
+            x += column;
+        }
+        y -= row;
+    }
+}
+
 const std::map<std::string, void (*)(Node&)> samples = {
     {"countdowns", countdowns},
     {"confirm", confirm},
@@ -236,6 +263,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"cards", cards},
     {"drag", drag},
     {"typing", typing},
+    {"people", people},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},
