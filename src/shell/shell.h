@@ -91,7 +91,7 @@ class Shell {
     // What the platform is told: the language for its notices, the player, and moments of the game for its
     // statistics.
     virtual void setPushTagAndAlias(const std::string& server, const std::string& language) = 0;
-    virtual void setUserInfo(const std::string& player, int level) = 0;
+    virtual void setUserInfo(const std::string& player, int is_new) = 0;
     virtual void logEvent(int kind, const std::string& json) = 0;
     // Of coins and gems, why they came (above 0) or went; of things, how many were used; and what is left.
     virtual void currencyChanged(const std::string& reason, const std::string& currency, std::int64_t by,

@@ -1,11 +1,12 @@
 #include "ui/session/loading_frame.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "app/app.h"
-#include "app/device.h"
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
+#include "app/records/stage_data.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -18,6 +19,7 @@
 #include "engine/store.h"
 #include "framework/log.h"
 #include "framework/pending.h"
+#include "framework/text.h"
 #include "net/protoagent.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
@@ -34,6 +36,8 @@ constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425;
 constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
 constexpr int loadings_between_ratings = 8;
+// An iPhone may take a while to know who plays: it is asked every second.
+constexpr int looks_at_game_center = 20;
 
 // Titles of 23 frames that dance.
 void showName(engine::Sprite& name) {
@@ -44,6 +48,24 @@ void showName(engine::Sprite& name) {
 bool isPhone() {
     const std::string platform = shell().platform();
     return platform == "ios" || platform == "android";
+}
+
+// Newer builds of this shop's phones tell which maker they come from.
+bool tellsMaker() {
+    return app().login_channel == "华为" && toNumber(app().appbuild).value_or(0) > 10;
+}
+
+std::string lowerCase(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+// The shop "quicksdk" keeps a book of who plays where.
+void tellShop(const Value& answer) {
+    if (app().channel != "quicksdk") return;
+    shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
+                            answer["level"].text() + " " + app().player_id,
+                        answer["is_new"].boolean());
 }
 
 // The rating prompt comes at every eighth loading, until the player declines it for good.
@@ -105,8 +127,7 @@ void LoadingFrame::networkConnected() {
     const bool through_shop = app().channel == "quicksdk";
     request.set("channel", through_shop ? app().login_channel : app().channel);
     if (app().channel != "ysdk") request.set("mac", app().mac);
-    if (through_shop && isOpenAd(app().login_channel))
-        request.set("model", shell().manufacturer().value_or(""));
+    if (through_shop && tellsMaker()) request.set("model", lowerCase(shell().manufacturer().value_or("")));
     net_sock::getInstance().send("login", std::move(request));
 }
 
@@ -119,6 +140,7 @@ void LoadingFrame::request_login_response(const Value& answer) {
         return BindAccountView::getInstance().init(*layer_, readHospitals(answer["account_list"]));
     }
     if (state != "90005" && state != "90004") return;
+    if (state == "90005") tellShop(answer);
     if (std::exchange(app().login, true)) return;
     StartProcess();
 }
@@ -161,11 +183,27 @@ void LoadingFrame::showProgress() {
         {31 + way + 3 - plunger.size().width * (1 - plunger.anchor().x), plunger.position().y});
 }
 
+void LoadingFrame::watchGameCenter() {
+    if (shell().platform() != "ios") return;
+    looks_left_ = looks_at_game_center;
+    game_center_ = engine::scheduler().every(1, [this] {
+        const std::string id = shell().GetGCID().value_or("E");
+        const bool known = !id.empty() && id != "E";
+        if (known) {
+            app().gcid_current_login = id;
+            net_sock::getInstance().send("report_game_center_id", {{"gc_id", id}});
+        }
+        if (known || --looks_left_ == 0) game_center_.end();
+    });
+}
+
 void LoadingFrame::finish() {
     app().inMainScene = true;
     ticking_.end();
     countLoading();
-    SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    watchGameCenter();
+    if (app().record<stageData>().cur_step == -1)
+        SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");
     engine::images().dropUnused();

@@ -1,0 +1,43 @@
+#include "../app/connected_game.h"
+#include "ui/session/loading_frame.h"
+
+namespace {
+
+// What the phone's login asks of the server, by the shop that the game came from.
+class LoginRequest : public ConnectedGameTest {
+ protected:
+    Value asked() {
+        requests_.clear();
+        LoadingFrame::getInstance().networkConnected();
+        return until([&] { return !requests_.empty(); }) ? requests_.front().fields : Value();
+    }
+};
+
+TEST_F(LoginRequest, CarriesWhatEachShopNeeds) {
+    connect();
+    app().account = "anna";
+    app().mac = "mac";
+    shell_.answers.manufacturer = "HUAWEI";
+    app().login_channel = "华为";
+    struct Case {
+        const char *channel, *build, *told_channel, *mac, *model;
+    };
+    for (const Case& c :
+         {Case{"demo", "11", "demo", "mac", ""}, Case{"ysdk", "11", "ysdk", "", ""},
+          Case{"quicksdk", "10", "华为", "mac", ""}, Case{"quicksdk", "11", "华为", "mac", "huawei"}}) {
+        app().channel = c.channel;
+        app().appbuild = c.build;
+        const Value request = asked();
+        EXPECT_EQ(request["id"].text(), "anna");
+        EXPECT_EQ(request["channel"].text(), c.told_channel);
+        EXPECT_EQ(request["mac"].text(), c.mac) << c.channel;
+        EXPECT_EQ(request["model"].text(), c.model) << c.channel << c.build;
+    }
+    app().account.clear();
+    requests_.clear();
+    LoadingFrame::getInstance().networkConnected();
+    play(0.2);
+    EXPECT_TRUE(requests_.empty());
+}
+
+}  // namespace
