@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdlib>
 #include <functional>
+#include <string_view>
 #include <vector>
 
 namespace {
@@ -11,7 +12,8 @@ template <class Number>
 void read(const std::string& word, Number& value, Number lowest, Number highest) {
     Number read{};
     const auto end = std::from_chars(word.data(), word.data() + word.size(), read);
-    if (end.ec != std::errc() || end.ptr != word.data() + word.size() || read < lowest || read > highest) {
+    const bool fits = read >= lowest && read <= highest;  // "nan" does not
+    if (end.ec != std::errc() || end.ptr != word.data() + word.size() || !fits) {
         throw BadOption("\"" + word + "\" is not a number that fits here");
     }
     value = read;
@@ -102,7 +104,8 @@ Options readOptions(int count, const char* const* words) {
         if (!found) throw BadOption("there is no option \"" + word + "\"; --help names them all");
         std::string value;
         if (found->value[0]) {
-            if (++i == count) throw BadOption(word + " needs " + found->value);
+            if (++i == count || std::string_view(words[i]).starts_with("--"))
+                throw BadOption(word + " needs " + found->value);
             value = words[i];
         }
         found->take(options, value);
