@@ -38,6 +38,17 @@ const NumberFont* numberFont(std::string_view font) {
 // the line that they stand on. Both are the same for every font, so that a fallback never moves a text.
 constexpr float lineHeight = 1.25f, letterMiddle = 0.37f, letterHeight = 0.74f;
 
+// Sizes come from files too, and a wrong one must not ask for more memory than there is.
+TextStyle readable(TextStyle style) {
+    constexpr float largest = 300, widestRim = 30, farthestShadow = 100;
+    style.size = std::clamp(style.size, 0.f, largest);
+    style.lineHeight = std::clamp(style.lineHeight, 0.f, 2 * largest);
+    style.outline = std::clamp(style.outline, 0.f, widestRim);
+    style.shadow.x = std::clamp(style.shadow.x, -farthestShadow, farthestShadow);
+    style.shadow.y = std::clamp(style.shadow.y, -farthestShadow, farthestShadow);
+    return style;
+}
+
 Color mixed(Color a, Color b, float share) {
     const auto mix = [&](int x, int y) {
         return static_cast<std::uint8_t>(std::lround(x + (y - x) * share));
@@ -189,11 +200,13 @@ Fonts::Fonts(float scale) : writer_(std::make_unique<Writer>()) {
 Fonts::~Fonts() = default;
 
 Size Fonts::measure(std::string_view text, const TextStyle& style, float width) {
-    return writer_->room(writer_->layOut(text, style, width), style);
+    const TextStyle shown = readable(style);
+    return writer_->room(writer_->layOut(text, shown, width), shown);
 }
 
 ImagePtr Fonts::draw(std::string_view text, const TextStyle& style, Size box) {
-    return writer_->draw(writer_->layOut(text, style, box.width), style, box);
+    const TextStyle shown = readable(style);
+    return writer_->draw(writer_->layOut(text, shown, box.width), shown, box);
 }
 
 void Fonts::setLanguage(std::string_view language) {
