@@ -1,5 +1,6 @@
 #include "framework/text.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstddef>
@@ -31,6 +32,41 @@ int hexDigit(char digit) {
 
 bool startsLikeANumber(std::string_view text) {
     return !text.empty() && ((text[0] >= '0' && text[0] <= '9') || text[0] == '.');
+}
+
+struct Range {
+    char32_t first, last;
+};
+// New lines, commands to a terminal, changes of direction.
+constexpr Range commands[] = {{0, 0x1f},        {0x7f, 0x9f},     {0x200e, 0x200f},
+                              {0x2028, 0x202e}, {0x2066, 0x2069}, {0xfff0, 0xfffb}};
+constexpr Range blanks[] = {{0x20, 0x20},     {0xa0, 0xa0},     {0xad, 0xad},     {0x115f, 0x1160},
+                            {0x2000, 0x200d}, {0x205f, 0x2064}, {0x2800, 0x2800}, {0x3000, 0x3000},
+                            {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}};
+
+template <std::size_t count>
+bool isAmong(char32_t character, const Range (&ranges)[count]) {
+    return std::ranges::any_of(ranges, [character](const Range& range) {
+        return character >= range.first && character <= range.last;
+    });
+}
+
+// Takes the first one away; nothing when the bytes there are none.
+std::optional<char32_t> takeCharacter(std::string_view& text) {
+    constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
+    const auto first = static_cast<unsigned char>(text[0]);
+    const std::size_t length = first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4;
+    if ((first >= 0x80 && first < 0xc0) || first >= 0xf8 || text.size() < length) return std::nullopt;
+    char32_t character = length == 1 ? first : first & (0x7f >> length);
+    for (std::size_t place = 1; place < length; ++place) {
+        const auto next = static_cast<unsigned char>(text[place]);
+        if ((next & 0xc0) != 0x80) return std::nullopt;
+        character = character << 6 | (next & 0x3f);
+    }
+    text.remove_prefix(length);
+    const bool is_half = character >= 0xd800 && character < 0xe000;
+    if (character < least[length] || is_half || character > 0x10ffff) return std::nullopt;
+    return character;
 }
 
 }  // namespace
@@ -78,6 +114,16 @@ std::string subUtf8(std::string_view text, int width) {
         if (sum >= width) return std::string(text.substr(0, place));
     }
     return std::string(text);
+}
+
+bool isPresentable(std::string_view text) {
+    bool visible = false;
+    while (!text.empty()) {
+        const auto character = takeCharacter(text);
+        if (!character || isAmong(*character, commands)) return false;
+        visible |= !isAmong(*character, blanks);
+    }
+    return visible;
 }
 
 std::string stringToHex(std::string_view text) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "data/dirty_words.h"
+#include "framework/text.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
@@ -29,7 +30,7 @@ void tellIfNamed(Player& player, const Value&) {
 void name(Player& player, const Value& request) {
     const auto answer = [&](const char* state) { player.send("hospital_name_resp", {{"state", state}}); };
     const std::string name = request["h_name"].text();
-    if (!fits(name) || filterDirtyWords(name).found) return answer("-1");
+    if (!fits(name) || !isPresentable(name) || filterDirtyWords(name).found) return answer("-1");
     if (player.database.first<int>("SELECT 1 FROM hospital WHERE name = ? AND player <> ?", name, player.id))
         return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;

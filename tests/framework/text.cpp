@@ -18,6 +18,15 @@ TEST(Text, WidthCountsLongCharactersTwice) {
     EXPECT_EQ(subUtf8("ab\xe5", 3), "ab\xe5");
 }
 
+TEST(Text, OnlyWhatCanBeReadIsShownToOthers) {
+    for (const std::string good : {"Moon Hospital", "阳光医院", "👩‍⚕️ Größe", "مستشفى"})
+        EXPECT_TRUE(isPresentable(good)) << good;
+    const std::string bad[] = {"",         "    ",      "two\nlines",   std::string(4, '\0'),
+                               "\x1b[2J",  "\u202eabc", "\u200b\u3000", "cut \xe5\x8c",
+                               "\xff\xff", "\xc0\x80",  "\xed\xa0\x80", "\xf4\x90\x80\x80"};
+    for (const auto& text : bad) EXPECT_FALSE(isPresentable(text)) << stringToHex(text);
+}
+
 TEST(Text, HexadecimalComesBackOrStaysAsItWas) {
     EXPECT_EQ(stringToHex("abc\xff"), "616263FF");
     EXPECT_EQ(hexToString("616263FF"), "abc\xff");

@@ -29,6 +29,7 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
     ben.logIn("ben's long secret id");
     EXPECT_EQ(game.ask("get_hospital_renamed", {}, "get_hospital_renamed_resp")["rs"], Value("0"));
     EXPECT_EQ(name(game, "abc"), "-1");
+    EXPECT_EQ(name(game, "two\nlines"), "-1");
     EXPECT_EQ(name(game, "阳光医院"), "1");
     EXPECT_EQ(name(ben, "阳光医院"), "-2");
     // Fifty gems don't pay for the second name.
