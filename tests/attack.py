@@ -7,6 +7,7 @@ Fails when the game can't be played to its end, or the server doesn't answer qui
 """
 import os
 import random
+import re
 import socket
 import struct
 import subprocess
@@ -23,6 +24,52 @@ MOST_MEMORY = 1_000_000 if "test" in os.path.realpath(GAME) else 200_000  # in K
 
 dice = random.Random(int(os.environ.get("FUZZ_SEED", "1")))
 
+
+# --- What a game says, as far as a stranger needs it.
+
+def known_requests():
+    """The number of each request, with the numbers and types of its fields."""
+    requests, fields = {}, {}
+    with open(os.path.join(os.path.dirname(__file__), "../res/proto/c2s.sproto"), encoding="utf-8") as schema:
+        for line in schema:
+            if found := re.match(r"(\w+) (\d+) {", line):
+                fields = {}
+                requests[found[1]] = int(found[2]), fields
+            elif found := re.match(r"\s+(\w+) (\d+) : (\w+)", line):
+                fields[found[1]] = int(found[2]), found[3]
+    return requests
+
+
+REQUESTS = known_requests()
+
+
+def record(fields):
+    """Of (number, type, value), in the order of their numbers."""
+    words, data, following = [], b"", 0
+    for number, kind, value in sorted(fields):
+        if number > following:
+            words.append((number - following) * 2 - 1)
+        following = number + 1
+        text = value.encode() if kind == "string" else struct.pack("<q", value)
+        words.append(0)
+        data += struct.pack("<I", len(text)) + text
+    return struct.pack(f"<{len(words) + 1}H", len(words), *words) + data
+
+
+def request(name, /, **values):
+    number, fields = REQUESTS[name]
+    plain = record([(0, "integer", number)]) + record([(*fields[field], value) for field, value in values.items()])
+    plain += bytes(-len(plain) % 8)
+    runs = [plain[i:i + 2048] for i in range(0, len(plain), 2048)]
+    packed = b"".join(bytes([255, len(run) // 8 - 1]) + run for run in runs)
+    return struct.pack(">H", len(packed)) + packed
+
+
+def login():
+    return request("login", platform=2, id=f"a stranger {dice.random()}", mac="")
+
+
+# --- What strangers do.
 
 def free_port():
     """One with a free one behind it, which the web server takes."""
@@ -62,6 +109,34 @@ def hang_up(line):
     line.setsockopt(socket.SOL_SOCKET, socket.SO_LINGER, struct.pack("ii", 1, 0))
 
 
+def founds_hospitals(line):
+    line.sendall(b"".join(login() for _ in range(400)))
+    kept.append(line.dup())
+
+
+def asks_at_length(line):
+    line.sendall(login() + 50 * request("build_active", id="9" * 60000))
+    kept.append(line.dup())
+
+
+def needs_many_passwords(line):
+    for _ in range(20):
+        line.sendall(request("signup", account=f"x{dice.randrange(10**9)}", pwd="0" * 32, email="x"))
+
+
+def plays_nonsense(line):
+    line.sendall(login())
+    for _ in range(200):
+        name = dice.choice(list(REQUESTS))
+        values = {field: dice.choice(TEXTS) if kind == "string" else dice.choice(NUMBERS)
+                  for field, (_, kind) in REQUESTS[name][1].items() if kind != "boolean" and dice.random() < 0.9}
+        line.sendall(request(name, **values))
+
+
+TEXTS = ["", "0", "-1", "1", "99", "f", "9223372036854775807", "1e308", "nan", "' OR 1 --", "{" * 500, "{{mem_id=1}}"]
+NUMBERS = [0, 1, -1, 99, 2**31, 2**63 - 1, -2**63]
+
+
 def asks_for_much(line):
     line.sendall(b"GET /version.manifest HTTP/1.1\r\n" + b"X: y\r\n" * dice.randrange(20000))
 
@@ -80,19 +155,39 @@ def looks_outside(line):
         faults.append(f"{path} was answered: {answer}")
 
 
-DEEDS = [garbage, flood, half_a_message, silence, hang_up, asks_for_much, half_a_page, looks_outside]
-kept, faults = [], []
+GAME_DEEDS = [garbage, flood, half_a_message, silence, hang_up, founds_hospitals, asks_at_length,
+              needs_many_passwords, plays_nonsense]
+WEB_DEEDS = [garbage, half_a_message, silence, hang_up, asks_for_much, half_a_page, looks_outside]
+kept, faults, waits = [], [], []
 
 
-def attack(ports, until):
+def attack(port, until):
     while time.monotonic() < until():
+        web = dice.random() < 0.3
         try:
-            with socket.create_connection(("127.0.0.1", dice.choice(ports)), 2) as line:
-                dice.choice(DEEDS)(line)
+            with socket.create_connection(("127.0.0.1", port + web), 2) as line:
+                dice.choice(WEB_DEEDS if web else GAME_DEEDS)(line)
         except OSError:
             pass  # the server has every right to hang up
         while len(kept) > 300:
             kept.pop(0).close()
+
+
+def wait_meanwhile(port, until):
+    """How long somebody else, from another machine, waits for an answer at most."""
+    longest = 0
+    while time.monotonic() < until():
+        start = time.monotonic()
+        try:
+            with socket.create_connection(("127.0.0.1", port), 20, ("127.0.0.2", 0)) as line:
+                line.recv(1000)
+                line.sendall(request("heartbeat"))
+                line.recv(1000)
+        except OSError as error:
+            faults.append(f"somebody else was not answered: {error}")
+        longest = max(longest, time.monotonic() - start)
+        time.sleep(0.1)
+    waits.append(longest)
 
 
 def answer_time(port):
@@ -130,9 +225,12 @@ def main():
                     time.sleep(0.1)
             end = time.monotonic() + SECONDS
             playing = True
-            strangers = [threading.Thread(target=attack, args=([port, port, port + 1],
-                                                               lambda: end if not playing else end + 120))
-                         for _ in range(4)]
+
+            def until():
+                return end if not playing else end + 120
+
+            strangers = [threading.Thread(target=attack, args=(port, until)) for _ in range(4)]
+            strangers.append(threading.Thread(target=wait_meanwhile, args=(port, until)))
             for stranger in strangers:
                 stranger.start()
             games = 0
@@ -146,10 +244,10 @@ def main():
             for stranger in strangers:
                 stranger.join()
             slow = answer_time(port + 1)
-            print(f"{games} games were played; then an answer took {slow * 1000:.1f} ms; "
-                  f"the server held {memory(server) // 1024} MB at most")
-            if slow > 2:
-                faults.append("the server is slow afterwards")
+            print(f"{games} games were played; an answer took {waits[0] * 1000:.1f} ms at most, "
+                  f"and {slow * 1000:.1f} ms afterwards; the server held {memory(server) // 1024} MB at most")
+            if max(slow, waits[0]) > 2:
+                faults.append("the server is slow")
             if memory(server) > MOST_MEMORY:
                 faults.append("the server has taken too much memory")
         finally:
@@ -158,7 +256,9 @@ def main():
                 faults.append(f"the server ended with {server.returncode}")
         with open(folder + "/server.log", encoding="utf-8", errors="replace") as log:
             text = log.read()
-            strange = [line for line in text.splitlines() if "rror" in line and "no message" not in line]
+            expected = "no message", "asks too much"
+            strange = [line for line in text.splitlines()
+                       if "rror" in line and not any(words in line for words in expected)]
             faults.extend(strange[:50])
     print("\n".join(faults))
     return 1 if faults else 0

@@ -55,6 +55,8 @@ class SocketServer {
 
     // Called inside update(). They may send to and close any connection.
     struct Events {
+        // An address of IPv6 is only its first half, which is what one household or one machine is given: the
+        // other half is theirs to choose.
         std::function<void(Id, const std::string& address)> connected{};
         std::function<void(Id, std::string_view bytes)> received{};
         // The connection is gone, whoever closed it.
@@ -88,6 +90,8 @@ class SocketServer {
     // Nothing is received any more. What was sent still goes out, if the peer fetches it within a few
     // seconds.
     void close(Id id);
+    // At once, whatever still waits.
+    void drop(Id id);
     std::size_t connections() const;
 
  private:

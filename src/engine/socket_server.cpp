@@ -84,7 +84,11 @@ std::uint16_t portOf(int handle) {
     return ntohs(address.sin_port);
 }
 
-std::string textOf(const Address& address) {
+std::string textOf(Address address) {
+    if (address.bytes.ss_family == AF_INET6) {
+        auto& bytes = reinterpret_cast<sockaddr_in6&>(address.bytes).sin6_addr.s6_addr;
+        std::fill(std::begin(bytes) + 8, std::end(bytes), 0);
+    }
     std::array<char, NI_MAXHOST> text{};
     ::getnameinfo(reinterpret_cast<const sockaddr*>(&address.bytes), address.size, text.data(), text.size(),
                   nullptr, 0, NI_NUMERICHOST);
@@ -260,6 +264,13 @@ void SocketServer::close(Id id) {
     found->second.closing = true;
     network_->parting.emplace_back(network_->now + partingSeconds, id);
     network_->look(id, found->second);
+}
+
+void SocketServer::drop(Id id) {
+    const auto found = network_->all.find(id);
+    if (found == network_->all.end()) return;
+    found->second.socket.drop();
+    network_->gone.push_back(id);
 }
 
 std::size_t SocketServer::connections() const {

@@ -65,8 +65,11 @@ Value readData(FieldType type, std::string_view data) {
     if (type == FieldType::string) return data;
     if (type == FieldType::boolean) return {};
     if (data.size() == 4) return static_cast<std::int32_t>(readNumber(data));
-    if (data.size() == 8) return static_cast<std::int64_t>(readNumber(data));
-    return {};
+    if (data.size() != 8) return {};
+    // A Value would round what is larger, and could then not send it back.
+    constexpr std::int64_t largest = std::int64_t{1} << 53;
+    const auto number = static_cast<std::int64_t>(readNumber(data));
+    return number >= -largest && number <= largest ? Value(number) : Value();
 }
 
 Value readInline(FieldType type, std::uint64_t word) {

@@ -50,9 +50,10 @@ std::optional<std::string> Schema::encode(const Message& message, const Value& f
     return pack(bytes);
 }
 
-std::optional<Schema::Received> Schema::decode(std::string_view packed) const {
+std::optional<Schema::Received> Schema::decode(std::string_view packed,
+                                               const std::function<void(std::string_view)>& complain) const {
     const auto refuse = [&](const std::string& reason) {
-        logError("received " + std::to_string(packed.size()) + " bytes that are no message: " + reason);
+        complain("received " + std::to_string(packed.size()) + " bytes that are no message: " + reason);
         return std::nullopt;
     };
     const auto unpacked = unpack(packed);

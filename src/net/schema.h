@@ -10,6 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "framework/log.h"
 #include "framework/value.h"
 #include "net/record.h"
 
@@ -47,8 +48,9 @@ class Schema {
     std::optional<std::string> encode(std::string_view name, const Value& fields,
                                       std::int64_t session = 0) const;
 
-    // Nothing when the bytes are no message of this schema; that is logged.
-    std::optional<Received> decode(std::string_view packed) const;
+    // Nothing when the bytes are no message of this schema: then `complain` hears why.
+    std::optional<Received> decode(std::string_view packed,
+                                   const std::function<void(std::string_view)>& complain = logError) const;
 
  private:
     friend class SchemaReader;

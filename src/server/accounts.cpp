@@ -32,6 +32,8 @@ constexpr const char* refused = "90006";
 constexpr std::size_t shortest_id = 16;
 constexpr std::size_t longest_text = 256;
 
+constexpr const char* too_many_hospitals = "too many new hospitals from one place: come back later";
+
 // --- Secrets. The database holds none that would let its reader log in.
 
 // Slow on purpose: only ever beside the server.
@@ -128,13 +130,15 @@ void addId(World& world, const std::string& id, AccountId account) {
     world.database.run("INSERT INTO device_login VALUES (?, ?)", fingerprint(id), account);
 }
 
+void refuse(Connection& connection, const char* reason) {
+    connection.send("login_response", {{"login_state", refused}, {"account_list", reason}});
+}
+
 void logInWithId(Connection& connection, const Value& request) {
     World& world = connection.world;
     const std::string id = request["id"].text(), device = request["mac"].text();
-    if (id.size() < shortest_id || id.size() > longest_text) {
-        return connection.send("login_response",
-                               {{"login_state", refused}, {"account_list", "the account's id is not safe"}});
-    }
+    if (id.size() < shortest_id || id.size() > longest_text)
+        return refuse(connection, "the account's id is not safe");
     if (const auto account = accountWithId(world, id)) return welcome(connection, *account, false);
 
     // Somebody who has played on this device as a guest, and now comes with an account: the device's id,
@@ -148,6 +152,7 @@ void logInWithId(Connection& connection, const Value& request) {
             "login_response",
             {{"login_state", choose_hospital}, {"login_pid", current}, {"account_list", std::move(offers)}});
     }
+    if (!connection.mayFoundHospital()) return refuse(connection, too_many_hospitals);
     const AccountId account = newAccount(world);
     addId(world, id, account);
     welcome(connection, account, true);
@@ -156,7 +161,7 @@ void logInWithId(Connection& connection, const Value& request) {
 void bind(Connection& connection, const Value& request) {
     World& world = connection.world;
     const PlayerId wanted = request["bind_id"].integer();
-    if (connection.unbound.empty() || !connection.player())
+    if (connection.unbound.empty() || !connection.player() || (wanted == 0 && !connection.mayFoundHospital()))
         return connection.send("bind_account_resp", {{"ret", false}});
     const AccountId account = accountOf(Player(world, connection.player()));
     if (wanted == 0) {
@@ -200,6 +205,7 @@ void signUp(Connection& connection, const Value& request) {
     if (!named || email.empty() || email.size() > longest_text) return;
     if (isTaken(connection.world, named->name))
         return connection.send("signup_response", {{"signup_state", name_taken}});
+    if (!connection.mayFoundHospital()) return;
 
     connection.doAside([named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {

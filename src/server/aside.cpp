@@ -1,5 +1,7 @@
 #include "server/aside.h"
 
+#include <algorithm>
+#include <cstddef>
 #include <exception>
 
 namespace server {
@@ -7,6 +9,8 @@ namespace {
 
 // A password takes a twentieth of a second: nobody waits longer than a few.
 constexpr std::size_t longest_queue = 100;
+// Whoever guesses passwords leaves room for those who know theirs.
+constexpr std::ptrdiff_t most_from_one_address = 10;
 
 constexpr ConnectionId nobody = 0;
 
@@ -21,11 +25,13 @@ Aside::~Aside() {
     if (thread_.joinable()) thread_.join();
 }
 
-bool Aside::start(ConnectionId asker, Work work) {
+bool Aside::start(ConnectionId asker, const std::string& address, Work work) {
     {
         const std::lock_guard lock(mutex_);
-        if (waiting_.size() >= longest_queue) return false;
-        waiting_.emplace_back(asker, std::move(work));
+        if (waiting_.size() >= longest_queue ||
+            std::ranges::count(waiting_, address, &Waiting::address) >= most_from_one_address)
+            return false;
+        waiting_.push_back({asker, address, std::move(work)});
         ++open_;
     }
     wake();
@@ -35,10 +41,11 @@ bool Aside::start(ConnectionId asker, Work work) {
 void Aside::startFirst(std::function<void()> work) {
     {
         const std::lock_guard lock(mutex_);
-        waiting_.emplace_front(nobody, [work = std::move(work)]() -> Then {
+        const auto alone = [work = std::move(work)]() -> Then {
             work();
             return {};
-        });
+        };
+        waiting_.push_front({nobody, "", alone});
     }
     wake();
 }
@@ -67,7 +74,7 @@ void Aside::run() {
     for (;;) {
         woken_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
         if (ending_) return;
-        auto [asker, work] = std::move(waiting_.front());
+        const auto [asker, address, work] = std::move(waiting_.front());
         waiting_.pop_front();
         lock.unlock();
         Then then;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <mutex>
 #include <optional>
+#include <string>
 #include <thread>
 #include <utility>
 
@@ -25,8 +26,8 @@ class Aside {
 
     ~Aside();
 
-    // False when so many wait already that this one would never have its turn.
-    bool start(ConnectionId asker, Work work);
+    // False when so many wait already, or so many from this address, that this one would never have its turn.
+    bool start(ConnectionId asker, const std::string& address, Work work);
     // Work that the server needs itself goes before all others, and nothing follows from it.
     void startFirst(std::function<void()> work);
     // One that is done, with whoever asked for it.
@@ -40,7 +41,12 @@ class Aside {
 
     mutable std::mutex mutex_;
     std::condition_variable woken_;
-    std::deque<std::pair<ConnectionId, Work>> waiting_;
+    struct Waiting {
+        ConnectionId asker;
+        std::string address;
+        Work work;
+    };
+    std::deque<Waiting> waiting_;
     std::deque<std::pair<ConnectionId, Then>> done_;
     // Started and not yet fetched.
     std::size_t open_ = 0;

@@ -21,8 +21,12 @@ PlayerId Connection::player() const {
     return found != world.online.end() && found->second == id ? player_ : 0;
 }
 
+bool Connection::mayFoundHospital() {
+    return origin_.hospitals.take(1, static_cast<double>(world.now));
+}
+
 void Connection::doAside(Aside::Work work) {
-    if (!waits_for_aside_) waits_for_aside_ = aside_.start(id, std::move(work));
+    if (!waits_for_aside_) waits_for_aside_ = aside_.start(id, origin_.address, std::move(work));
 }
 
 void pushOut(World& world, PlayerId player) {

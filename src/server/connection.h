@@ -1,18 +1,29 @@
 #pragma once
 
+#include <deque>
 #include <string>
 #include <string_view>
 
 #include "net/frames.h"
+#include "server/allowance.h"
 #include "server/aside.h"
 #include "server/world.h"
 
 namespace server {
 
+// The address that games come from: a stranger there can open many connections, and gets no more by it.
+struct Origin {
+    std::string address;
+    int connections = 0;
+    // New ones. A school that starts to play needs many at once, and nobody needs them day and night.
+    Allowance hospitals{2000, 1};
+};
+
 // A game that is connected, logged in or not: what the requests of the login work with.
 class Connection {
  public:
-    Connection(World& world, Aside& aside, ConnectionId id) : world(world), id(id), aside_(aside) {}
+    Connection(World& world, Aside& aside, Origin& origin, ConnectionId id)
+        : world(world), id(id), aside_(aside), origin_(origin) {}
 
     World& world;
     const ConnectionId id;
@@ -28,6 +39,9 @@ class Connection {
     // hospital belongs to it.
     std::string unbound;
 
+    // Asked before each new hospital.
+    bool mayFoundHospital();
+
     // Has something slow done beside the server. What follows runs as a request of its own, if the game is
     // still there. While one is under way, or when a crowd waits already, further ones are dropped.
     void doAside(Aside::Work work);
@@ -36,16 +50,17 @@ class Connection {
     friend class Server;
 
     Aside& aside_;
-    std::string address_;
+    Origin& origin_;
     bool waits_for_aside_ = false;
-    // It sent what is no message: nothing more of it is read.
-    bool refused_ = false;
     PlayerId player_ = 0;
+    // The socket is gone; what was asked before is still answered.
+    bool gone_ = false;
     FrameReader incoming_{Sender::game};
-    // When the last request came: on the server's own count, and by date with how many may follow at once.
+    std::deque<std::string> requests_;
+    // More than any hospital needs: a start asks for some sixty things at once.
+    Allowance asking_{500, 50};
+    // When the last request came, on the server's own count.
     double heard_ = 0;
-    double asked_ = 0;
-    double allowance_ = 0;
 };
 
 // Tells whoever plays for this player that somebody else does now, and disconnects them.

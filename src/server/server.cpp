@@ -12,9 +12,14 @@ namespace {
 // connection doesn't know yet.
 constexpr double longest_silence = 180;
 
-// More than any hospital needs: a start asks for some sixty things at once.
-constexpr double requests_at_once = 500;
-constexpr double requests_a_second = 50;
+// A long request is more work than a short one, and counts for several.
+constexpr double bytes_that_count_as_one = 200;
+
+// Shared among all who ask, so that nobody waits long because of somebody who asks a lot.
+constexpr std::size_t answers_at_once = 200;
+
+// Whoever leaves so many bytes of answers unread gets the others later.
+constexpr std::size_t enough_unsent = 64 << 10;
 
 // A peer that doesn't fetch its answers costs no more than this.
 constexpr engine::SocketServer::Limits limits = {.connections = 10'000, .unsent = 1u << 20};
@@ -38,7 +43,11 @@ Server::Server(const proto& protocol, Settings settings)
       world_(protocol.s2c, databaseIn(settings_.data), settings_.seed, settings_.ground),
       sockets_({.connected = [this](ConnectionId id, const std::string& address) { greet(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { hear(id, bytes); },
-                .closed = [this](ConnectionId id) { gone_.push_back(id); }},
+                .closed =
+                    [this](ConnectionId id) {
+                        connections_.at(id).gone_ = true;
+                        gone_.push_back(id);
+                    }},
                limits) {
     world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
     for (const Feature* feature : allFeatures()) take(*feature);
@@ -80,16 +89,19 @@ void Server::update(double date) {
 }
 
 void Server::wait(double seconds, const engine::SocketServer* other) const {
-    engine::SocketServer::wait({&sockets_, other ? other : &sockets_},
-                               aside_.busy() ? std::min(seconds, 0.005) : seconds);
+    if (aside_.busy()) seconds = std::min(seconds, 0.005);
+    if (std::ranges::any_of(asking_, [this](ConnectionId id) { return isAsked(connections_.at(id)); }))
+        seconds = 0;
+    engine::SocketServer::wait({&sockets_, other ? other : &sockets_}, seconds);
 }
 
 // Phones ask for this before they log in.
 void Server::greet(ConnectionId id, const std::string& address) {
-    Connection& connection = connections_.try_emplace(id, world_, aside_, id).first->second;
+    Origin& origin = origins_[address];
+    origin.address = address;
+    Connection& connection = connections_.try_emplace(id, world_, aside_, origin, id).first->second;
     connection.heard_ = listened_;
-    connection.address_ = address;
-    if (++addresses_[address] > connections_from_one_address) return sockets_.close(id);
+    if (++origin.connections > connections_from_one_address) return sockets_.drop(id);
     connection.send("cypher_verify_resp",
                     {{"state", "1"}, {"vios", settings_.app_version}, {"vandroid", settings_.app_version}});
 }
@@ -98,21 +110,31 @@ void Server::hear(ConnectionId id, std::string_view bytes) {
     Connection& connection = connections_.at(id);
     connection.incoming_.add(bytes);
     while (auto packed = connection.incoming_.next()) {
-        connection.allowance_ = std::min(
-            requests_at_once, connection.allowance_ + (date_ - connection.asked_) * requests_a_second);
-        connection.asked_ = date_;
         connection.heard_ = listened_;
-        if (--connection.allowance_ < 0) {
-            engine::logInfo("a game that asked too much was disconnected");
-            return sockets_.close(id);
+        if (!connection.asking_.take(1 + static_cast<double>(packed->size()) / bytes_that_count_as_one,
+                                     date_)) {
+            return turnAway(connection, "a game asks too much");
         }
-        inbox_.emplace_back(id, std::move(*packed));
+        if (connection.requests_.empty()) asking_.push_back(id);
+        connection.requests_.push_back(std::move(*packed));
     }
 }
 
-// Everything that came in since the last time is stored at once: writing costs more than answering.
+void Server::turnAway(Connection& connection, std::string_view reason) {
+    if (!reason.empty() && complaints_.take(1, date_)) engine::logError(reason);
+    connection.incoming_ = FrameReader(Sender::game);
+    connection.requests_.clear();
+    sockets_.close(connection.id);
+}
+
+bool Server::isAsked(const Connection& connection) const {
+    return !connection.requests_.empty() &&
+           (connection.gone_ || sockets_.unsent(connection.id) < enough_unsent);
+}
+
+// What is answered together is stored at once: writing costs more than answering.
 void Server::answerAll() {
-    if (inbox_.empty() && !aside_.busy()) return;
+    if (asking_.empty() && !aside_.busy()) return;
     try {
         Transaction together(world_.database);
         while (auto done = aside_.next()) {
@@ -121,22 +143,31 @@ void Server::answerAll() {
             asker->second.waits_for_aside_ = false;
             attempt("the work beside the server", [&] { done->second(asker->second); });
         }
-        for (const auto& [from, packed] : inbox_) answer(connections_.at(from), packed);
+        const std::size_t share = answers_at_once / std::max<std::size_t>(1, asking_.size());
+        for (const ConnectionId id : asking_)
+            answerSome(connections_.at(id), std::max<std::size_t>(1, share));
         together.commit();
     } catch (const DatabaseError& error) {
         // Nobody must believe what isn't stored. The games connect again and ask how things stand.
         engine::logError(std::string("the hospitals can't be stored: ") + error.what());
         world_.outbox_.clear();
-        for (const auto& [id, connection] : connections_) sockets_.close(id);
+        for (auto& [id, connection] : connections_) turnAway(connection, {});
     }
-    inbox_.clear();
+    std::erase_if(asking_, [this](ConnectionId id) { return connections_.at(id).requests_.empty(); });
+}
+
+void Server::answerSome(Connection& connection, std::size_t share) {
+    for (; share > 0 && isAsked(connection); --share) {
+        const std::string packed = std::move(connection.requests_.front());
+        connection.requests_.pop_front();
+        answer(connection, packed);
+    }
 }
 
 void Server::answer(Connection& connection, const std::string& packed) {
-    if (connection.refused_) return;
-    const auto request = requests_.decode(packed);
-    connection.refused_ = !request;
-    if (!request) return sockets_.close(connection.id);
+    std::string fault;
+    const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
+    if (!request) return turnAway(connection, fault);
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);
     if (found == handlers_.end()) {
@@ -180,15 +211,20 @@ void Server::deliver() {
 }
 
 void Server::clear() {
-    for (const ConnectionId id : gone_) {
+    std::erase_if(gone_, [this](ConnectionId id) {
         const auto found = connections_.find(id);
+        if (!found->second.requests_.empty()) return false;
         if (const PlayerId player = found->second.player()) world_.online.erase(player);
-        if (--addresses_[found->second.address_] == 0) addresses_.erase(found->second.address_);
+        --found->second.origin_.connections;
         connections_.erase(found);
-    }
-    gone_.clear();
+        return true;
+    });
     if (listened_ < next_look_) return;
     next_look_ = listened_ + 1;
+    std::erase_if(origins_, [this](const auto& known) {
+        return known.second.connections == 0 &&
+               known.second.hospitals.isFull(static_cast<double>(world_.now));
+    });
     for (const auto& [id, connection] : connections_) {
         if (listened_ - connection.heard_ > longest_silence) sockets_.close(id);
     }

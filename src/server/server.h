@@ -64,7 +64,13 @@ class Server {
     void greet(ConnectionId id, const std::string& address);
     void hear(ConnectionId id, std::string_view bytes);
     void answerAll();
+    void answerSome(Connection& connection, std::size_t share);
     void answer(Connection& connection, const std::string& packed);
+    // Nothing more is read of it, and nothing of what it has sent counts. The log says why, but nobody fills
+    // the disk with that.
+    void turnAway(Connection& connection, std::string_view reason);
+    // There are requests that can be answered at once.
+    bool isAsked(const Connection& connection) const;
     // In a transaction of its own: when it fails, nothing of it has happened.
     void attempt(const std::string& what, const std::function<void()>& work);
     void deliver();
@@ -76,22 +82,24 @@ class Server {
     World world_;
     Aside aside_;
     engine::SocketServer sockets_;
+    // By their addresses.
+    std::unordered_map<std::string, Origin> origins_;
     std::unordered_map<ConnectionId, Connection> connections_;
-    // How many of them come from each address.
-    std::unordered_map<std::string, int> addresses_;
 
     // By the number of the request.
     std::unordered_map<int, const Handler*> handlers_;
     // Requests that nobody answers yet, each logged once.
     std::set<int> unanswered_;
 
-    std::vector<std::pair<ConnectionId, std::string>> inbox_;
+    // Those whose requests wait.
+    std::vector<ConnectionId> asking_;
     // Closed, with requests that may still wait.
     std::vector<ConnectionId> gone_;
     double date_ = 0;
     // Seconds for which the server has listened: those that it slept through are nobody's silence.
     double listened_ = 0;
     double next_look_ = 0;
+    Allowance complaints_{100, 1};
     std::int64_t lived_until_ = 0;
 };
 

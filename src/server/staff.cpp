@@ -93,7 +93,9 @@ void updateMember(Player& player, const Value& request) {
 }
 
 void refreshMembers(Player& player, const Value& request) {
+    int employed = staffSize(player);
     for (const auto& [key, report] : unserialize(request["r_t"])) {
+        if (--employed < 0) return;
         const auto member = findMember(player, report["mem_id"]);
         if (!member) continue;
         setEnergy(player, *member, report["a1"]);

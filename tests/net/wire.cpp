@@ -106,6 +106,8 @@ TEST_F(ProtoTest, RefusesWhatTheSchemaLacks) {
     EXPECT_FALSE(both().c2s.encode(11, {{"hr", "one"}}));
     EXPECT_FALSE(both().c2s.encode(62, {{"t", 1}}));
     EXPECT_FALSE(both().c2s.encode(11, {{"hr", 1}, {"pidd", "5"}}));
+    // A number that would come back as another one.
+    EXPECT_FALSE(both().c2s.decode(both().c2s.encode(888, {}, std::int64_t{1} << 62).value()));
     EXPECT_FALSE(both().c2s.decode(""));
     EXPECT_FALSE(both().c2s.decode(both().s2c.encode(4, {}).value()));
 }

@@ -89,6 +89,24 @@ TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     EXPECT_EQ(game.record()["hl"], Value("1"));
 }
 
+TEST(Server, FoundsOnlySoManyHospitalsForOneAddress) {
+    TestServer server;
+    std::string answer;
+    int founded = 0;
+    while (answer != "90006" && founded < 3000) {
+        TestGame stranger(server);
+        for (int i = 0; i < 300 && answer != "90006"; ++i) {
+            answer = stranger.logIn("a long id with the number " + std::to_string(++founded))["login_state"]
+                         .text();
+        }
+    }
+    EXPECT_EQ(founded, 2001);
+    TestGame known(server);
+    EXPECT_EQ(known.logIn("a long id with the number 1")["login_state"], Value("90005"));
+    server.pass(5);
+    EXPECT_EQ(known.logIn("a long id, and a new one")["login_state"], Value("90005"));
+}
+
 TEST(Server, GoesOnWhenTheDiskIsFull) {
     TestServer server;
     server.running.world().database.run("PRAGMA query_only = ON");
