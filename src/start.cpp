@@ -177,6 +177,7 @@ void Game::Parts::attempt(const std::function<void()>& step) {
 void Game::Parts::serveWeb() {
     web.emplace(server::Web::Settings{.documents = options.data / "web",
                                       .pages = {.data = options.data,
+                                                .damaged = server::Database::Damaged::kept_aside,
                                                 .app_version = shell.getAppVersion().value_or(""),
                                                 .game_server = chosen.host}});
     hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
@@ -209,6 +210,7 @@ void Game::Parts::begin(const Update& update) {
 void Game::Parts::serveGame() {
     server::Settings settings;
     settings.data = options.data;
+    settings.damaged = server::Database::Damaged::kept_aside;
     settings.app_version = shell.getAppVersion().value_or("");
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);

@@ -5,6 +5,8 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "engine/files.h"
+
 namespace server {
 namespace {
 
@@ -33,11 +35,35 @@ sqlite3* connect(const std::string& name) {
     return database;
 }
 
+bool isDamaged(const std::string& name) {
+    sqlite3* const database = connect(name);
+    sqlite3_stmt* check = nullptr;
+    sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &check, nullptr);
+    const bool answers = check && sqlite3_step(check) == SQLITE_ROW;
+    const int error = sqlite3_errcode(database);
+    const auto* const found =
+        reinterpret_cast<const char*>(answers ? sqlite3_column_text(check, 0) : nullptr);
+    const bool damaged =
+        found ? std::string_view(found) != "ok" : error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
+    sqlite3_finalize(check);
+    sqlite3_close(database);
+    return damaged;
+}
+
+// With its log, which would else be read into the new file.
+void setAside(const std::string& name) {
+    for (const char* part : {"", "-wal", "-shm"}) {
+        if (std::filesystem::exists(name + part)) engine::keepAside(name + part, "a new one takes its place");
+    }
+}
+
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file, Damaged damaged) {
     try {
         if (!file.empty()) lock(file.string() + ".lock");
+        if (!file.empty() && damaged == Damaged::kept_aside && isDamaged(file.string()))
+            setAside(file.string());
         open(file.empty() ? ":memory:" : file.string());
         if (!file.empty()) tidying_ = connect(file.string());
     } catch (...) {

@@ -43,8 +43,11 @@ struct DatabaseInUse : DatabaseError {
 //     database.run("UPDATE card SET count = count - ? WHERE player = ? AND colour = ?", price, id, blue);
 class Database {
  public:
+    // A damaged file can't be opened. Where nobody looks after it, a new one takes its place.
+    enum class Damaged { refused, kept_aside };
+
     // In this file, or in memory when there is none. Throws a DatabaseInUse when another server has it open.
-    explicit Database(const std::filesystem::path& file = {});
+    explicit Database(const std::filesystem::path& file = {}, Damaged damaged = Damaged::refused);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;

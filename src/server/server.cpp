@@ -40,7 +40,7 @@ std::filesystem::path databaseIn(const std::filesystem::path& folder) {
 Server::Server(const proto& protocol, Settings settings)
     : requests_(protocol.c2s),
       settings_(std::move(settings)),
-      world_(protocol.s2c, databaseIn(settings_.data), settings_.seed, settings_.ground),
+      world_(protocol.s2c, databaseIn(settings_.data), settings_.damaged, settings_.seed, settings_.ground),
       sockets_({.connected = [this](ConnectionId id, const std::string& address) { greet(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { hear(id, bytes); },
                 .closed =

@@ -23,6 +23,7 @@ namespace server {
 struct Settings {
     // The folder where the players' hospitals are kept; without one they live as long as the server.
     std::filesystem::path data;
+    Database::Damaged damaged = Database::Damaged::refused;
     // 0 takes a free one.
     std::uint16_t port = 0;
     // Games on other machines are served too.

@@ -50,7 +50,7 @@ bool isIdentityNumber(const std::string& number) {
 }  // namespace
 
 WebPages::WebPages(Settings settings)
-    : settings_(std::move(settings)), database_(databaseIn(settings_.data)) {
+    : settings_(std::move(settings)), database_(databaseIn(settings_.data), settings_.damaged) {
     database_.prepare("web",
                       {"CREATE TABLE record (account TEXT NOT NULL, key TEXT NOT NULL, text TEXT NOT NULL,"
                        " UNIQUE (account, key));"

@@ -17,6 +17,7 @@ class WebPages {
     struct Settings {
         // The folder for records and reports; without one they live as long as the server.
         std::filesystem::path data;
+        Database::Damaged damaged = Database::Damaged::refused;
         // What the app of a phone must be, word for word, to play here.
         std::string app_version = "1.0";
         // The game server to offer; empty for the machine that was asked.

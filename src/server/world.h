@@ -23,8 +23,9 @@ using ConnectionId = engine::SocketServer::Id;
 // the changes which they tell of are stored.
 class World {
  public:
-    World(const Schema& messages, const std::filesystem::path& file, std::uint64_t seed, tiles ground)
-        : database(file), random(seed), ground(std::move(ground)), messages_(messages) {}
+    World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
+          std::uint64_t seed, tiles ground)
+        : database(file, damaged), random(seed), ground(std::move(ground)), messages_(messages) {}
 
     Database database;
     engine::Random random;

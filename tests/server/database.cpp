@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "temporary_folder.h"
 
 namespace {
@@ -37,6 +39,25 @@ TEST(Database, UndoesWhatIsNotCommitted) {
     EXPECT_EQ(cards[0].colour, "blue");
     EXPECT_EQ(cards[0].count, 1);
     EXPECT_THROW(database.all<Card>("SELECT colour FROM card"), DatabaseError);
+}
+
+TEST(Database, OfTheGameGivesWayToANewOneWhenItIsDamaged) {
+    const Sql card = "CREATE TABLE card (colour TEXT)";
+    for (const auto& [place, garbage] : {std::pair{0, 100}, {4096, 4096}, {5000, 0}}) {
+        const TemporaryFolder folder;
+        const auto file = folder / "cards.db";
+        Database(file).prepare("cards", {card});
+        if (garbage) {
+            std::fstream(file, std::ios::in | std::ios::out).seekp(place) << std::string(garbage, 'x');
+        } else {
+            std::filesystem::resize_file(file, place);
+        }
+        EXPECT_THROW(Database(file).prepare("cards", {card}), DatabaseError) << place;
+        for (int starts = 0; starts < 2; ++starts)
+            Database(file, Database::Damaged::kept_aside).prepare("cards", {card});
+        EXPECT_TRUE(std::filesystem::exists(folder / "cards.db.damaged1"));
+        EXPECT_FALSE(std::filesystem::exists(folder / "cards.db.damaged2"));
+    }
 }
 
 TEST(Database, TablesGrowWithTheGameAndNeverBack) {
