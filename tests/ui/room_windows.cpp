@@ -43,6 +43,11 @@ class RoomWindows : public BuildingGame {
         widget<Button>(scene(), button).click();
         settle();
     }
+    // Its cards have fallen into their places.
+    void openMenu(int tab = 1) {
+        show(DialogId::CONSTRUCTION, tab);
+        play(1);
+    }
     void tapCard(int place) {
         auto& strip = widget<engine::UIPageView>(scene(), "strip");
         const engine::Node& card = *strip.content().children().at(static_cast<std::size_t>(place));
@@ -54,11 +59,7 @@ class RoomWindows : public BuildingGame {
 };
 
 TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
-    const auto open = [this] {
-        show(DialogId::CONSTRUCTION);
-        play(1);
-    };
-    open();
+    openMenu();
     constexpr int general_practice = 1, locked = 2;
     tapCard(locked);
     EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
@@ -70,13 +71,36 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
 
     give(Count::money, 5999 - held(Count::money));
     const auto gems = held(Count::gems);
-    open();
+    openMenu();
     tapCard(general_practice);
     EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
     EXPECT_FALSE(rooms().isPlacing());
     EXPECT_EQ(held(Count::gems), gems);
     click("confirm");
     EXPECT_TRUE(rooms().isPlacing());
+}
+
+TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
+    constexpr int device_tab = 4, rune_tab = 5;
+    give(Count::money, -held(Count::money));
+    openMenu(device_tab);
+    tapCard(0);
+    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_TRUE(scene().find("missing")->visible());
+
+    const auto gems = held(Count::gems);
+    give(Count::gems, -gems);
+    openMenu(rune_tab);
+    tapCard(0);
+    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_FALSE(scene().find("missing")->visible());
+
+    give(Count::gems, gems);
+    openMenu(rune_tab);
+    tapCard(0);
+    EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
+    ASSERT_TRUE(scene().find("choices"));
+    EXPECT_EQ(held(Count::gems), gems);
 }
 
 TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {

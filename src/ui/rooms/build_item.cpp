@@ -12,7 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
-#include "framework/pending.h"
+#include "ui/rooms/purchases.h"
 
 using engine::Button;
 using engine::Label;
@@ -21,13 +21,8 @@ using engine::widget;
 
 namespace {
 
-constexpr int staff_needed = 505017, gem_item = 60000;
+constexpr int staff_needed = 505017, in_stock = 603106;
 constexpr double quarter_turn = 0.1;
-
-Price withActivity(int item, int amount) {
-    pending("ActivesMgr::getBuffer");
-    return priceIn(item, amount);
-}
 
 }  // namespace
 
@@ -35,20 +30,21 @@ Price withActivity(int item, int amount) {
 struct buildItem::Facts {
     int name = 0, desc = 0;
     Price price;
-    int seconds = -1;  // a rune has none
+    int seconds = -1;  // runes have none, and devices that never break
     int unlock_lv = 0, unlock_desc = 0;
     int worktype = 0, staff = 0;
+    int held = 0;  // runes in the bag are shown instead of a price
 };
 
 buildItem::Facts buildItem::factsOf(BuildTab tab, int id) {
     if (tab == BuildTab::devices) {
         const auto& row = *vexa_table_shop::get_data(id);
-        return {row.name, row.desc,      withActivity(row.item, row.need_money),
-                row.time, row.unlock_lv, row.unlock_desc};
+        return {row.name,      row.desc,       devicePrice(id), row.time > 0 ? row.time : -1,
+                row.unlock_lv, row.unlock_desc};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *vexa_table_rune::get_data(id);
-        return {row.name, row.desc, withActivity(gem_item, row.need_gem)};
+        return {.name = row.name, .desc = row.desc, .price = runePrice(id), .held = runesHeld(id)};
     }
     const auto& row = *vexa_table_build::get_data(id);
     const auto price = roomPrice(id, ConstructsMgr::getInstance().getRoomCountByType(id));
@@ -81,10 +77,13 @@ void buildItem::fill(const Facts& facts) {
     card_->find("doctor")->setVisible(facts.worktype == 1);
     card_->find("nurse")->setVisible(facts.worktype == 2);
 
-    const bool for_gems = facts.price.gems > 0;
+    const bool held = facts.held > 0, for_gems = !held && facts.price.gems > 0;
     for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);
-    for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!for_gems);
-    widget<Label>(*card_, "cost").setText(std::to_string(for_gems ? facts.price.gems : facts.price.money));
+    for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!held && !for_gems);
+    card_->find("store")->setVisible(held);
+    widget<Label>(*card_, "cost")
+        .setText(held ? fillText(in_stock, facts.held)
+                      : std::to_string(for_gems ? facts.price.gems : facts.price.money));
     card_->find("time")->setVisible(facts.seconds >= 0);
     widget<Label>(*card_, "duration").setText(getFormatTime(facts.seconds));
 

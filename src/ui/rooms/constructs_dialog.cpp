@@ -23,8 +23,9 @@
 #include "ui/features.h"
 #include "ui/rooms/accelerate.h"
 #include "ui/rooms/construction_upgrade.h"
+#include "ui/rooms/purchases.h"
+#include "ui/rooms/recent_runes.h"
 #include "ui/rooms/warehouse.h"
-#include "ui/shell/coming_soon.h"
 #include "ui/shell/dialog_manager.h"
 
 using engine::Button;
@@ -61,9 +62,18 @@ std::vector<int> devices(int sort) {
     });
 }
 
+// Those that the player uses most come first.
+std::vector<int> runes() {
+    std::vector<int> ids = RecentRuneRecord::getInstance().list();
+    for (const int rune : inOrder<vexa_table_rune>([](auto&) { return true; })) {
+        if (std::ranges::count(ids, rune) == 0) ids.push_back(rune);
+    }
+    return ids;
+}
+
 std::vector<int> idsOf(BuildTab tab) {
     if (tab == BuildTab::devices) return devices(all_devices);
-    if (tab == BuildTab::runes) return inOrder<vexa_table_rune>([](auto&) { return true; });
+    if (tab == BuildTab::runes) return runes();
     std::vector<int> ids;
     for (const auto& room : vexa_table_build::get_all_data()) {
         if (room.tp == static_cast<int>(tab) && roomPrice(room.id, 0)) ids.push_back(room.id);
@@ -207,13 +217,9 @@ void ConstructsDialog::countNew() {
 
 void ConstructsDialog::pick(int place) {
     const int id = ids_.at(static_cast<std::size_t>(place));
-    const int level = HospitalInfo::getInstance().GetLevel();
-    if (tab_ == BuildTab::runes) return comingSoon("ToolMgr::buyTool");
-    if (tab_ == BuildTab::devices) {
-        if (vexa_table_shop::get_data(id)->unlock_lv <= level) comingSoon("DeviceMgr::AddItem");
-        return;
-    }
-    if (vexa_table_build::get_data(id)->unlock_lv > level) return;
+    if (tab_ == BuildTab::devices) return buyDevice(id);
+    if (tab_ == BuildTab::runes) return useRune(id);
+    if (vexa_table_build::get_data(id)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
     DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
     ConstructsMgr::getInstance().CreateNewConstruction(id);
 }

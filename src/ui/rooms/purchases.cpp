@@ -1,0 +1,77 @@
+#include "ui/rooms/purchases.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "framework/pending.h"
+#include "ui/rooms/recent_runes.h"
+#include "ui/shell/coming_soon.h"
+
+namespace {
+
+constexpr int gem_item = 60000;
+constexpr int use_it = 609439, use_button = 603222;
+// They work on the whole hospital at once: a whirlwind that sweeps it, a drink for all of the staff.
+constexpr int whirlwind = 450, energy_drink = 460;
+
+Price withActivity(int item, int amount) {
+    pending("ActivesMgr::getBuffer");
+    return priceIn(item, amount);
+}
+
+// `in_gems`: gems take the place of the missing money.
+void takeDevice(bool /*in_gems*/) {
+    closeWindow(DialogId::CONSTRUCTION);
+    comingSoon("DeviceMgr::AddItem");
+}
+
+void takeRune(int rune) {
+    closeWindow(DialogId::CONSTRUCTION);
+    const bool at_once = rune == whirlwind || rune == energy_drink;
+    comingSoon(at_once ? "DeviceMgr::AddConsumeItem" : "ToolMgr::buyTool");
+    RecentRuneRecord::getInstance().update_rune_used(rune);
+}
+
+}  // namespace
+
+Price devicePrice(int device) {
+    const auto& row = *vexa_table_shop::get_data(device);
+    return withActivity(row.item, row.need_money);
+}
+
+Price runePrice(int rune) {
+    return withActivity(gem_item, vexa_table_rune::get_data(rune)->need_gem);
+}
+
+int runesHeld(int) {
+    pending("ToolMgr::getPackNumByType");
+    return 0;
+}
+
+void buyDevice(int device) {
+    auto& hospital = HospitalInfo::getInstance();
+    if (vexa_table_shop::get_data(device)->unlock_lv > hospital.GetLevel()) return;
+    const Price price = devicePrice(device), paid = paidWith(hospital.GetMoney(), price);
+    if (paid.gems > hospital.GetGold()) return askPlayer(MessageBoxRequest::gemShortage());
+    if (paid == price) return takeDevice(false);
+    askPlayer(MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),
+                                               [] { takeDevice(true); }));
+}
+
+void useRune(int rune) {
+    const auto& row = *vexa_table_rune::get_data(rune);
+    const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
+    if (price.gems > HospitalInfo::getInstance().GetGold())
+        return askPlayer(MessageBoxRequest::gemShortage());
+    WidgetConfirm::show(*UILayerInit::getInstance().GetUILayer(window_layer),
+                        fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
+                        static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
+                        std::string(getlang(use_button)), [rune] { takeRune(rune); });
+}
