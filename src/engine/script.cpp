@@ -17,7 +17,7 @@ namespace {
 constexpr double patience = 3;
 
 const std::map<std::string, std::size_t> fewestWords = {
-    {"tap", 3}, {"drag", 6}, {"type", 2}, {"key", 2}, {"wait-for", 4}, {"picture", 2}, {"quit", 1},
+    {"tap", 3}, {"drag", 7}, {"type", 2}, {"key", 2}, {"wait-for", 4}, {"picture", 2}, {"quit", 1},
 };
 
 std::string joined(const std::vector<std::string>& words, std::size_t first, std::size_t last) {
@@ -30,6 +30,12 @@ std::optional<double> number(const std::string& word) {
     std::istringstream in(word);
     double value = 0;
     return in >> value && in.eof() ? std::optional(value) : std::nullopt;
+}
+
+// "#600100" is a text of the tables, in the language that the game has now.
+std::string wantedText(const std::vector<std::string>& words) {
+    const auto id = words[0].starts_with('#') ? number(words[0].substr(1)) : std::nullopt;
+    return id && engine().texts ? engine().texts(static_cast<int>(*id)) : joined(words, 0, words.size());
 }
 
 Node* findShown(const Node& below, const std::function<bool(const Node&)>& wanted) {
@@ -69,14 +75,17 @@ Script::Script(const std::string& text) {
     }
 
     addTarget("text", [](const std::vector<std::string>& words) {
-        const std::string wanted = joined(words, 0, words.size());
+        const std::string wanted = wantedText(words);
         return middle(findShown(stage().scene(), [&](const Node& node) {
             const auto* label = dynamic_cast<const Label*>(&node);
             return label && label->text().find(wanted) != std::string::npos;
         }));
     });
     addTarget("widget", [](const std::vector<std::string>& words) {
-        return middle(findShown(stage().scene(), [&](const Node& node) { return node.name() == words[0]; }));
+        const auto tag = number(words[0]);
+        return middle(findShown(stage().scene(), [&](const Node& node) {
+            return tag ? node.tag() == static_cast<int>(*tag) : node.name() == words[0];
+        }));
     });
     addTarget("at", [](const std::vector<std::string>& words) -> std::optional<Point> {
         const auto x = number(words[0]), y = words.size() > 1 ? number(words[1]) : std::nullopt;
@@ -100,6 +109,7 @@ bool Script::carryOut(const Step& step) {
     if (words[0] == "tap") return tap(step);
     if (words[0] == "wait-for") return waitFor(step);
     if (words[0] == "key") return pressKey(step);
+    if (words[0] == "drag") return drag(step);
     if (words[0] == "quit") {
         engine().quit();
     } else if (words[0] == "type") {
@@ -110,18 +120,6 @@ bool Script::carryOut(const Step& step) {
         }
     } else if (words[0] == "picture") {
         if (!savePicture_ || !savePicture_(words[1])) fail(step, "the picture could not be saved");
-    } else if (words[0] == "drag") {
-        double values[5];
-        for (std::size_t i = 0; i < 5; ++i) {
-            const auto value = number(words[i + 1]);
-            if (!value) return fail(step, "expected a number, found \"" + words[i + 1] + "\""), true;
-            values[i] = *value;
-        }
-        const auto point = [&](int i) {
-            return Point{static_cast<float>(values[i]), static_cast<float>(values[i + 1])};
-        };
-        drag_ = Drag{point(0), point(2), values[4], 0};
-        stage().touch(0, Touch::Phase::began, drag_->from);
     }
     return true;
 }
@@ -147,6 +145,25 @@ bool Script::tap(const Step& step) {
     }
     stage().touch(0, Touch::Phase::began, *point);
     stage().touch(0, Touch::Phase::ended, *point);
+    return true;
+}
+
+bool Script::drag(const Step& step) {
+    const auto& words = step.words;
+    const auto to = static_cast<std::size_t>(std::find(words.begin(), words.end(), "to") - words.begin());
+    const auto seconds = number(words.back());
+    if (!seconds || to + 2 >= words.size()) {
+        return fail(step, "expected from where \"to\" where, and for how many seconds"), true;
+    }
+    const auto from = find(step, 1, to);
+    const auto end = failure_.empty() ? find(step, to + 1, words.size() - 1) : std::nullopt;
+    if (!failure_.empty()) return true;
+    if (!from || !end) {
+        if (now_ < step.time + late_ + patience) return false;
+        return fail(step, "it is not there"), true;
+    }
+    drag_ = Drag{*from, *end, *seconds, 0};
+    stage().touch(0, Touch::Phase::began, drag_->from);
     return true;
 }
 

@@ -17,10 +17,10 @@ class Node;
 // Plays by itself: one step a line, a time in seconds and what happens then. Steps keep their order and their
 // distance: where one had to wait, those after it wait as long.
 //
-//     2.5 tap text 医院                 a shown text that holds these words
-//     3   tap widget build             by the widget's name
+//     2.5 tap text 医院                 a shown text that holds these words; #600100 is one of the tables
+//     3   tap widget build             by the widget's name, or its tag
 //     4   tap at 480 320
-//     5   drag 100 100 400 300 0.5     from, to, and how many seconds it takes
+//     5   drag at 100 100 to at 400 300 0.5     for half a second; from and to any target
 //     6   type Anna
 //     7   key back                     or enter
 //     8   wait-for widget hud 10       at most so many seconds; `text` and any other target too
@@ -59,6 +59,7 @@ class Script {
     // Whether the step is done; it is asked again in the next frame otherwise.
     bool carryOut(const Step& step);
     bool tap(const Step& step);
+    bool drag(const Step& step);
     bool waitFor(const Step& step);
     bool pressKey(const Step& step);
     void moveDrag(double seconds);

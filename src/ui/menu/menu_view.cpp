@@ -35,7 +35,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/menu_functions_ui.json";
 constexpr const char* nobody = "img/menu_avartar_default.png";
-constexpr int above_windows = 100, slide = 1;
+constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435, friends = 4;
 constexpr double slide_seconds = 0.3;
 constexpr float head_size = 64, notch = 38;
@@ -56,7 +56,8 @@ bool shopKnowsPlayer() {
 void MenuView::init() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer || menu_) return;
-    Panel& menu = loadLayout(*layer, layout, above_windows);
+    // Windows come later, and lie above it.
+    Panel& menu = loadLayout(*layer, layout);
     menu_ = menu;
     if (isiphoneX()) widget<Panel>(menu, "left_notch").setSize({notch, 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });

@@ -65,6 +65,7 @@ void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
 
 void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, int worn) {
     auto& cell = static_cast<Button&>(cells.adopt(makeFromLayout(layout, "cell")));
+    cell.setTag(paper.id);
     const bool owned = std::ranges::count(ConstructsMgr::getInstance().getWallpapers(), paper.id) > 0;
     widget<Sprite>(cell, "picture").setImage("img/" + std::string(paper.wallpaper_img));
     widget<Sprite>(cell, "worn").setVisible(paper.id == worn);

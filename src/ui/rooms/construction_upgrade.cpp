@@ -24,6 +24,7 @@ namespace {
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 constexpr int at_level = 606300;
+constexpr float without_patients = 430;
 
 bool unlocked(const vexa_table_buildup& level) {
     return HospitalInfo::getInstance().GetLevel() >= level.unlock;
@@ -148,6 +149,8 @@ void OfficeInfo::asked(const std::any& target, const std::any&) {
             patients.add<engine::Sprite>("model/image/patient_" + std::to_string(portrait) + ".png");
         picture.setRoom({60, 60});
     }
-    window_.find("patients_line")->setVisible(patients.childCount() > 0);
+    const bool any = patients.childCount() > 0;
+    window_.find("patients_line")->setVisible(any);
+    if (!any) window_.setSize({window_.size().width, without_patients});
     window_.arrange();
 }

@@ -46,7 +46,9 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
     if (!made) return;
     engine::Node& room = place.adopt(std::move(made));
     place.setSpot(room, {.free = true});
-    constexpr float walls = 84, most = 1.5f;
+    constexpr float most = 1.8f;
+    // A desk is lower than the walls of a room.
+    const float walls = isReception(look.type) ? 26 : 84;
     const engine::Size space = place.size();
     const float high = room.size().height + walls;
     const float scale = std::min({most, (space.width - 24) / room.size().width, (space.height - 24) / high});

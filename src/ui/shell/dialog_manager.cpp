@@ -57,8 +57,7 @@ void addVeil(Panel& root, engine::Size screen) {
     veil.setZ(-2);
     veil.setPlacedByCorner(false);
     veil.setTouchEnabled(true);
-    veil.setPosition({root.size().width / 2, root.size().height / 2});
-    root.setSpot(veil, {.free = true});
+    root.arrange();
 }
 
 void put(Panel& root, int dialog) {

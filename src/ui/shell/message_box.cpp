@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -59,6 +60,8 @@ void MessageBox::asked(const std::any& extra1, const std::any&) {
 
 void MessageBox::OnOpen(const MessageBoxRequest& request) {
     request_ = request;
+    // The notice that led here would lie over the question.
+    ToastTips::getInstance().CleanNow();
     widget<Label>(window_, "title").setText(orElse(request.title, noticeTitle));
     widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
 

@@ -17,6 +17,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 
@@ -25,6 +26,8 @@ using namespace engine;
 namespace {
 
 constexpr int really_cancel = 600011;
+// From the time to its buttons, and what these need of the screen above it.
+constexpr float apart = 70, needed = 150;
 
 int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
     if (kind == CountdownKind::build) {
@@ -77,6 +80,10 @@ void ConstructCD::show() {
 void ConstructCD::setPanelVisible(bool visible) {
     auto& buttons = widget<Panel>(panel_, "buttons");
     if (visible && !buttons.visible()) {
+        const float above = engine::stage().size().height - panel_.toScreen({0, panel_.size().height}).y;
+        panel_.setSpot(buttons, above < needed ? Spot{.vertical = Spot::Edge::low, .offset = {0, -apart}}
+                                               : Spot{.vertical = Spot::Edge::high, .offset = {0, apart}});
+        panel_.arrange();
         buttons.setScale(0.7f);
         buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
     }

@@ -1,0 +1,26 @@
+#!/usr/bin/env bash
+# Pictures of all that the games in tests/play come by, in both languages and in the sizes of a phone and of a
+# desktop: tools/pictures.sh DIR [NAME ...]
+set -euo pipefail
+tree=$(cd "$(dirname "$0")/.." && pwd)
+out=$(realpath -m "$1")
+shift
+[ $# -gt 0 ] || set -- $(basename -s .play "$tree"/tests/play/*.play)
+"$tree/tools/build.sh" game all
+
+play() {
+    local script=$tree/tests/play/$1.play dir=$out/$2-$3 options
+    options=$(sed -n 's/^# options://p' "$script")
+    mkdir -p "$dir"
+    cd "$dir"
+    # shellcheck disable=SC2086
+    "$tree/build/game/hospital" --headless --seed 1 --data "$(mktemp -d)" --language "$2" --size "$3" \
+        --script "$script" $options 2>&1 | sed -n "s/^error: /$1, $2, $3: /p"
+}
+export tree out
+export -f play
+for name; do
+    for language in cn en; do
+        for size in 960x640 1920x1080; do echo "$name $language $size"; done
+    done
+done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'play "$@"' play
