@@ -7,7 +7,6 @@
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/views/message_box_request.h"
-#include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -29,7 +28,6 @@ struct ProgressTimer::Kind {
 
 namespace {
 
-constexpr int tap_again = 502615;
 constexpr Point time_in_bubble{116, 52};
 
 // The open bubble over a patient.
@@ -98,7 +96,7 @@ ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, int patient_
 
 // Each time that the button is shown, the next tap is a first one.
 void ProgressTimer::showProgress(bool whole) {
-    armed_ = false;
+    second_tap_.forget();
     bubble_->setVisible(whole);
     countdown_->setPosition(whole ? time_in_bubble : Point{size().width / 2, size().height / 2});
 }
@@ -113,7 +111,7 @@ void ProgressTimer::report(int left, int total) {
 
 void ProgressTimer::skip() {
     if (!stage()) return;
-    if (!std::exchange(armed_, true)) return ToastTips::getInstance().AddItem(getlang(tap_again));
+    if (!second_tap_.on()) return;
     const int price = skipPrice(kind_.price, left_);
     auto* hospital = EventDelegate::get<interfaces::HospitalInfo>();
     if (!hospital || hospital->GetGold() < price) {

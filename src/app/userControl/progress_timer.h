@@ -7,6 +7,7 @@
 #include "app/records.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/progress.h"
+#include "app/views/second_tap.h"
 #include "data/prices.h"
 #include "engine/widgets/panel.h"
 
@@ -50,7 +51,7 @@ class ProgressTimer : public engine::Node {
     const std::string room_id_;
     const int patient_model_;
     int left_;
-    bool armed_ = false;
+    SecondTap second_tap_;
     std::function<void()> ended_;
     engine::Panel* bubble_;
     CountDownNode* countdown_;

@@ -10,9 +10,9 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 #include "ui/features.h"
@@ -25,6 +25,7 @@ using engine::widget;
 namespace {
 
 constexpr int level_text = 609155, found_one = 609157, nameless = 609158, binding_failed = 670012;
+constexpr float darkness = 127;
 
 // The game loads anew, without a question.
 void startAgain() {
@@ -107,12 +108,10 @@ void AccountListView::choose(std::size_t row) {
 
 void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {
     hospitals_ = std::move(hospitals);
-    const engine::Size screen = engine::stage().size();
-    auto& veil = layer.add<engine::ColorLayer>(engine::Color{0, 0, 0, 127}, screen);
-    veil.setTouchEnabled(true);
+    auto& veil = layer.add<engine::Veil>(darkness);
     veil.setZ(10);
     engine::Panel& panel = engine::loadLayout(veil, "ui/ui/bind_account.json");
-    panel.setPosition({screen.width / 2, screen.height / 2});
+    veil.arrange();
     panel_ = panel;
 
     auto& list = widget<engine::List>(panel, "hospitals");

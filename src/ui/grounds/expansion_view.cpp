@@ -13,7 +13,6 @@
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/message_box_request.h"
-#include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -35,7 +34,7 @@ constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
-constexpr int tap_again = 502615, points_missing = 631520, confirm = 600463;
+constexpr int points_missing = 631520, confirm = 600463;
 constexpr int equipment_box = 1007, festival_scene = 1013;
 constexpr engine::Color other_tab{122, 106, 85}, chosen_tab{255, 255, 255};
 
@@ -89,7 +88,7 @@ void ExpansionView::asked(const std::any& extra1, const std::any&) {
 }
 
 void ExpansionView::showType(int tab) {
-    armed_.clear();
+    second_taps_.clear();
     for (int other = 1; other <= tabs; ++other) {
         auto& button = widget<Button>(window_, "tab" + std::to_string(other));
         button.setEnabled(other != tab);
@@ -162,8 +161,8 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     } else if (price > HospitalInfo::getInstance().GetGold()) {
         return showGemShortage();
     }
-    if (armed_.insert(expansion.id).second) return ToastTips::getInstance().AddItem(getlang(tap_again));
-    armed_.erase(expansion.id);
+    if (!second_taps_[expansion.id].on()) return;
+    second_taps_.erase(expansion.id);
     order(expansion);
 }
 

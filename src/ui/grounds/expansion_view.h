@@ -1,7 +1,8 @@
 #pragma once
 
-#include <set>
+#include <map>
 
+#include "app/views/second_tap.h"
 #include "data/expansions.h"
 #include "engine/node.h"
 #include "ui/shell/dialog_screen.h"
@@ -26,6 +27,6 @@ class ExpansionView final : public DialogScreen {
     static void order(const vexa_table_expansion& expansion);
 
     engine::Panel& window_;
-    // Tapped once: the second tap buys.
-    std::set<int> armed_;
+    // For each thing on the shelves.
+    std::map<int, SecondTap> second_taps_;
 };

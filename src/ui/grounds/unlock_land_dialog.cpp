@@ -25,7 +25,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int tap_again = 502615, refused = 670022;
+constexpr int refused = 670022;
 constexpr engine::Color plenty{67, 64, 94}, too_few{239, 91, 108};
 
 // In the order in which the table of lands has them. The letter names a colour on the wire and in the layout.
@@ -79,7 +79,7 @@ void UnlockLand::asked(const std::any& extra1, const std::any&) {
 
 void UnlockLand::OnOpenDialog(Land land) {
     land_ = land;
-    armed_.reset();
+    second_tap_.forget();
     show();
 }
 
@@ -106,11 +106,8 @@ void UnlockLand::show() {
 
 void UnlockLand::buy(std::size_t colour) {
     if (land_ == Land::none) return;
-    if (armed_ != colour) {
-        armed_ = colour;
-        return ToastTips::getInstance().AddItem(getlang(tap_again));
-    }
-    armed_.reset();
+    if (!second_tap_.on(static_cast<int>(colour))) return;
+    second_tap_.forget();
     const Cards cards = cardsOf(land_, colour);
     if (cards.price > HospitalInfo::getInstance().GetGold()) {
         return askPlayer(MessageBoxRequest::gemShortage());

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "framework/tile.h"
 #include "framework/value.h"
@@ -26,7 +27,6 @@ class UnlockLand final : public DialogScreen {
 
     engine::Panel& window_;
     Land land_ = Land::none;
-    // Its button was tapped once: the second tap buys.
-    std::optional<std::size_t> armed_;
+    SecondTap second_tap_;
     engine::Registration answers_;
 };

@@ -18,6 +18,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "net/protoagent.h"
 #include "ui/rooms/room_facts.h"
@@ -31,6 +32,7 @@ namespace {
 
 constexpr int minutes = 606458, hours = 603306;
 constexpr double patience = 5;
+constexpr float darkness = 40;
 
 struct Book {
     const char* widget;
@@ -142,11 +144,7 @@ void AccelerateView::refresh() {
 // The answer to a book is awaited: meanwhile nothing here can be tapped.
 void AccelerateView::wait() {
     if (waiting_) waiting_->remove();
-    auto& veil = window_.add<engine::ColorLayer>(engine::Color{0, 0, 0, 40}, engine::stage().size());
-    window_.setSpot(veil, {.free = true});
-    veil.setPlacedByCorner(false);
-    veil.setPosition({window_.size().width / 2, window_.size().height / 2});
-    veil.setTouchEnabled(true);
+    auto& veil = window_.add<engine::Veil>(darkness);
     veil.setZ(10);
     addRobot(veil);
     veil.run(sequence(engine::wait(patience), engine::removeNode()));

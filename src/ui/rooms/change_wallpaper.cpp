@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/wallpaper.json";
 constexpr float darkness = 127;
-constexpr int papered = 602751, not_owned = 602753, tap_again = 502615;
+constexpr int papered = 602751, not_owned = 602753;
 
 void toast(int text) {
     ToastTips::getInstance().AddItem(getlang(text));
@@ -49,7 +49,7 @@ void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
     Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
     office_ID_ = room_id;
-    armed_ = 0;
+    second_tap_.forget();
     auto& veil = layer->add<Veil>(darkness);
     dialog_ = veil;
     veil.onTouch([this](const Touch& touch) {
@@ -84,10 +84,9 @@ void ChangeWallpaper::choose(int wallpaper, bool owned) {
     Close();
 }
 
-// One tap arms its button and disarms all others; a purchase takes two taps again.
 void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
-    if (std::exchange(armed_, paper.id) != paper.id) return toast(tap_again);
-    armed_ = 0;
+    if (!second_tap_.on(paper.id)) return;
+    second_tap_.forget();
     if (HospitalInfo::getInstance().GetGold() < paper.price) {
         askPlayer(MessageBoxRequest::gemShortage());
         return;

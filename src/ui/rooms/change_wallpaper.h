@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/views/second_tap.h"
 #include "engine/node.h"
 #include "framework/session.h"
 #include "net/interfaces.h"
@@ -27,8 +28,7 @@ class ChangeWallpaper final : public SessionModule<ChangeWallpaper>, public inte
     void btnBuy(const vexa_table_wallpaper& paper);
 
     std::string office_ID_;
-    // Its price was tapped once: the next tap buys it.
-    int armed_ = 0;
+    SecondTap second_tap_;
     engine::Handle<> dialog_;
     engine::Registration registration_;
 };

@@ -25,7 +25,6 @@ class NewRoomTypes : public SessionModule<NewRoomTypes> {
  private:
     void LevelupNoticedByHospital(int level);
     void GetAllRoomInfoFromConstructsMgr();
-    void tell();
 
     std::set<int> types_;
     int level_ = 0;

@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/veil.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/features.h"
@@ -20,6 +21,8 @@
 using engine::Panel;
 
 namespace {
+
+constexpr float darkness = 127;
 
 // Where a window stands, and whether a dark veil keeps touches from all that lies below it.
 enum class Place { veiled, centre, bottom, build_menu, phone, corner, notice };
@@ -52,21 +55,13 @@ Place placeOf(int dialog) {
     return found == places.end() ? Place::veiled : found->second;
 }
 
-void addVeil(Panel& root, engine::Size screen) {
-    auto& veil = root.add<engine::ColorLayer>(engine::Color{0, 0, 0, 127}, screen);
-    veil.setZ(-2);
-    veil.setPlacedByCorner(false);
-    veil.setTouchEnabled(true);
-    root.arrange();
-}
-
 void put(Panel& root, int dialog) {
     const engine::Size screen = engine::stage().size();
     const float middle = screen.width / 2, half = root.size().height / 2;
     switch (placeOf(dialog)) {
         case Place::veiled:
-            addVeil(root, screen);
             root.setPosition({middle, screen.height / 2});
+            root.add<engine::Veil>(darkness).setZ(-2);
             break;
         case Place::notice:
         case Place::centre:

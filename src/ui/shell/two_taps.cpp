@@ -3,19 +3,14 @@
 #include <memory>
 #include <utility>
 
-#include "app/views/toast_tips.h"
-#include "data/lang.h"
+#include "app/views/second_tap.h"
 #include "engine/widgets/button.h"
-
-namespace {
-constexpr int tap_again = 502615;
-}
 
 void onSecondTap(engine::Button& button, std::function<void()> action) {
     // Every click calls a copy of its function: what it remembers is kept outside.
-    button.onClick([action = std::move(action), armed = std::make_shared<bool>(false)] {
-        *armed = !*armed;
-        if (*armed) return ToastTips::getInstance().AddItem(getlang(tap_again));
+    button.onClick([action = std::move(action), tap = std::make_shared<SecondTap>()] {
+        if (!tap->on()) return;
+        tap->forget();
         action();
     });
 }
