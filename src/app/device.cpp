@@ -75,11 +75,13 @@ bool isiphoneXX() {
     return isOneOf(with_wide_notch);
 }
 
-bool isOpenAd(std::string_view login_channel) {
-    if (login_channel == "offical") return true;
-    if (login_channel != "华为" || toNumber(app().appbuild).value_or(0) <= 10) return false;
+std::optional<std::string> makerOfPhone(std::string_view login_channel) {
+    if (login_channel != "华为" || toNumber(app().appbuild).value_or(0) <= 10) return std::nullopt;
     std::string maker = shell().manufacturer().value_or("");
-    std::transform(maker.begin(), maker.end(), maker.begin(),
-                   [](unsigned char c) { return std::tolower(c); });
-    return maker == "huawei";
+    std::ranges::transform(maker, maker.begin(), [](unsigned char c) { return std::tolower(c); });
+    return maker;
+}
+
+bool isOpenAd(std::string_view login_channel) {
+    return login_channel == "offical" || makerOfPhone(login_channel) == "huawei";
 }

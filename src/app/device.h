@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,5 +18,7 @@ std::string getCountryCode();
 bool isiphoneX();
 bool isiphoneXX();
 
+// The maker of the phone, in small letters, where the shop of this login tells it: newer builds of one do.
+std::optional<std::string> makerOfPhone(std::string_view login_channel);
 // Whether players who logged in through this channel are offered videos.
 bool isOpenAd(std::string_view login_channel);

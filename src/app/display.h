@@ -6,9 +6,8 @@
 
 #include "engine/geometry.h"
 
-// A name as it fits: letters are 1 wide, every other character 2. One that is wider than `maxWidth` ends,
-// with
-// "...", at the character that reaches `cutWidth`, or three before the limit.
+// A name as it fits: letters are 1 wide, every other character 2. One that is wider than `maxWidth` is
+// cut at the character that reaches `cutWidth`, or three before the limit, and ends with "...".
 std::string getShortName(std::string_view name, int maxWidth, std::optional<int> cutWidth = {});
 
 // The picture of a player's head, by the number that players have for it, from 1.

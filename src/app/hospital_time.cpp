@@ -1,10 +1,10 @@
 #include "app/hospital_time.h"
-#include "app/views/windows.h"
 
 #include <ctime>
 #include <string>
 
 #include "app/app.h"
+#include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"

@@ -1,34 +1,21 @@
 #include "app/map/entry_building.h"
-#include "app/views/windows.h"
 
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "framework/pending.h"
 #include "net/events.h"
-#include "net/interfaces.h"
-#include "net/interfaces/editor.h"
 
 namespace {
 
-constexpr int busy_editing = 630507, not_built_yet = 670000;
+constexpr int busy_editing = 630507;
 constexpr double pulse_seconds = 0.1;
 // A second tap during the first one begins anew.
 constexpr int pulsing = 1;
-
-void stillToCome(std::string_view operation) {
-    pending(operation);
-    ToastTips::getInstance().AddItem(getlang(not_built_yet));
-}
-
-void openEditor() {
-    auto* const editor = EventDelegate::get<interfaces::Editor>();
-    if (!editor) return stillToCome("Editor::OnOpen");
-    if (!editor->status()) editor->OnOpen();
-}
 
 void openControls() {
     MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
@@ -107,7 +94,7 @@ constexpr EntryType types[] = {
      .anchor = {0.5f, 0},
      .seen_from = 9,
      .bubble = 7,
-     .open = [] { stillToCome("StageMap::init"); }},
+     .open = [] { comingSoon("StageMap::init"); }},
     {.group = "expchange",
      .picture = "expchange/expchange_scene.png",
      .pulse = 1.02f,

@@ -1,5 +1,4 @@
 #include "app/map/expansion_mgr.h"
-#include "app/views/windows.h"
 
 #include <algorithm>
 #include <string>
@@ -15,6 +14,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "data/expansions.h"
 #include "data/lang.h"
 #include "engine/engine.h"

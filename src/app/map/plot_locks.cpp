@@ -1,5 +1,4 @@
 #include "app/map/plot_locks.h"
-#include "app/views/windows.h"
 
 #include <set>
 #include <string>
@@ -9,6 +8,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/rooms.h"

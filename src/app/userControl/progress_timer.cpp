@@ -1,5 +1,4 @@
 #include "app/userControl/progress_timer.h"
-#include "app/views/windows.h"
 
 #include <utility>
 
@@ -7,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/views/message_box_request.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"

@@ -1,6 +1,9 @@
 #include "app/views/windows.h"
 
+#include "app/views/coming_soon.h"
 #include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
 #include "net/message_handler.h"
 
 void openWindow(int dialog, std::any extra1, std::any extra2) {
@@ -14,4 +17,10 @@ void closeWindow(int dialog) {
 
 void askPlayer(MessageBoxRequest question) {
     openWindow(DialogId::MESSAGEBOX, std::move(question));
+}
+
+void openEditor() {
+    auto* const editor = EventDelegate::get<interfaces::Editor>();
+    if (!editor) return comingSoon("EditorPannel::OnOpen");
+    if (!editor->status()) editor->OnOpen();
 }

@@ -14,3 +14,6 @@ void closeWindow(int dialog);
 
 // The message box.
 void askPlayer(MessageBoxRequest question);
+
+// The layout editor, which is no window.
+void openEditor();

@@ -11,6 +11,7 @@
 #include "app/language.h"
 #include "app/logic/sound_manager.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -34,7 +35,6 @@
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
 #include "ui/rooms/constructs_dialog.h"
-#include "ui/shell/coming_soon.h"
 #include "ui/shell/dialog_manager.h"
 
 using engine::Button;
@@ -173,7 +173,9 @@ void MenuManager::bindButtons() {
         SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
-    widget<Button>(*hud_, "sales").onClick([] { askFirst("get_package", DialogId::SALL_ALL); });
+    widget<Button>(*hud_, "sales").onClick([] {
+        DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
+    });
     widget<Button>(*hud_, "suggested").onClick([this] {
         if (tutorialAnswers()) return;
         if (auto* offer = EventDelegate::get<interfaces::suggestedviews>()) offer->onOpen();

@@ -2,12 +2,12 @@
 
 #include "app/config/game_config.h"
 #include "app/logic/sound_manager.h"
+#include "app/views/coming_soon.h"
+#include "app/views/windows.h"
 #include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/editor.h"
 #include "net/interfaces/guide_mgr.h"
-#include "ui/shell/coming_soon.h"
 #include "ui/shell/dialog_manager.h"
 
 namespace {
@@ -28,7 +28,7 @@ void luckyWheel() {
 }
 
 void achievements() {
-    askFirst("achievement_finish_lst", DialogId::Achievement);
+    DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
 }
 
 void rankings() {
@@ -41,13 +41,7 @@ void stages() {
 
 void cardOffers() {
     pending("Sales_all_ui::setTab");
-    askFirst("get_package", DialogId::SALL_ALL);
-}
-
-void layoutEditor() {
-    auto* const editor = EventDelegate::get<interfaces::Editor>();
-    if (!editor) return comingSoon("EditorPannel::OnOpen");
-    if (!editor->status()) editor->OnOpen();
+    DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
 }
 
 }  // namespace
@@ -82,7 +76,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {19, 7, cardOffers},
         {20, 5, window<DialogId::ACTIVES>},
         {22, 30, window<DialogId::expChange>},
-        {23, 1, layoutEditor},
+        {23, 1, openEditor},
     };
     return tab == 1 ? std::span<const MenuEntry>(hospital) : std::span<const MenuEntry>(more);
 }

@@ -5,6 +5,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/coming_soon.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -12,7 +13,6 @@
 #include "data/lang.h"
 #include "framework/pending.h"
 #include "ui/rooms/recent_runes.h"
-#include "ui/shell/coming_soon.h"
 
 namespace {
 

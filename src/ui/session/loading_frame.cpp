@@ -1,9 +1,9 @@
 #include "ui/session/loading_frame.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "app/app.h"
+#include "app/device.h"
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
 #include "app/records/stage_data.h"
@@ -19,7 +19,6 @@
 #include "engine/store.h"
 #include "framework/log.h"
 #include "framework/pending.h"
-#include "framework/text.h"
 #include "net/protoagent.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
@@ -48,16 +47,6 @@ void showName(engine::Sprite& name) {
 bool isPhone() {
     const std::string platform = shell().platform();
     return platform == "ios" || platform == "android";
-}
-
-// Newer builds of this shop's phones tell which maker they come from.
-bool tellsMaker() {
-    return app().login_channel == "华为" && toNumber(app().appbuild).value_or(0) > 10;
-}
-
-std::string lowerCase(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
 }
 
 // The shop "quicksdk" keeps a book of who plays where.
@@ -127,7 +116,8 @@ void LoadingFrame::networkConnected() {
     const bool through_shop = app().channel == "quicksdk";
     request.set("channel", through_shop ? app().login_channel : app().channel);
     if (app().channel != "ysdk") request.set("mac", app().mac);
-    if (through_shop && tellsMaker()) request.set("model", lowerCase(shell().manufacturer().value_or("")));
+    if (const auto maker = makerOfPhone(app().login_channel); maker && through_shop)
+        request.set("model", *maker);
     net_sock::getInstance().send("login", std::move(request));
 }
 

@@ -5,7 +5,10 @@
 #include <string>
 
 #include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/coming_soon.h"
 #include "app/views/ui_layers.h"
+#include "app/views/waiting_shader.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -16,7 +19,6 @@
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/features.h"
-#include "ui/shell/coming_soon.h"
 
 using engine::Panel;
 
@@ -139,6 +141,12 @@ void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& e
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     if (dialog != DialogId::CONSTRUCTION) appear(*windows_.at(dialog).root);
+}
+
+void DialogManager::askFirst(std::string_view request, int dialog) {
+    if (!makers_.contains(dialog)) return comingSoon("DialogManager: window " + std::to_string(dialog));
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request);
 }
 
 void DialogManager::InitItem(int dialog) {

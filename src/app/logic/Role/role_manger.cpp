@@ -1,5 +1,4 @@
 #include "app/logic/Role/role_manger.h"
-#include "app/views/windows.h"
 
 #include <utility>
 
@@ -9,6 +8,7 @@
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/pending.h"

@@ -1,5 +1,4 @@
 #include "app/views/rooms/construct_cd.h"
-#include "app/views/windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +9,7 @@
 #include "app/logic/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "engine/action.h"

@@ -1,5 +1,4 @@
 #include "app/views/rooms/room.h"
-#include "app/views/windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,6 +12,7 @@
 #include "app/net_sock.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/rooms/room_dialog_target.h"
+#include "app/views/windows.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"

@@ -1,5 +1,4 @@
 #include "app/views/rooms/room_kinds.h"
-#include "app/views/windows.h"
 
 #include <utility>
 
@@ -10,6 +9,7 @@
 #include "app/userControl/progress_timer.h"
 #include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"

@@ -4,6 +4,3 @@
 
 // The player asked for something that is still to be built: says so, and names it in the log.
 void comingSoon(std::string_view operation);
-
-// Opens a window that shows what the server has to say first: its answer opens the window.
-void askFirst(std::string_view request, int dialog);
