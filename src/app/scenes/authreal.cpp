@@ -21,6 +21,7 @@
 namespace {
 
 constexpr int above_the_scene = 101;
+constexpr float darkness = 127;
 
 // What the service answers: the check ran, or refused one of the two; and then how the two go together.
 constexpr int ran = 0, number_refused = 2001, name_refused = 2005;
@@ -44,14 +45,8 @@ void toast(int text) {
 
 }  // namespace
 
-authreal::authreal() {
-    const engine::Size screen = engine::stage().size();
-    setAnchor({0, 0});
-    setSize(screen);
-    setTouchEnabled(true);
-    add<engine::ColorLayer>(engine::Color{0, 0, 0, 127}, screen);
+authreal::authreal() : Veil(darkness) {
     engine::Panel& form = engine::loadLayout(*this, "ui/ui/authreal.layout");
-    form.setPosition({screen.width / 2, screen.height / 2});
     name_ = &engine::widget<engine::TextField>(form, "name");
     number_ = &engine::widget<engine::TextField>(form, "number");
     engine::widget<engine::Button>(form, "commit").onClick([this] { commit(); });

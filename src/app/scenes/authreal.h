@@ -4,6 +4,7 @@
 
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/widgets/veil.h"
 #include "framework/value.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class TextField;
 
 // The form in which players prove who they are, by their name and the number of their identity card. Both are
 // sent to the web service and kept nowhere. It covers the screen and can't be closed.
-class authreal : public engine::Node {
+class authreal : public engine::Veil {
  public:
     authreal();
 

@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/loginserver_ui.json";
 constexpr int above_the_controls = 20;
+constexpr float darkness = 177;
 
 // The server at which the player will look first.
 std::string addressToShow(interfaces::LoginData& data) {
@@ -41,15 +42,9 @@ void ServerList::open(engine::Node& scene) {
     scene.add<ServerList>().setName("ServerList");
 }
 
-ServerList::ServerList() {
-    const engine::Size screen = engine::stage().size();
-    setAnchor({0, 0});
-    setSize(screen);
+ServerList::ServerList() : Veil(darkness) {
     setZ(above_the_controls);
-    setTouchEnabled(true);
-    add<engine::ColorLayer>(engine::Color{0, 0, 0, 177}, screen);
     engine::Panel& window = engine::loadLayout(*this, layout);
-    window.setPosition({screen.width / 2, screen.height / 2});
     for (const char* button : {"close", "done"}) {
         widget<engine::Button>(window, button).onClick([this] {
             run(sequence(engine::wait(0.1), engine::removeNode()));

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/node.h"
+#include "engine/widgets/veil.h"
 #include "net/interfaces/server_entry.h"
 
 namespace engine {
@@ -11,7 +12,7 @@ class List;
 }  // namespace engine
 
 // The window in which a player chooses a game server, over the login scene. A tap on one chooses it at once.
-class ServerList : public engine::Node {
+class ServerList : public engine::Veil {
  public:
     // In place of one that is open.
     static void open(engine::Node& scene);

@@ -9,11 +9,13 @@
 #include "engine/image.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/veil.h"
 
 using namespace engine;
 
 namespace {
 constexpr double patience = 10;
+constexpr float darkness = 10;
 constexpr int serverDoesNotAnswer = 602702;
 }  // namespace
 
@@ -47,10 +49,7 @@ void WaitingShader::ClearWaiting() {
 }
 
 void WaitingShader::show() {
-    const Size screen = stage().size();
-    // Without a handler it keeps every touch from what lies below.
-    auto& veil = parent_->add<ColorLayer>(Color{0, 0, 0, 10}, screen);
-    veil.setTouchEnabled(true);
+    auto& veil = parent_->add<Veil>(darkness);
     veil_ = veil;
     addRobot(veil);
 }
