@@ -1,4 +1,5 @@
 #include <array>
+#include <utility>
 
 #include "app/net_sock.h"
 #include "app/scenes/authreal.h"
@@ -229,6 +230,23 @@ TEST_F(LoginTest, ABuildInReviewSeesOneServer) {
     app().record<LoginData>().init();
     settle();
     EXPECT_EQ(selected(), "review");
+}
+
+TEST_F(LoginTest, AReviewerPlaysAtOnceAndNobodyLosesAnAccount) {
+    app().g_review = true;
+    enter("ios", "offical");
+    EXPECT_EQ(app().login_channel, "guest");
+    EXPECT_TRUE(sees("play"));
+    EXPECT_FALSE(sees("account_button"));
+
+    StoredLogin{"anna", "wx", "token"}.save();
+    const auto answer = std::exchange(shell_.answers.weChat, std::nullopt);
+    enter("ios", "offical");
+    EXPECT_EQ(StoredLogin::load().kind, "wx");
+    shell_.answers.weChat = answer;
+    press("wechat");
+    EXPECT_TRUE(sees("play"));
+    EXPECT_FALSE(sees("account_button"));
 }
 
 TEST_F(LoginTest, AsksAgainWhereNobodyAnswers) {

@@ -8,6 +8,7 @@
 #include "app/scenes/leaving.h"
 #include "app/scenes/server_address.h"
 #include "app/scenes/server_list.h"
+#include "app/stored_login.h"
 #include "app/views/common_tips.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -85,10 +86,7 @@ void LoginScene::entered() {
     own(EventDelegate::registerInterface<interfaces::LoginScene>(*this));
     listenToBackKey(*this);
     login_.begin();
-    if (app().g_review) {
-        if (!signed_in_) login_.loginGuest();
-        controls_->find("account")->setVisible(false);
-    }
+    if (app().g_review && StoredLogin::load().account.empty()) login_.loginGuest();
     addAgeIcon(*this);
 }
 
@@ -115,7 +113,7 @@ void LoginScene::showControls() {
     const bool shop_asks = app().channel == "quicksdk";
     controls_->find("choice")->setVisible(!signed_in_ && !shop_asks);
     controls_->find("start_area")->setVisible(signed_in_);
-    controls_->find("account")->setVisible(signed_in_ || shop_asks);
+    controls_->find("account")->setVisible((signed_in_ || shop_asks) && !app().g_review);
     controls_->find("greeting_plate")->setVisible(signed_in_);
     widget<Label>(*controls_, "account_words")
         .setText(std::string(getlang(signed_in_ ? switch_account : log_in)));
