@@ -35,6 +35,10 @@ struct SessionState {
     std::map<std::string, std::string> relationLst;
     // What patients dropped, by item.
     std::map<int, int> drop_data;
+
+    // The staff is on the map; the achievements are known.
+    bool loadMember = false;
+    bool loadAchi = false;
 };
 
 // What the features share: who plays, on which server, and what is going on. Everybody reads and writes it by
@@ -92,15 +96,13 @@ struct MyApp : SessionState {
     bool firstLogin = true;
     // One has been reloaded.
     bool reload = false;
-    // The next game session shows another hospital: a new start, or another account.
+    // The next game session shows another hospital: a new start, or another account. It ends once that one
+    // has loaded.
     bool resetgame = false;
     // The hospital has been on show.
     bool inMainScene = false;
     // A lost connection asks the player; otherwise the game reloads by itself.
     bool is_open_network_tips = true;
-    // The staff is on the map; the achievements are known.
-    bool loadMember = false;
-    bool loadAchi = false;
     // The map's zoom.
     float MapScale = 1;
     // Members stay in the rooms that they were given, and which room each one has.

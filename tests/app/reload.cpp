@@ -45,6 +45,7 @@ TEST_F(ReloadTest, KeepsWhoPlaysAndForgetsTheVisit) {
     app().MapScale = 2;
     app().isMyCity = false;
     app().relationLst["room"] = "member";
+    app().loadMember = true;
     application_.replaceScene();
     application_.replaceScene();
     play(0.4);
@@ -52,6 +53,7 @@ TEST_F(ReloadTest, KeepsWhoPlaysAndForgetsTheVisit) {
     play(0.2);
     EXPECT_TRUE(app().isMyCity);
     EXPECT_TRUE(app().relationLst.empty());
+    EXPECT_FALSE(app().loadMember);
     EXPECT_EQ(app().player_id, "42");
     EXPECT_EQ(app().MapScale, 2);
     EXPECT_TRUE(app().reload);

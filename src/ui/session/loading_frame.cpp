@@ -189,6 +189,7 @@ void LoadingFrame::watchGameCenter() {
 
 void LoadingFrame::finish() {
     app().inMainScene = true;
+    app().resetgame = false;
     ticking_.end();
     countLoading();
     watchGameCenter();
