@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/userControl/count_down_node.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -74,7 +75,6 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
 }
 
 std::string clockTime(int seconds) {
-    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    const std::string hours = seconds >= 3600 ? two(seconds / 3600) + ":" : "";
-    return hours + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+    constexpr std::size_t hours = 3;
+    return clockText(seconds).substr(seconds < 3600 ? hours : 0);
 }
