@@ -60,6 +60,7 @@ class DesktopShell : public Shell {
     bool isShowExitDialog() override { return answers.asks_before_exit; }
     void ExitApp() override;
     void openStorePage() override { ++store_pages_opened; }
+    void setMsgState() override { ++messages_read; }
     // A desktop has none of these.
     void sayGood() override {}
     void gotoFb() override {}
@@ -77,6 +78,7 @@ class DesktopShell : public Shell {
 
     Answers answers;
     int store_pages_opened = 0;
+    int messages_read = 0;
 
  private:
     void tell(engine::Signal<const std::string&>& signal, const Answer& text);

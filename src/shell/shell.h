@@ -85,6 +85,9 @@ class Shell {
     // Asks the player for what the game needs on this device.
     virtual void PermissReq() = 0;
 
+    // The player has read a message of the shop "ysdk".
+    virtual void setMsgState() = 0;
+
     // Under which the platform's notices reach this device while the game is closed.
     virtual Answer pushToken() = 0;
 

@@ -2,7 +2,10 @@
 
 #include "app/display.h"
 #include "app/language.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/widgets/button.h"
 #include "game.h"
 
 namespace {
@@ -65,6 +68,25 @@ TEST_F(DeviceTest, VideosAreForNewBuildsOnTheMakersPhones) {
         app().appbuild = build;
         EXPECT_FALSE(isOpenAd("华为"));
     }
+}
+
+class ShopPhoneTest : public GameTest {
+ protected:
+    ShopPhoneTest() : GameTest({.channel = "ysdk"}) { app().cur_scene = engine::stage().scene(); }
+    void read() { engine::widget<engine::Button>(engine::stage().scene(), "ok").click(); }
+};
+
+TEST_F(ShopPhoneTest, TellsTheShopThatItsMessageWasRead) {
+    shell_.messages("0$$$$维护公告");
+    EXPECT_EQ(shell_.messages_read, 0);
+    read();
+    EXPECT_EQ(shell_.messages_read, 1);
+    EXPECT_TRUE(engine_.running());
+    engine_.frame(0);
+    shell_.messages("1$$$$今天玩得够久了");
+    read();
+    EXPECT_EQ(shell_.messages_read, 2);
+    EXPECT_FALSE(engine_.running());
 }
 
 class ApplePhoneTest : public GameTest {

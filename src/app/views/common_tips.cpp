@@ -12,6 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+#include "shell/shell.h"
 
 using namespace engine;
 
@@ -56,6 +57,7 @@ void Msg::show(std::string_view text, bool quits) {
     widget<Label>(window, "message").setText(std::string(text));
     widget<Button>(window, "ok").onClick([this, quits] {
         box_->remove();
-        if (quits) engine::engine().quit();
+        if (quits) shell().ExitApp();
+        shell().setMsgState();
     });
 }
