@@ -1,0 +1,148 @@
+"""The music. Each piece is a few parts of eight bars, with chords, an accompaniment made of them, and a tune.
+
+It plays for as long as somebody plays, so nothing in it demands to be heard: no part comes twice in the same clothes,
+and every tune leaves room to breathe.
+"""
+import random
+
+from studio.easel import sound
+from studio.tones import BASS, BELL, FLUTE, MARIMBA, NOTES, PIANO, PLUCK, STRINGS, in_a_room, levelled, mix, tone
+
+NAMES = list(NOTES)
+KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11), 'sus': (0, 5, 7)}
+STEPS = 8      # a bar's eighths
+
+
+def chord(name):
+    """"F#m7": its notes within an octave, the root first."""
+    root = name[:2] if name[1:2] == '#' else name[0]
+    return [(NAMES.index(root) + step) % 12 for step in KINDS[name[len(root):]]]
+
+
+def ladder(name, lowest):
+    """The notes of a chord from a lowest one upwards."""
+    tones = chord(name)
+    return [f'{NAMES[number % 12]}{number // 12}' for number in range(lowest, lowest + 40) if number % 12 in tones]
+
+
+def notes(text, bars):
+    """(eighth, how many eighths it lasts, names) of a line: "-" lets a note go on, "." ends it, "C4+E4" is two at once."""
+    found = []
+    for bar, words in enumerate(line.split() for line in text.split('|')):
+        for i, word in enumerate(words):
+            step = (bar % bars + i / len(words)) * STEPS
+            if found and found[-1][1] is None and word != '-':
+                found[-1][1] = step - found[-1][0]
+            if word not in '-.':
+                found.append([step, None, word.split('+')])
+    if found and found[-1][1] is None:
+        found[-1][1] = bars * STEPS - found[-1][0]
+    return found
+
+
+def accompaniment(chords, pattern, lowest):
+    """The numbers of the pattern are rungs of each bar's chord; "C/G" changes it in the middle of the bar."""
+    bars = []
+    for names in (bar.strip().split('/') for bar in chords.split('|')):
+        steps = pattern.split()
+        rungs = [ladder(name, lowest) for name in names]
+        bars.append(' '.join(step if step in '-.' else '+'.join(rungs[i * len(names) // len(steps)][int(rung) - 1] for rung in step.split('+'))
+                             for i, step in enumerate(steps)))
+    return '|'.join(bars)
+
+
+def roots(chords, pattern):
+    """A bass: 1 is the root of the chord, 5 its fifth."""
+    bars = []
+    for names in (bar.strip().split('/') for bar in chords.split('|')):
+        steps, word = pattern.split(), []
+        for i, step in enumerate(steps):
+            tones = chord(names[i * len(names) // len(steps)])
+            number = tones[0] if step == '1' else tones[2] if step == '5' else None
+            word.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
+        bars.append(' '.join(word))
+    return '|'.join(bars)
+
+
+def piece(step, parts, decibels, seed=1):
+    """`parts`: chords, and lines of (instrument, loudness, text). `step` is how long an eighth takes."""
+    dice, known, played, start = random.Random(seed), {}, [], 0
+    for chords, *lines in parts:
+        bars = len(chords.split('|'))
+        for instrument, loud, text in lines:
+            for place, length, names in notes(text, bars):
+                # Nobody plays like a clock: a little softer, a little later, and the first of a bar a little louder.
+                touch = loud * dice.uniform(.82, 1) * (1.12 if place % STEPS == 0 else 1)
+                when = (start + place) * step + dice.uniform(0, .008)
+                for name in names:
+                    key = name, instrument, round(length * step + instrument.release + .25, 2)
+                    if key not in known:
+                        known[key] = tone(name, key[2], instrument)
+                    played.append((when, touch, known[key]))
+        start += bars * STEPS
+    return levelled(in_a_room(mix(start * step, *played, around=True), .35, around=True), decibels)
+
+
+def morning():
+    """A morning in C, which the player hears most: about two and a half minutes until it begins anew."""
+    home, away, quiet = 'C|Am|F|G|C|Am|Dm/G|C', 'F|G|Em|Am|F|G|C|G', 'Am|Em|F|C|Dm|Am|F|Gsus/G'
+    song = 'C|G|Am|Em|F|C|Dm|G'
+    first = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | A4 - C5 - F5 - E5 - | D5 - - - - - . . |'
+             'E5 - - D5 E5 - G5 - | A5 - - G5 E5 - - . | F5 - D5 - B4 - D5 - | C5 - - - - - . .')
+    again = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | C5 - A4 - C5 - F5 - | G5 - - F5 D5 - - . |'
+             'E5 - - G5 E5 - C5 - | C5 - - E5 A5 - - . | F5 - A5 - G5 - D5 - | E5 - - - C5 - . .')
+    wide = ('A5 - - G5 F5 - C5 - | G5 - - F5 D5 - B4 - | G5 - - E5 B4 - E5 - | C5 - - - E5 - . . |'
+            'A5 - - G5 F5 - A5 - | G5 - - D5 G5 - A5 - | G5 - - E5 C5 - - . | D5 - - - - - . .')
+    far = 'E5 - - - C5 - - - | G5 - - - B4 - - - | A5 - - - C5 - - - | G5 - - - - - - . | F5 - - - A5 - - - | E5 - - - C5 - - - | A4 - C5 - F5 - - - | G5 - - - - - . .'
+    low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
+           'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
+    walk, climb, wait = '1 3 4 3 5 3 4 3', '1 2 3 4 5 4 3 2', '1 - 3 - 4 - 3 -'
+
+    def part(chords, tune, pattern, marimba=.22, strings=.08):
+        return (chords, *tune, (MARIMBA, marimba, accompaniment(chords, pattern, 43)), (BASS, .18, roots(chords, '1 - - - 5 - - -')),
+                (STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
+
+    return piece(.3, (
+        part(home, [(FLUTE, .26, first)], walk),
+        part(home, [(PIANO, .3, again)], climb, .2),
+        part(away, [(FLUTE, .26, wide), (BELL, .05, accompaniment(away, '. . . . 6 - - -', 43))], walk),
+        part(home, [(BELL, .26, first)], wait, .22, .09),
+        part(quiet, [(PIANO, .26, far)], '. . 3 - . . 4 -', .2, .1),
+        part(song, [(PIANO, .34, low)], wait, .2, .09),
+        part(away, [(BELL, .25, wide)], climb, .2, .09),
+        part(home, [(FLUTE, .24, again), (PIANO, .1, accompaniment(home, '. . . . 5 - - -', 43))], walk)), -29)
+
+
+def wheel():
+    """The lucky wheel: light on its feet and a little cheeky, in G."""
+    turn, lift = 'G|Em|C|D|G|Em|Am/D|G', 'C|D|Bm|Em|C|G|Am|D'
+    hop = ('G4 - B4 D5 - B4 G4 - | G4 - B4 E5 - B4 G4 - | E5 - D5 C5 - G4 E4 - | F#4 - A4 D5 - - . . |'
+           'B4 - D5 G5 - D5 B4 - | B4 - G4 E5 - B4 G4 - | C5 - E5 - D5 - F#5 - | G5 - - - . . . .')
+    swing = ('E5 - G5 - E5 - C5 - | F#5 - A5 - F#5 - D5 - | D5 - F#5 - D5 - B4 - | E5 - - - G5 - . . |'
+             'E5 - G5 - C5 - E5 - | D5 - G5 - B4 - D5 - | C5 - E5 - A4 - C5 - | D5 - - - F#5 - . .')
+
+    def part(chords, *tune):
+        return (chords, *tune, (BASS, .2, roots(chords, '1 . 5 . 1 . 5 .')), (MARIMBA, .2, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
+
+    return piece(.2, (part(turn, (PLUCK, .34, hop)), part(turn, (BELL, .26, hop)), part(lift, (PLUCK, .4, swing)),
+                      part(turn, (PLUCK, .3, hop), (BELL, .07, accompaniment(turn, '. . . . . . 6 -', 43)))), -28)
+
+
+def challenge():
+    """A challenge: a clock walks in it, in A minor, and still nobody gets nervous."""
+    run, hope = 'Am|F|Dm|E|Am|F|Dm/E|Am', 'F|G|C|Am|F|G|E|E7'
+    call = ('A4 - C5 - E5 - - - | C5 - A4 - F4 - - . | F4 - A4 - D5 - - - | B4 - - - G#4 - . . |'
+            'A4 - C5 - E5 - A5 - | A5 - - F5 C5 - - . | D5 - F5 - E5 - B4 - | A4 - - - - - . .')
+    answer = ('C5 - - - A4 - C5 - | D5 - - - B4 - D5 - | E5 - - - G5 - - - | E5 - - - C5 - . . |'
+              'F5 - - - C5 - A4 - | G5 - - - D5 - B4 - | G#4 - - - B4 - E5 - | D5 - - - B4 - . .')
+
+    def part(chords, *tune):
+        return (chords, *tune, (PLUCK, .17, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .2, roots(chords, '1 . 1 . 5 . 1 .')),
+                (STRINGS, .09, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
+
+    return piece(.24, (part(run, (MARIMBA, .4, call)), part(run, (FLUTE, .25, call)), part(hope, (PIANO, .32, answer)),
+                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .26, answer))), -28)
+
+
+for name, make in {'city_sound': morning, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
+    sound(f'sound/{name}', make)
