@@ -44,6 +44,7 @@ TEST(Server, OutlivesBeingKilled) {
                 TestGame game(server);
                 game.logIn();
                 for (int number = 1;; ++number) {
+                    server.pass(0.1);
                     game.send("set_newbie_progress", {{"num", first_step + number % steps}});
                     game.ask("get_newbie_progress", {}, "get_newbie_progress_resp");
                     report(number);
