@@ -6,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/hospital_time.h"
+#include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -19,6 +20,8 @@
 
 namespace {
 constexpr int first_step_of_tutorial = 70000;
+// The middle of the land that everybody starts with.
+constexpr engine::Point first_view{1346, 658};
 }  // namespace
 
 void RoleManger::listen(std::string_view message, std::function<void(const Value& fields)> handler) {
@@ -26,6 +29,7 @@ void RoleManger::listen(std::string_view message, std::function<void(const Value
 }
 
 void RoleManger::init() {
+    MapMgr::getInstance().MoveToFocus(first_view);
     listen("get_time_resp", [](const Value& message) {
         HospitalTime::getInstance().getTimeResp(message);
         HospitalTime::getInstance().initHospitalTimeUI();
