@@ -87,6 +87,7 @@ void ConstructsMgr::loadFromStorage(const std::string& room_id) {
 
 Room* ConstructsMgr::pickUpNew(int type, int wallpaper) {
     if (new_) return nullptr;
+    hidePanel();
     new_ = makeRoom({.type = type, .wallpaper = wallpaper ? wallpaper : RoomLook().wallpaper});
     return new_.get();
 }
