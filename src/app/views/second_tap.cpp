@@ -10,7 +10,12 @@ constexpr int tap_again = 502615;
 }
 
 bool SecondTap::on(int thing) {
-    if (std::exchange(tapped_, thing) == thing) return true;
-    ToastTips::getInstance().AddItem(getlang(tap_again));
-    return false;
+    auto& tips = ToastTips::getInstance();
+    const bool confirmed = std::exchange(tapped_, thing) == thing;
+    if (confirmed) {
+        tips.CleanNow();
+    } else {
+        tips.AddItem(getlang(tap_again));
+    }
+    return confirmed;
 }
