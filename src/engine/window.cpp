@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/canvas.h"
 #include "engine/clock.h"
@@ -13,6 +14,8 @@
 #include "engine/stage.h"
 
 namespace engine {
+
+constexpr std::chrono::milliseconds atRest(150);
 
 // Goes on while a phone sleeps.
 using DeviceTime = std::chrono::system_clock;
@@ -23,6 +26,9 @@ struct Window::Device {
     SDL_Texture* texture = nullptr;
     int textureWidth = 0, textureHeight = 0;
     bool typing = false;
+    // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
+    std::pair<int, int> size, drawnSize;
+    std::chrono::steady_clock::time_point sizeSince;
     // When the game went into the background.
     DeviceTime::time_point leftAt;
 
@@ -208,10 +214,21 @@ class Events {
 
 }  // namespace
 
-void Window::poll(Engine& engine) {
-    const Size size = sizeInPoints();
-    if (size != stage().size()) engine.resize(size, scale());
+// Another size takes new pictures of everything, so it waits until the window's edge has come to rest. Until
+// then the old picture is stretched.
+void Window::fit(Engine& engine) {
+    const SDL_Rect filled = filledPart(device_->renderer);
+    const std::pair size{filled.w, filled.h};
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(device_->size, size) != size) device_->sizeSince = now;
+    const bool rests = now - device_->sizeSince >= atRest, first = device_->drawnSize.first == 0;
+    if (device_->drawnSize == size || !(rests || first)) return;
+    device_->drawnSize = size;
+    engine.resize(sizeInPoints(), scale());
+}
 
+void Window::poll(Engine& engine) {
+    fit(engine);
     if (device_->typing != keyboard().isOpen()) {
         device_->typing = keyboard().isOpen();
         device_->typing ? SDL_StartTextInput() : SDL_StopTextInput();

@@ -23,16 +23,17 @@ class Window {
     explicit Window(const Settings& settings);
     ~Window();
 
-    // The design is 640 points high, whatever the window's height in pixels.
-    Size sizeInPoints() const;
-    float scale() const;
-
     // Passes on what has happened since the last call.
     void poll(Engine& engine);
     // Shows the picture; it waits for the screen, so that a frame is never faster than the player sees.
     void show(const Canvas& canvas);
 
  private:
+    // The design is 640 points high, whatever the window's height in pixels.
+    Size sizeInPoints() const;
+    float scale() const;
+    void fit(Engine& engine);
+
     struct Device;
     std::unique_ptr<Device> device_;
 };

@@ -34,6 +34,14 @@ TEST(MapCamera, ZoomsAboutTheMiddleOfTheScreenWithinItsLimits) {
     EXPECT_FLOAT_EQ(camera.zoom, 3000 / map.width);
 }
 
+TEST(MapCamera, LooksAtTheSamePlaceInAWindowOfAnotherSize) {
+    MapCamera camera(map, 0.8f);
+    camera.position = {700, 300};
+    const Point middle = camera.centre(screen);
+    camera.resizeScreen(screen, {1400, 640});
+    EXPECT_EQ(camera.centre({1400, 640}), middle);
+}
+
 TEST(MapCamera, ShiftsTowardsABorderAsFarAsTheMapReaches) {
     MapCamera camera(map, 0.8f);
     camera.position = {480, 640 - 768 + 30};

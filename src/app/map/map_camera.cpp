@@ -42,6 +42,11 @@ void MapCamera::panBy(Point way, Size screen) {
     position = covering(position + way, screen);
 }
 
+void MapCamera::resizeScreen(Size before, Size now) {
+    position = position + Point{(now.width - before.width) / 2, (now.height - before.height) / 2};
+    zoomTo(zoom, now);
+}
+
 Point MapCamera::shiftTowards(Border border, Size screen) const {
     const float half_width = zoom * map_.width / 2, half_height = zoom * map_.height / 2;
     const float left = std::min(shift_step, half_width - position.x);

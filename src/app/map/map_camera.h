@@ -35,6 +35,8 @@ class MapCamera {
     // Changes the size; the middle of the screen stays where it is.
     void zoomTo(float zoom, engine::Size screen);
     void panBy(engine::Point way, engine::Size screen);
+    // What the player looks at stays in the middle of a window that changes its size.
+    void resizeScreen(engine::Size before, engine::Size now);
     // How far the map moves when something is held at that border; it never moves beyond its edge.
     engine::Point shiftTowards(Border border, engine::Size screen) const;
 

@@ -48,6 +48,7 @@ engine::NodePtr MapMgr::Init() {
     map_ = *map;
     camera_ = MapCamera(size, lowestZoom());
     camera_.zoom = app().MapScale;
+    screen_ = stage().size();
     // The first land lies to the lower left of the map's middle.
     camera_.position = {stage().size().width, stage().size().height};
     follow();
@@ -59,7 +60,8 @@ engine::NodePtr MapMgr::Init() {
         follow();
     }));
     map->own(engine::engine().resized.listen([this] {
-        camera_.zoomTo(camera_.zoom, stage().size());
+        const Size now = stage().size();
+        camera_.resizeScreen(std::exchange(screen_, now), now);
         follow();
     }));
     loading_ = engine::scheduler().everyFrame([this](double) { loadPicture(); });

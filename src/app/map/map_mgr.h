@@ -56,6 +56,7 @@ class MapMgr : public SessionModule<MapMgr> {
     engine::TileMap plan_;
     engine::Handle<> map_;
     MapCamera camera_;
+    engine::Size screen_;
 
     std::vector<engine::Handle<engine::Sprite>> ground_;
     int pictures_ = 0, scene_ = 1001;

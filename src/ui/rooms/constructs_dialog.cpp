@@ -125,11 +125,8 @@ int NewRoomTypes::count(BuildTab tab) const {
 
 ConstructsDialog::ConstructsDialog(engine::Panel& window)
     : window_(window), strip_(widget<engine::UIPageView>(window, "strip")) {
-    const float width = engine::stage().size().width;
-    window.setSize({width, window.size().height});
-    strip_.setSize({width - 20, strip_.size().height});
-    window.arrange();
-
+    fitScreen();
+    window.own(engine::engine().resized.listen([this] { fitScreen(); }));
     for (int tab = 1; tab <= tabs; ++tab) {
         widget<Button>(window, numbered("tab", tab)).onClick([this, tab] {
             choose(static_cast<BuildTab>(tab));
@@ -149,6 +146,13 @@ ConstructsDialog::ConstructsDialog(engine::Panel& window)
     strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     shown();
+}
+
+void ConstructsDialog::fitScreen() {
+    const float width = engine::stage().size().width;
+    window_.setSize({width, window_.size().height});
+    strip_.setSize({width - 20, strip_.size().height});
+    window_.arrange();
 }
 
 void ConstructsDialog::asked(const std::any& tab, const std::any&) {

@@ -49,6 +49,7 @@ class ConstructsDialog final : public DialogScreen {
     static void CreateOfficeByGuide(int room_type);
 
  private:
+    void fitScreen();
     void choose(BuildTab tab);
     void chooseSort(int sort);
     void fill(const std::vector<int>& ids);

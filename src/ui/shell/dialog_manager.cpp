@@ -27,7 +27,7 @@ namespace {
 constexpr float darkness = 127;
 
 // Where a window stands, and whether a dark veil keeps touches from all that lies below it.
-enum class Place { veiled, centre, bottom, build_menu, phone, corner, notice };
+enum class Place { veiled, centre, bottom, build_menu, phone, corner };
 
 // All others are veiled.
 const std::map<int, Place> places = {
@@ -36,7 +36,7 @@ const std::map<int, Place> places = {
     {DialogId::PatientInfo, Place::bottom},   {DialogId::HOSPITALTIPS, Place::centre},
     {DialogId::OTHER_TECH, Place::centre},    {DialogId::FRIEND, Place::bottom},
     {DialogId::LEAVEPATIENT, Place::bottom},  {DialogId::CHAT_VIEW, Place::corner},
-    {DialogId::NOTICE, Place::notice},
+    {DialogId::NOTICE, Place::centre},
 };
 
 // Built once in a game session, and then only hidden and shown.
@@ -57,29 +57,26 @@ Place placeOf(int dialog) {
     return found == places.end() ? Place::veiled : found->second;
 }
 
-void put(Panel& root, int dialog) {
-    const engine::Size screen = engine::stage().size();
+engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
     const float middle = screen.width / 2, half = root.size().height / 2;
     switch (placeOf(dialog)) {
-        case Place::veiled:
-            root.setPosition({middle, screen.height / 2});
-            root.add<engine::Veil>(darkness).setZ(-2);
-            break;
-        case Place::notice:
-        case Place::centre:
-            root.setPosition({middle, screen.height / 2});
-            break;
         case Place::build_menu:
         case Place::bottom:
-            root.setPosition({middle, half});
-            break;
+            return {middle, half};
         case Place::phone:
-            root.setPosition({middle, 50 + half});
-            break;
+            return {middle, 50 + half};
         case Place::corner:
-            root.setPosition({root.size().width / 2, half});
-            break;
+            return {root.size().width / 2, half};
+        default:
+            return {middle, screen.height / 2};
     }
+}
+
+void put(Panel& root, int dialog) {
+    const auto stand = [&root, dialog] { root.setPosition(placeIn(engine::stage().size(), root, dialog)); };
+    stand();
+    root.own(engine::engine().resized.listen(stand));
+    if (placeOf(dialog) == Place::veiled) root.add<engine::Veil>(darkness).setZ(-2);
 }
 
 void appear(Panel& root) {
