@@ -3,7 +3,7 @@
 
 #include "app/application.h"
 #include "app/map/map_mgr.h"
-#include "app/views/rooms/room_view.h"
+#include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "data/table.h"
 #include "engine/canvas.h"

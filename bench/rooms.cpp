@@ -7,7 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/views/rooms/constructs_mgr.h"
+#include "app/rooms/constructs_mgr.h"
 #include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/map/placement.h"

@@ -33,7 +33,7 @@
 #include "ui/hud/new_function.h"
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "app/views/rooms/room_view.h"
+#include "app/rooms/room_view.h"
 
 #include <string>
 #include <vector>

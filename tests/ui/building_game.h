@@ -4,8 +4,8 @@
 
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/views/rooms/constructs_mgr.h"
-#include "app/views/rooms/worker.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
 #include "hospital_game.h"
 
 // A game in which rooms are built.

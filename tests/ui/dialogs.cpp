@@ -13,8 +13,8 @@
 #include "framework/session.h"
 #include "net/events.h"
 #include "net/message_handler.h"
-#include "ui/shell/dialog_manager.h"
-#include "ui/shell/message_box.h"
+#include "ui/windows/dialog_manager.h"
+#include "ui/windows/message_box.h"
 
 namespace {
 

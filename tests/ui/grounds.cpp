@@ -12,7 +12,7 @@
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
 #include "net/events.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "ui/hud/hud_rules.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/rolling_number.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 

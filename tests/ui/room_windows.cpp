@@ -1,5 +1,5 @@
 #include "app/config/game_config.h"
-#include "app/views/rooms/room_dialog_target.h"
+#include "app/rooms/room_dialog_target.h"
 #include "building_game.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -11,7 +11,7 @@
 #include "net/message_handler.h"
 #include "ui/rooms/build_item.h"
 #include "ui/rooms/warehouse.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::Touch;

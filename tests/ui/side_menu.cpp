@@ -17,7 +17,7 @@
 #include "net/message_handler.h"
 #include "net/protoagent.h"
 #include "ui/menu/menu_view.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -63,13 +63,11 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
 }
 
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
-    DialogManager::getInstance().add(DialogId::BAG,
-                                     [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
     part<engine::Button>("tab").click();
     play(1);
     EXPECT_TRUE(part("sheet").visible());
     EXPECT_FALSE(part("tab").visible());
-    DialogManager::getInstance().SetDialogVisible(DialogId::BAG, true);
+    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, true);
     play(1);
     EXPECT_FALSE(part("sheet").visible());
     EXPECT_TRUE(part("tab").visible());

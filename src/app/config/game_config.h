@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "app/config/room_template.h"
+#include "data/map/tile.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 
 // --- Windows
 

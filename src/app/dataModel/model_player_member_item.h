@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "data/map/tile.h"
 #include "data/staff_rules.h"
-#include "framework/tile.h"
 
 namespace interfaces {
 class ToolMgr;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/config/room_template.h"
-#include "framework/tile.h"
+#include "data/map/tile.h"
 
 // Finds the way through the furniture of a room: in eight directions, but never past a corner. It takes the
 // first way that it comes upon, which need not be the shortest.

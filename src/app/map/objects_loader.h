@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "app/map/entry_building.h"
+#include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 
 namespace engine {
 struct MapObject;

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "app/map/astar_ex.h"
+#include "data/map/tile.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 
 namespace engine {
 class Random;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/map/tile.h"
 #include "engine/geometry.h"
-#include "framework/tile.h"
 
 // Tells a room or a device on the map what the rules of data/map/placement.h say of the place where it is.
 struct PlaceFunc {

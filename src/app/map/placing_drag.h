@@ -3,9 +3,9 @@
 #include <functional>
 
 #include "app/map/map_camera.h"
+#include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
-#include "framework/tile.h"
 
 // Lets the finger move something over the map that does not stand yet, from tile to tile; at a border of the
 // screen the map moves on below it. Rooms and devices are placed with it. What is moved stands on the lowest

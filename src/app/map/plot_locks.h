@@ -3,11 +3,11 @@
 #include <map>
 #include <vector>
 
+#include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 
 // The locked lands of the hospital on show: a meadow grows on each, and a lock stands on it. A tap on the
 // lock leads to the window that opens the land, or says what is still missing.

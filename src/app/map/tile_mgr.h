@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "data/map/tile.h"
 #include "data/map/tiles.h"
 #include "engine/geometry.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 #include "framework/value.h"
 #include "net/interfaces/tile_mgr.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 
 class tiles;
 

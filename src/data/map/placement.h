@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 
 class tiles;
 

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "data/map/tile.h"
 #include "framework/session.h"
-#include "framework/tile.h"
 
 struct TileInfo {
     Land landBlock = Land::none;

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 
 class tiles;
 namespace engine {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 #include "net/interfaces/packed_items.h"
 
 namespace interfaces {

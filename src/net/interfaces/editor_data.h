@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 #include "net/interfaces/packed_items.h"
 
 namespace interfaces {

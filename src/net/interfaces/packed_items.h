@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/tile.h"
+#include "data/map/tile.h"
 
 namespace interfaces {
 

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "data/map/tile.h"
 #include "engine/geometry.h"
-#include "framework/tile.h"
 
 namespace interfaces {
 

@@ -15,8 +15,6 @@
 #include "engine/widgets/veil.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
-#include "ui/features.h"
-#include "ui/shell/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;
@@ -145,8 +143,4 @@ void BindAccountView::bind_account_resp(const Value& answer) {
     if (panel_) panel_->parent()->remove();
     app().resetgame = true;
     startAgain();
-}
-
-void features::account(DialogManager& dialogs) {
-    dialogs.add(DialogId::ACCOUNTLIST, screen<AccountListView>());
 }

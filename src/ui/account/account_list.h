@@ -6,7 +6,7 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // A hospital of the account, as the server lists it.
 struct AccountHospital {

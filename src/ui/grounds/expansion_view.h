@@ -5,7 +5,7 @@
 #include "app/views/second_tap.h"
 #include "data/expansions.h"
 #include "engine/node.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // The expansion store: scenes for the whole hospital, special visitors, a pet and boxes. What the server
 // answers, ExpansionMgr carries out.

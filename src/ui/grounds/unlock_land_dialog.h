@@ -3,10 +3,10 @@
 #include <array>
 
 #include "app/views/second_tap.h"
+#include "data/map/tile.h"
 #include "engine/registration.h"
-#include "framework/tile.h"
 #include "framework/value.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // What a locked land costs: so many cards of each colour. Those that are missing can be bought, and then the
 // land opens.

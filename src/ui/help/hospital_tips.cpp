@@ -15,8 +15,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "shell/shell.h"
-#include "ui/features.h"
-#include "ui/shell/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;
@@ -92,8 +90,4 @@ void HospitalTips::showGroup(int group) {
     }
     list.arrange();
     list.scrollTo({0, 0});
-}
-
-void features::help(DialogManager& dialogs) {
-    dialogs.add(DialogId::HOSPITALTIPS, screen<HospitalTips>());
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // Answers to what players ask, by groups.
 class HospitalTips final : public DialogScreen {

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/views/rooms/worker.h"
+#include "app/rooms/worker.h"
 #include "data/progress.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

@@ -35,7 +35,7 @@
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
 #include "ui/rooms/constructs_dialog.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;

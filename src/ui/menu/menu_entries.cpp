@@ -8,7 +8,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 

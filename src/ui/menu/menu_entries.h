@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "ui/shell/busy.h"
+#include "ui/windows/busy.h"
 
 // One way in the side menu. Its picture is menu/menu_list_<number>.
 struct MenuEntry {

@@ -23,7 +23,7 @@
 #include "net/interfaces/guide_mgr.h"
 #include "shell/shell.h"
 #include "ui/menu/menu_entries.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;

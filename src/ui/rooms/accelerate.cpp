@@ -3,8 +3,8 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/message_box_request.h"
-#include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -22,7 +22,7 @@
 #include "framework/pending.h"
 #include "net/protoagent.h"
 #include "ui/rooms/room_facts.h"
-#include "ui/shell/two_taps.h"
+#include "ui/windows/two_taps.h"
 
 using engine::Button;
 using engine::Label;

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "app/views/rooms/room_dialog_target.h"
+#include "app/rooms/room_dialog_target.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // Countdowns that end sooner: the server takes a book, and says how much time is left.
 class Accelerate : public SessionModule<Accelerate> {

@@ -1,7 +1,7 @@
 #include "ui/rooms/build_item.h"
 
 #include "app/dataModel/hospital_info.h"
-#include "app/views/rooms/constructs_mgr.h"
+#include "app/rooms/constructs_mgr.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"

@@ -2,8 +2,8 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/rooms/worker.h"
 #include "app/views/message_box_request.h"
-#include "app/views/rooms/worker.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -11,9 +11,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/pending.h"
-#include "ui/features.h"
-#include "ui/shell/dialog_manager.h"
-#include "ui/shell/two_taps.h"
+#include "ui/windows/two_taps.h"
 
 using engine::Button;
 using engine::Label;
@@ -41,8 +39,4 @@ void BuyWorker::buy() {
     if (HospitalInfo::getInstance().GetGold() >= price())
         return worker::getInstance().request_to_add_worker();
     askPlayer(MessageBoxRequest::gemShortage());
-}
-
-void features::builders(DialogManager& dialogs) {
-    dialogs.add(DialogId::BUY_WORKER, screen<BuyWorker>());
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // One more builder, for gems.
 class BuyWorker final : public DialogScreen {

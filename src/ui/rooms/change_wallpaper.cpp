@@ -8,8 +8,8 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/message_box_request.h"
-#include "app/views/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -20,7 +20,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "ui/features.h"
 
 using namespace engine;
 
@@ -102,8 +101,4 @@ void ChangeWallpaper::UpdateUICell(int wallpaper) {
 
 void ChangeWallpaper::Close() {
     if (dialog_) dialog_->remove();
-}
-
-void features::wallpapers(DialogManager&) {
-    ChangeWallpaper::getInstance();
 }

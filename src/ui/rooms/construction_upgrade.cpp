@@ -4,9 +4,9 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
 #include "app/views/message_box_request.h"
-#include "app/views/rooms/constructs_mgr.h"
-#include "app/views/rooms/worker.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"

@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "app/views/rooms/room_dialog_target.h"
+#include "app/rooms/room_dialog_target.h"
 #include "engine/registration.h"
 #include "framework/session.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // Sends a room to be upgraded, once nothing is missing for it. When all builders are at work, the player can
 // end one of their jobs for gems: the upgrade then follows by itself.

@@ -7,7 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
-#include "app/views/rooms/constructs_mgr.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
@@ -20,13 +20,9 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/message_handler.h"
-#include "ui/features.h"
-#include "ui/rooms/accelerate.h"
-#include "ui/rooms/construction_upgrade.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
-#include "ui/rooms/warehouse.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;
@@ -231,13 +227,4 @@ void ConstructsDialog::pick(int place) {
 void ConstructsDialog::pickUp(int place, const engine::Touch& touch) {
     pick(place);
     ConstructsMgr::getInstance().holdNew(touch);
-}
-
-void features::rooms(DialogManager& dialogs) {
-    NewRoomTypes::getInstance();
-    dialogs.add(DialogId::ACCELERATE, screen<AccelerateView>());
-    dialogs.add(DialogId::BUILDING_TIPS, screen<OfficeInfo>());
-    dialogs.add(DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>());
-    dialogs.add(DialogId::CONSTRUCTION, screen<ConstructsDialog>());
-    dialogs.add(DialogId::WAREHOUSE, screen<WarehouseView>());
 }

@@ -11,7 +11,7 @@
 #include "engine/widgets/scroll.h"
 #include "framework/session.h"
 #include "ui/rooms/build_item.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // The room types that the hospital's level has just opened, until they are built. The build button and the
 // tabs of the build menu count them.

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/views/rooms/room_view.h"
+#include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/widgets/panel.h"
 

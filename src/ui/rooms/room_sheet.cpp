@@ -6,8 +6,8 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/views/rooms/construct_cd.h"
-#include "app/views/rooms/room_view.h"
+#include "app/rooms/construct_cd.h"
+#include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/image.h"

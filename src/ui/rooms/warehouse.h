@@ -7,7 +7,7 @@
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/warehouse.h"
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 namespace engine {
 class PageView;

@@ -10,9 +10,9 @@
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
 #include "app/views/reward_animate.h"
-#include "app/views/rooms/constructs_mgr.h"
-#include "app/views/rooms/worker.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
@@ -24,8 +24,10 @@
 #include "ui/account/account_list.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/rooms/accelerate.h"
+#include "ui/rooms/change_wallpaper.h"
+#include "ui/rooms/constructs_dialog.h"
 #include "ui/rooms/warehouse.h"
-#include "ui/shell/dialog_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -116,6 +118,8 @@ std::span<const LoadingAction> loadingActions() {
         {9, "Accelerate::init", [] { Accelerate::getInstance().init(); }},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
+        {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
+        {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
         {29, "PatientInfoView::GetDialog", {}},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // The choice of a language. Everything that is on the screen speaks it at once.
 class LanguageUILogic final : public DialogScreen {

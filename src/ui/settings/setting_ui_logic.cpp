@@ -15,10 +15,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "shell/shell.h"
-#include "ui/features.h"
-#include "ui/settings/language_ui_logic.h"
 #include "ui/settings/reset_game_view.h"
-#include "ui/shell/dialog_manager.h"
 
 using engine::Button;
 using engine::CheckBox;
@@ -108,9 +105,4 @@ void SettingUILogic::showFooter() {
     // These shops answer their players themselves.
     support.setVisible(app().login_channel != "金立" && app().login_channel != "ysdk");
     window_.arrange();
-}
-
-void features::settings(DialogManager& dialogs) {
-    dialogs.add(DialogId::SETTING, screen<SettingUILogic>());
-    dialogs.add(DialogId::LANGUAGE, screen<LanguageUILogic>());
 }

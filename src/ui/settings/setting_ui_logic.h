@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/shell/dialog_screen.h"
+#include "ui/windows/dialog_screen.h"
 
 // The settings: music and sound, and the ways to all that a player needs only now and then.
 class SettingUILogic final : public DialogScreen {

@@ -1,0 +1,116 @@
+#include "app/rooms/construct_cd.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/message_box_request.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int really_cancel = 600011;
+// From the time to its buttons, and what these need of the screen above it.
+constexpr float apart = 70, needed = 150;
+
+int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
+    if (kind == CountdownKind::build) {
+        const auto* const row = vexa_table_build::get_data(room_type);
+        return row ? row->build_cd : left;
+    }
+    const auto* const next = vexa_table_buildup::of(room_type, room_level + 1);
+    return next ? next->cd : left;
+}
+
+}  // namespace
+
+ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int room_level,
+                         std::function<void(Command)> callback)
+    : room_type_(room_type),
+      all_time_(wholeTime(kind, room_type, room_level, seconds)),
+      callback_(std::move(callback)),
+      panel_(loadLayout(*this, "ui/ui/cd_progress_big.json")) {
+    setSize(panel_.size());
+    setAnchor({0.5f, 0});
+    panel_.setPosition({size().width / 2, size().height / 2});
+    panel_.onTouch([this](const Touch& touch) {
+        if (touch.ended() && touch.tap) setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
+        return true;
+    });
+    widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
+    widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
+    widget<Button>(panel_, "cancel").onClick([this] { CheckCancel(); });
+    setCancelEnabled(true);
+    UpdateCD(seconds);
+}
+
+int ConstructCD::GetCDTime() const {
+    return static_cast<int>(std::ceil(std::max(0.0, end_time_ - engine::clock().date())));
+}
+
+void ConstructCD::UpdateCD(int seconds) {
+    end_time_ = engine::clock().date() + seconds;
+    show();
+}
+
+void ConstructCD::show() {
+    const int left = GetCDTime();
+    widget<Label>(panel_, "time").setText(clockText(left));
+    const float done = all_time_ > 0 ? 1 - static_cast<float>(left) / static_cast<float>(all_time_) : 1;
+    widget<Bar>(panel_, "done").setPercent(100 * done);
+    panel_.arrange();
+}
+
+void ConstructCD::setPanelVisible(bool visible) {
+    auto& buttons = widget<Panel>(panel_, "buttons");
+    if (visible && !buttons.visible()) {
+        const float above = engine::stage().size().height - panel_.toScreen({0, panel_.size().height}).y;
+        panel_.setSpot(buttons, above < needed ? Spot{.vertical = Spot::Edge::low, .offset = {0, -apart}}
+                                               : Spot{.vertical = Spot::Edge::high, .offset = {0, apart}});
+        panel_.arrange();
+        buttons.setScale(0.7f);
+        buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
+    }
+    buttons.setVisible(visible);
+}
+
+// Whoever studies or lies in intensive care keeps the room.
+void ConstructCD::setCancelEnabled(bool enabled) {
+    widget<Button>(panel_, "cancel")
+        .setEnabled(enabled && room_type_ != study_room && room_type_ != care_room);
+}
+
+void ConstructCD::entered() {
+    SoundManager::getInstance().playSound(SOUND_TYPE::BUILDING_MUSIC);
+    every(1, [this] { TickerUpdate(); });
+}
+
+void ConstructCD::TickerUpdate() {
+    show();
+    if (GetCDTime() == 0) callback_(Command::finished);
+}
+
+void ConstructCD::CheckCancel() {
+    const auto* const row = vexa_table_build::get_data(room_type_);
+    const auto cancel = [panel = Handle<ConstructCD>(*this)] {
+        if (panel) panel->callback_(Command::cancel);
+    };
+    openWindow(DialogId::SHAREBOX,
+               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel});
+}

@@ -1,0 +1,222 @@
+// What the server answers about a room. An answer doesn't say what it answers: the room is looked up by its
+// id, and knows by its status what it had asked for. Answers that come twice find nothing left to do.
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/currency_report.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "net/interfaces.h"
+#include "net/interfaces/change_wallpaper.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/message_mgr.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int refused_text = 600020, wallpaper_bought = 602750;
+constexpr int room_finished = 905;
+
+// The first rooms of some types lead the tutorial on.
+int triggerOf(int room_type) {
+    if (room_type > 94 && isReception(room_type)) return 1000;
+    return room_type == 100 ? 1002 : room_type == 101 ? 1003 : room_type == 200 ? 1004 : 0;
+}
+
+// The first rooms of some types get words of their own, once for each player.
+int wordsAbout(int room_type) {
+    const int first = room_type == 101 ? 928 : room_type == 200 ? 929 : 0;
+    if (!first) return room_finished;
+    const std::string said = app().player_id + app().data_version + "_talkEvent_" + std::to_string(first);
+    if (engine::store().boolean(said)) return room_finished;
+    engine::store().setBoolean(said, true);
+    engine::store().flush();
+    return first;
+}
+
+int number(const Value& value) {
+    return static_cast<int>(value.integer());
+}
+
+}  // namespace
+
+void ConstructsMgr::hear(std::string_view message, void (ConstructsMgr::*handler)(const Value& answer)) {
+    listening_.push_back(protoagent::getInstance().RegisterCallbackByName(
+        message, [this, handler](const Value& answer) { (this->*handler)(answer); }));
+}
+
+// --- A new room
+
+void ConstructsMgr::build_create_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    if (!new_ || !new_->GetOfficeID().empty() || find(id)) return;
+    if (id.empty() || id == "-1") {
+        dropNew();
+        return ToastTips::getInstance().AddItem(getlang(refused_text));
+    }
+    Room& room = *(building_[id] = std::move(new_));
+    room.SetRoomID(id);
+    room.UpdateResp();
+    room.StartCDProgressing(CountdownKind::build, number(answer["time"]));
+    clearGround(room);
+    if (!worker::getInstance().begin(id, CountdownKind::build)) logError("room " + id + " has no builder");
+}
+
+void ConstructsMgr::build_active_resp(const Value& answer) {
+    // Too early: it asks again in a second.
+    if (answer["state"].text() == "1") built(answer["id"].text());
+}
+
+void ConstructsMgr::build_killcd_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    if (answer["state"].text() != "1") {
+        waiting_type_ = 0;
+        if (Room* const room = find(id)) room->refused();
+        return;
+    }
+    if (!building_.contains(id)) return;
+    built(id);
+    builderFreed();
+}
+
+void ConstructsMgr::built(const std::string& room_id) {
+    auto found = building_.extract(room_id);
+    if (!found) return;
+    Room& room = join(std::move(found.mapped()));
+    room.endCountdown();
+    worker::getInstance().release(room_id);
+    countRooms();
+    announce(room.GetOfficeType());
+}
+
+// The tutorial goes on, or the advisor has a word about it.
+void ConstructsMgr::announce(int room_type) {
+    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    auto* const advisor = EventDelegate::get<interfaces::MessageMgr>();
+    const int trigger = triggerOf(room_type);
+    const bool leads_on = guide && trigger && !guide->guideHappen(trigger);
+    if (leads_on) guide->triggerGuideEvent(trigger);
+    const bool both = room_type == 101 || room_type == 200;
+    if (advisor && (both || !leads_on)) advisor->add2Message(wordsAbout(room_type), room_type);
+}
+
+// Whoever waited for a builder gets on: a room that the player wanted, or an upgrade.
+void ConstructsMgr::builderFreed() {
+    if (const int type = std::exchange(waiting_type_, 0)) {
+        CreateNewConstruction(type);
+    } else {
+        cdFinished();
+    }
+}
+
+// --- Away
+
+void ConstructsMgr::build_remove_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    Room* const room = find(id);
+    if (answer["state"].text() != "1") {
+        if (room) room->refused();
+        return;
+    }
+    if (auto cancelled = building_.extract(id)) {
+        leave(std::move(cancelled.mapped()));
+        worker::getInstance().release(id);
+    } else if (new_ && room == new_.get()) {
+        stored_.erase(id);
+        dropNew();
+    } else {
+        // Everybody left when it was lifted.
+        lose(id);
+    }
+    countRooms();
+}
+
+// --- Moved, stored, papered
+
+void ConstructsMgr::build_update_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    const bool into_warehouse = answer["il"].text() == "1";
+    Room* const room = find(id);
+    if (answer["state"].text() != "1") {
+        if (room) room->refused();
+        return;
+    }
+    if (into_warehouse) {
+        const int type = room ? room->GetOfficeType() : number(answer["tp"]);
+        stored_[id] = {id, type, room ? room->GetWallType() : 0};
+        lose(id);
+        return countRooms();
+    }
+    if (!room) return logError("room " + id + " has moved, but is nowhere");
+    if (room == new_.get()) {
+        room->SetRoomLevel(number(answer["lv"]));
+        stored_.erase(id);
+        join(std::move(new_));
+        countRooms();
+    }
+    if (room->GetConstructionStatus() != RoomStatus::choosingDoorAgain) return room->UpdateResp();
+    room->UpdateResp(RoomStatus::active);
+    clearGround(*room);
+}
+
+void ConstructsMgr::buy_build_wall_resp(const Value& answer) {
+    if (!answer["result"].exists()) return;
+    const int wallpaper = number(answer["w_id"]);
+    wallpapers_.push_back(wallpaper);
+    if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>()) picker->UpdateUICell(wallpaper);
+    ToastTips::getInstance().AddItem(getlang(wallpaper_bought));
+    reportWallpaper(wallpaper);
+}
+
+// --- The next level
+
+void ConstructsMgr::build_upgrade_resp(const Value& answer) {
+    const std::string id = answer["bid"].text();
+    Room* const room = find(id);
+    if (!room) return;
+    if (answer["ret"].text() != "0") return room->refused();
+    worker::getInstance().begin(id, CountdownKind::upgrade);
+    room->UpdateResp();
+    room->StartCDProgressing(CountdownKind::upgrade, number(answer["cd"]));
+}
+
+// True when the upgrade has just ended: then the builder is free.
+bool ConstructsMgr::endUpgrade(const Value& answer) {
+    Room* const room = find(answer["bid"].text());
+    if (!room || room->GetConstructionStatus() != RoomStatus::upgrading) return false;
+    if (answer["ret"].text() != "0") {
+        room->refused();
+        return false;
+    }
+    if (answer["lv"].exists()) room->SetRoomLevel(number(answer["lv"]));
+    room->endCountdown();
+    worker::getInstance().release(room->GetOfficeID());
+    return true;
+}
+
+void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
+    if (endUpgrade(answer)) {
+        pending("HospitalInfoStatistics::hospitalGrade");
+        return builderFreed();
+    }
+    if (const int left = number(answer["remain"]); left > 0) updateCD(answer["bid"].text(), left);
+}
+
+void ConstructsMgr::build_upgrade_cd_resp(const Value& answer) {
+    if (endUpgrade(answer)) return builderFreed();
+    waiting_type_ = 0;
+}
+
+void ConstructsMgr::build_upgrade_cancel_resp(const Value& answer) {
+    endUpgrade(answer);
+}
+
+void ConstructsMgr::build_study_room_reserved(const Value& answer) {
+    study_rooms_ = number(answer["num"]);
+}

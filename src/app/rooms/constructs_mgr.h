@@ -1,0 +1,186 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "app/rooms/room.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "net/interfaces/constructs_mgr.h"
+
+// A room in the warehouse.
+struct StoredRoom {
+    std::string id;
+    int tp = 0;
+    int w = 480;
+};
+
+// All rooms of the hospital on show. It loads them, lets the player build, and hands every answer of the
+// server to the room that it is about.
+//
+//     if (Room* room = ConstructsMgr::getInstance().find(id)) room->ReadyToUpgrade();
+//
+// Keep the id of a room, never the room: it may be gone a frame later.
+class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfaces::ConstructsMgr {
+ public:
+    using Rooms = std::map<std::string, std::unique_ptr<Room>>;
+
+    ConstructsMgr();
+
+    // --- The hospital on show.
+
+    // Asks for the own rooms.
+    void Init();
+    void RequestOtherConstructsList(const std::string& player_id);
+    bool IsAllConstructionsCreated() const { return all_created_; }
+    // Before another hospital comes on show.
+    void Clean();
+
+    // --- Which rooms there are.
+
+    // Any room on the map that the server knows, or null.
+    Room* find(const std::string& room_id) const;
+    // Those that are built.
+    const Rooms& GetAllOfficeObject() const { return placed_; }
+    // The simulation keeps this table, and what is in it.
+    const std::shared_ptr<RoomInfoTable>& GetAllRoomInfo() const { return infos_; }
+    const std::map<std::string, StoredRoom>& getStoragedBuildings() const { return stored_; }
+    // On the map, under construction and in the warehouse.
+    int getRoomCountByType(int type) const;
+    // The room that stands there; empty when none does.
+    std::string IsPointInOffice(Tile tile) const;
+    bool IsOfficeAvailable(const std::string& room_id) const;
+    int getStudyRoomReserved() const { return study_rooms_; }
+
+    // A room was built, or all of them stand.
+    engine::Signal<> roomsChanged;
+    // A countdown was paid for, and nothing else waited for its builder.
+    engine::Signal<> cdFinished;
+
+    // --- What the player does.
+
+    // Asks for whatever is missing, then lets the player place a room of this type.
+    void CreateNewConstruction(int type, bool no_cancel = false);
+    void loadFromStorage(const std::string& room_id);
+    void UpdateWalls(const std::string& room_id, int wallpaper);
+    // The tutorial points at a door of the new room.
+    void showGuideSelectDoor();
+    // A room is being placed: meanwhile nothing else can be.
+    bool isPlacing() const;
+    // The same for devices too; it tells the player when the answer is no.
+    bool isHandFree() const;
+    // Shows the buttons around a room, and closes those around another one.
+    void showPanel(const std::string& room_id);
+    void hidePanel();
+    // The finger that took a room out of a menu goes on holding it, if there is one now.
+    void holdNew(const engine::Touch& touch);
+    // Puts down what is not bought yet, or takes it back into the warehouse.
+    void dropNew();
+
+    // --- What the simulation and the rooms tell each other.
+
+    // Whoever stands where the room now is, or was on the way there, finds another place.
+    void clearGround(const Room& room);
+    void OnPlayDoorOpenAni(const std::string& room_id);
+    void CureAni(const std::string& room_id, bool on, int place);
+    void stopAllCureAni();
+
+    // --- The named interface.
+
+    int getType(const std::string& room_id) override;
+    int getLevel(const std::string& room_id) override;
+    int getCD(const std::string& room_id) override;
+    void updateCD(const std::string& room_id, int seconds) override;
+    void killCD(int kind, const std::string& room_id) override;
+    std::optional<interfaces::Nearest> getNearest(const std::string& room_id) override;
+    void IfStaffEnterOffice(const std::string& room_id, bool inside) override;
+    void IfPatientOut(const std::string& room_id) override;
+    std::vector<int> getWallpapers() override { return wallpapers_; }
+
+    interfaces::Readiness isready() override;
+    bool ismoving() override;
+    bool isWaitingDoor() override;
+    void visibleLevelInfo(bool visible) override;
+    void pack(const std::string& room_id) override;
+    void pack() override;
+    bool packinfo(const std::string& room_id) override;
+    void preplace(const interfaces::PackedRoom& room) override;
+    void placed(const std::string& room_id) override;
+    void clearPreplaced(const interfaces::PackedRooms& rooms) override;
+    void rebuild(const interfaces::PackedRooms& rooms) override;
+    void towarehouse(const interfaces::PackedRoom& room) override;
+
+ private:
+    // --- Loading, a room a frame.
+
+    void load(const Value& list);
+    void loadNext();
+    void loaded();
+    void create(const std::string& id, const RoomRecord& record);
+    void leave(std::unique_ptr<Room> room);
+    // A room that is built joins the simulation, and leaves it.
+    Room& join(std::unique_ptr<Room> room);
+    void lose(const std::string& room_id);
+
+    // --- Building.
+
+    Room* pickUpNew(int type, int wallpaper);
+    void offerSkip(int type);
+    void built(const std::string& room_id);
+    void announce(int room_type);
+    bool endUpgrade(const Value& answer);
+    void builderFreed();
+    void countRooms();
+
+    // --- The server's answers.
+
+    void hear(std::string_view message, void (ConstructsMgr::*handler)(const Value& answer));
+    void get_build_wall_resp(const Value& answer);
+    void build_info_resp(const Value& answer);
+    void get_person_build_resp(const Value& answer);
+    void build_create_resp(const Value& answer);
+    void build_active_resp(const Value& answer);
+    void build_killcd_resp(const Value& answer);
+    void build_remove_resp(const Value& answer);
+    void build_update_resp(const Value& answer);
+    void build_upgrade_resp(const Value& answer);
+    void build_upgrade_finished_resp(const Value& answer);
+    void build_upgrade_cd_resp(const Value& answer);
+    void build_upgrade_cancel_resp(const Value& answer);
+    void buy_build_wall_resp(const Value& answer);
+    void build_study_room_reserved(const Value& answer);
+
+    // Built, and under their first countdown.
+    Rooms placed_, building_;
+    // Out of the build menu or the warehouse, until the server has agreed to its place.
+    std::unique_ptr<Room> new_;
+    std::shared_ptr<RoomInfoTable> infos_ = std::make_shared<RoomInfoTable>();
+    std::map<std::string, StoredRoom> stored_;
+    std::vector<int> wallpapers_;
+    int study_rooms_ = 0;
+    // The room with its buttons open, and the type that waits for a builder; none: empty and 0.
+    std::string panel_shown_;
+    int waiting_type_ = 0;
+
+    std::vector<std::pair<std::string, RoomRecord>> queue_;
+    std::size_t next_ = 0;
+    bool all_created_ = false;
+    engine::Registration loading_;
+    // They may be in the middle of something: they end with the next frame.
+    std::vector<std::unique_ptr<Room>> gone_;
+    engine::Registration burying_;
+
+    // The layout editor's: on the map, and not yet confirmed.
+    Rooms preplaced_;
+    engine::Registration packing_;
+
+    engine::Registration interface_, map_taps_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,241 @@
+#include "app/rooms/room.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_dialog_target.h"
+#include "app/views/windows.h"
+#include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/map/tiles.h"
+#include "data/prices.h"
+#include "engine/action.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/change_wallpaper.h"
+#include "net/interfaces/guide_mgr.h"
+
+using engine::Registration;
+
+namespace {
+
+// Above everything that stands on the map.
+constexpr int placing_z = 14400;
+constexpr double bounce_seconds = 0.1;
+
+Registration takeFloor(TileRect footprint) {
+    tiles& ground = tiles::getInstance();
+    for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
+    return Registration([&ground, footprint] {
+        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::floor);
+    });
+}
+
+Registration takeDoorFront(TileRect front) {
+    tiles& ground = tiles::getInstance();
+    for (const Tile tile : front) ground.changeOfficeGates(tile, 1);
+    return Registration([&ground, front] {
+        for (const Tile tile : front) ground.changeOfficeGates(tile, -1);
+    });
+}
+
+std::shared_ptr<RoomInfo> describe(const vexa_table_build& row, const RoomTemplate& inside) {
+    auto info = std::make_shared<RoomInfo>();
+    info->room_type = isReception(row.id) ? 99 : row.id;
+    info->tab_type = row.tp;
+    info->employ_worktype = row.employ_worktype;
+    info->size = inside.OfficeSize;
+    info->tile = inside.tile;
+    info->member_pos = inside.member_pos;
+    info->room_pos = inside.room_pos;
+    return info;
+}
+
+}  // namespace
+
+Room::Room(RoomViewPtr view, const RoomTemplate& inside)
+    : type_(view->look().type),
+      info_(describe(row(), inside)),
+      view_(*view),
+      drag_(*view, [this] { test(); }) {
+    info_->layer = view->floor();
+    view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
+    view->pressed = [this](RoomButton button) { pressed(button); };
+    view->doorChosen = [this](Side side) { OnSelectDoor(side); };
+    view->careStopped = [this](int bed) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_icu_stop{bed, GetOfficeID(), patients_in_care_[bed]});
+    };
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), placing_z);
+}
+
+void Room::RemoveSelfFromModel() {
+    footprint_.end();
+    door_front_.end();
+    door_hint_.end();
+    if (countdown_) countdown_->remove();
+    if (view_) view_->remove();
+}
+
+void Room::Init(const RoomRecord& record) {
+    drag_.standOn(record.start);
+    stand(record.d);
+    status_ = RoomStatus::active;
+    setTouches(true, false);
+    showStaffSign();
+}
+
+void Room::SetRoomLevel(int level) {
+    view_->setLevel(std::clamp(level, 0, vexa_table_buildup::top_level));
+}
+
+Land Room::GetLandblock() const {
+    return TileMgr::getInstance().GetLandBlockIDInTile(begin_tile_);
+}
+
+std::optional<Tile> Room::getAvailableNeighboredTile() const {
+    return info_->enter_pos ? info_->enter_pos : tileBeside(tiles::getInstance(), footprint());
+}
+
+engine::Point Room::TileToPos(Tile tile) const {
+    return {static_cast<float>(16 * (info_->size.x + tile.x - tile.y)),
+            static_cast<float>(8 * (tile.x + tile.y + 1))};
+}
+
+Tile Room::PosToTile(engine::Point position) const {
+    const float across = position.x / 32 - static_cast<float>(info_->size.x) / 2, up = position.y / 16;
+    return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
+}
+
+// --- Standing on the ground
+
+void Room::stand(Side side) {
+    leaveGround();
+    begin_tile_ = drag_.tile();
+    footprint_ = takeFloor(footprint());
+    info_->zorder = TileMgr::getInstance().GetZorder(begin_tile_ + Tile{0, info_->size.y - 1});
+    view_->setZ(info_->zorder);
+    view_->setDoor(side);
+    info_->door = side;
+    if (side == Side::none) return;
+    const Doorway door = doorwayOf(type_, footprint(), side);
+    info_->enter_pos = door.enter;
+    info_->exit_pos = {door.inside, door.outside};
+    if (isReception(type_)) info_->room_pos = {{.idle = door.enter}};
+    if (keepsDoorFree()) door_front_ = takeDoorFront(door.front);
+}
+
+void Room::leaveGround() {
+    footprint_.end();
+    door_front_.end();
+    view_->setZ(placing_z);
+}
+
+// --- Touches
+
+void Room::setTouches(bool taken, bool swallowed) {
+    view_->setTouchEnabled(taken);
+    view_->setSwallowsTouches(swallowed);
+}
+
+bool Room::touched(const engine::Touch& touch) {
+    if (in_hand_) {
+        drag_.touched(touch);
+        if (app().isModify) overTray(touch);
+    } else if (touch.ended() && touch.tap && status_ == RoomStatus::active) {
+        const Tile under =
+            TileMgr::getInstance().PixToTile(touch.position, MapMgr::getInstance().GetPosition());
+        if (IsPointInOffice(under)) tapped();
+    }
+    return true;
+}
+
+void Room::bounce(float scale, std::function<void()> then) {
+    view_->run(sequence(engine::scaleTo(bounce_seconds, scale), engine::scaleTo(bounce_seconds, 1),
+                        engine::call(std::move(then))));
+}
+
+// --- The buttons around it
+
+void Room::show(RoomPanel panel) {
+    panel_ = panel;
+    view_->showPanel(panel);
+    view_->setButtonEnabled(RoomButton::move, !interfaces::tutorialRuns());
+    view_->setButtonEnabled(RoomButton::remove, type_ != study_room && type_ != care_room);
+    view_->setButtonEnabled(RoomButton::cancel, !no_cancel_);
+}
+
+void Room::setOperationPanelVisible(bool visible) {
+    if (!visible && panel_ != RoomPanel::operation) return;
+    show(visible ? RoomPanel::operation : RoomPanel::none);
+}
+
+void Room::setLevelInfoVisible(bool visible) {
+    const auto* const next = nextRoomLevel(type_, GetRoomLevel());
+    const bool ready = next && next->unlock <= HospitalInfo::getInstance().GetLevel();
+    view_->showLevel(visible, ready && app().isMyCity && type_ != rescuer_room);
+}
+
+void Room::pressed(RoomButton button) {
+    auto& rooms = ConstructsMgr::getInstance();
+    if (button != RoomButton::confirm) rooms.hidePanel();
+    switch (button) {
+        case RoomButton::upgrade:
+            return openWindowAbout(DialogId::BUILDING_UPGRADE);
+        case RoomButton::info:
+            return openWindowAbout(DialogId::BUILDING_TIPS);
+        case RoomButton::wallpaper:
+            if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>())
+                picker->Init(GetOfficeID(), GetWallType());
+            return;
+        case RoomButton::move:
+            return lift();
+        case RoomButton::remove:
+            return askForRemoval();
+        case RoomButton::store:
+            return store();
+        case RoomButton::confirm:
+            return onCheckOK();
+        case RoomButton::cancel:
+        case RoomButton::store_back:
+            return onCheckNo();
+    }
+}
+
+void Room::openWindowAbout(int dialog) const {
+    openWindow(dialog, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()});
+}
+
+void Room::openPanel() {
+    app().isModify ? lift() : ConstructsMgr::getInstance().showPanel(GetOfficeID());
+}
+
+// --- What others tell it
+
+void Room::UpdateWalls(int wallpaper) {
+    wallpaper_before_ = GetWallType();
+    view_->setWallpaper(wallpaper);
+    ask("build_update", {{"id", GetOfficeID()}, {"w", std::to_string(wallpaper)}});
+}
+
+void Room::IfStaffEnterOffice(bool entered) {
+    if (status_ != RoomStatus::moving) staff_off_ = !entered;
+    showStaffSign();
+}
+
+void Room::showStaffSign() {
+    view_->showStaffAbsent(staff_off_ && status_ == RoomStatus::active && !app().isModify &&
+                           info_->employ_worktype != 0);
+}
+
+void Room::showIcuStop(int bed, const std::string& patient_id, bool shown) {
+    patients_in_care_[bed] = patient_id;
+    view_->showIcuStop(bed, shown);
+}

@@ -1,0 +1,217 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "app/map/placing_drag.h"
+#include "app/rooms/construct_cd.h"
+#include "app/rooms/room_info.h"
+#include "app/rooms/room_view.h"
+#include "data/map/tile.h"
+#include "data/rooms.h"
+#include "engine/registration.h"
+#include "framework/value.h"
+
+// What the server tells of a room, in the list of a whole hospital.
+struct RoomRecord {
+    int t = 0;  // its type
+    Tile start;
+    Side d = Side::none;
+    int l = 0;
+    int w = 480;
+    int cd = 0;               // seconds until it is built
+    std::optional<int> u_cd;  // seconds until it is upgraded; 0 when that happened while nobody played
+    bool stored = false;
+};
+
+enum class RoomStatus {
+    creating,           // new: follows the finger, then waits for its id
+    moving,             // lifted: everybody leaves, then it follows the finger
+    building,           // under its first countdown
+    active,             // works
+    removing,           // about to be pulled down
+    choosingDoorNew,    // has its place, and waits for its door
+    choosingDoorAgain,  // the same for a room that stood elsewhere, or in the warehouse
+    upgrading,          // from the moment when everybody is sent out
+    storing,            // on its way into the warehouse
+    loading,
+    fromWarehouse,  // follows the finger
+};
+
+// A room on the map: its place, its door, its countdown, and the picture that shows all this. It sends its
+// own requests; the answers come through ConstructsMgr, which owns all rooms and finds them by their ids.
+//
+// ConstructsCreator is a room of the player, Mortuary the one without a door, ConstructsOther a room that the
+// player only looks at. makeRoom() knows which to make (room_kinds.h).
+class Room {
+ public:
+    // It is on the map at once, and does nothing yet.
+    Room(RoomViewPtr view, const RoomTemplate& inside);
+    virtual ~Room() { RemoveSelfFromModel(); }
+    Room(const Room&) = delete;
+    Room& operator=(const Room&) = delete;
+
+    // --- How it comes to its place.
+
+    // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
+    void CreateNewOffice(bool need_gem, bool no_cancel);
+    void loadFromStorage();
+    // The finger holds it from now on.
+    void follow(const engine::Touch& touch);
+    // As the server says that it stands.
+    virtual void Init(const RoomRecord& record);
+    // Frees the ground and takes the picture away.
+    void RemoveSelfFromModel();
+
+    // --- What it is.
+
+    const std::string& GetOfficeID() const { return info_->room_id; }
+    void SetRoomID(const std::string& id) { info_->room_id = id; }
+    int GetOfficeType() const { return type_; }
+    int GetRoomLevel() const { return view_->look().level; }
+    void SetRoomLevel(int level);
+    int GetWallType() const { return view_->look().wallpaper; }
+    const vexa_table_build& row() const { return *vexa_table_build::get_data(type_); }
+
+    RoomStatus GetConstructionStatus() const { return status_; }
+    // Lifted, and not yet settled anywhere.
+    bool isMoving() const;
+    // Out of service for a while: nobody is sent there. Others set it.
+    bool GetAdditionalStatus() const { return additional_status_; }
+    void SetAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
+
+    const std::shared_ptr<RoomInfo>& GetRoomInfo() const { return info_; }
+    RoomView& view() const { return *view_; }
+
+    // --- Where it is, in tiles of the map.
+
+    Tile GetOfficeTilePos() const { return begin_tile_; }
+    TileRect footprint() const { return {begin_tile_, info_->size}; }
+    Land GetLandblock() const;
+    Side GetOfficeDoor() const { return info_->door; }
+    bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
+    // Where people are put who stood on its ground: before its door, or anywhere beside a room without one.
+    std::optional<Tile> getAvailableNeighboredTile() const;
+    // Inside the room tiles count from its own (0, 0), and points from the corner of its floor.
+    engine::Point TileToPos(Tile tile) const;
+    Tile PosToTile(engine::Point position) const;
+
+    // --- What the player does with it.
+
+    // Both send everybody out first, and go on when IfPatientOut says that they have left.
+    void EnabledMoving();
+    void ReadyToUpgrade();
+    void IfPatientOut();
+
+    void UpdateWalls(int wallpaper);
+    void setOperationPanelVisible(bool visible);
+    void setLevelInfoVisible(bool visible);
+    // The tutorial points at a door, and takes it for the player after a while.
+    void visibleGuideSelectDoor(bool visible);
+    // Tells the server where the layout editor has put it.
+    void updateInfo();
+
+    // --- Its countdown.
+
+    // The seconds left, 0 without one.
+    int GetCDTime() const { return countdown_ ? countdown_->GetCDTime() : 0; }
+    void StartCDProgressing(CountdownKind kind, int seconds);
+    void UpdateCD(int seconds);
+    void setCDPanelVisible(bool visible);
+    // Opens the window that ends it early; there the player pays.
+    void OnKillCD();
+    void KillCD();
+    // The builders leave, and it works.
+    void endCountdown();
+
+    // --- What the server answered.
+
+    // The wait is over.
+    void UpdateResp(std::optional<RoomStatus> status = {});
+    // What was asked for is not to be: the player can do something with the room again.
+    void refused();
+
+    // --- What the simulation tells it.
+
+    void IfStaffEnterOffice(bool entered);
+    // The sign that whoever should work here is missing.
+    void showStaffSign();
+    // The button that ends a patient's intensive care on bed 1 to 3.
+    void showIcuStop(int bed, const std::string& patient_id, bool shown);
+
+ protected:
+    // --- Where the kinds differ.
+
+    // A tap on a room that works.
+    virtual void tapped() = 0;
+    // It has found its place: puts it down and leads to OnSelectDoor, now or after the player's tap.
+    virtual void chooseDoor() = 0;
+    // Whether the ground before its door counts as taken.
+    virtual bool keepsDoorFree() const { return true; }
+
+    // Where the player holds it.
+    TileRect heldOver() const { return {drag_.tile(), info_->size}; }
+    void putDown();
+    // Stands there with its door on that side, and tells the server what is new.
+    void OnSelectDoor(Side side);
+    void bounce(float scale, std::function<void()> then);
+    void openPanel();
+    void openWindowAbout(int dialog) const;
+
+ private:
+    // --- In the player's hand.
+
+    bool touched(const engine::Touch& touch);
+    void overTray(const engine::Touch& touch);
+    void setTouches(bool taken, bool swallowed);
+    void lift();
+    void pickUp(RoomStatus status);
+    void letGo(RoomStatus status);
+    void test();
+    void stand(Side side);
+    void leaveGround();
+
+    // --- Its buttons.
+
+    void pressed(RoomButton button);
+    void show(RoomPanel panel);
+    void onCheckOK();
+    void onCheckNo();
+    void askForRemoval();
+    void remove();
+    void store();
+
+    // --- With everybody else.
+
+    void sendOut(RoomStatus status);
+    void backToWork();
+    void heard(ConstructCD::Command command);
+    void ask(std::string_view request, const Value& fields);
+    // Its place as it travels, with the id once there is one.
+    Value place(const char* x, const char* y) const;
+
+    const int type_;
+    const std::shared_ptr<RoomInfo> info_;
+    engine::Handle<RoomView> view_;
+    PlacingDrag drag_;
+    RoomStatus status_ = RoomStatus::loading;
+    Tile begin_tile_;
+    // The ground that it takes, and what it keeps free before its door: as long as these last.
+    engine::Registration footprint_, door_front_;
+    engine::Handle<ConstructCD> countdown_;
+
+    // It follows the finger, and where it came from: there it returns when the server refuses its place.
+    bool in_hand_ = false;
+    RoomStatus held_as_ = RoomStatus::creating;
+    bool conflict_ = false, need_gem_ = false, no_cancel_ = false;
+    RoomPanel panel_ = RoomPanel::none;
+
+    bool additional_status_ = false, staff_off_ = true;
+    int wallpaper_before_ = 0;                     // until the server agrees to the new one
+    std::map<int, std::string> patients_in_care_;  // by bed
+    engine::Registration door_hint_;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/config/room_template.h"
+#include "data/map/tile.h"
+#include "engine/node.h"
+
+// What the simulation knows of a room, and what it remembers in it: who is inside, and who waits. It stays at
+// its place in memory for as long as somebody holds it.
+struct RoomInfo {
+    std::string room_id;
+    int room_type = 0;  // 99 for every reception desk
+    int tab_type = 0;
+    int employ_worktype = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
+    Tile size;
+
+    // Its inside, in tiles from its own (0, 0): what is in the way, and the places of staff and patients. A
+    // desk's one patient stands before it, on a tile of the map.
+    RoomTemplate::Tiles tile;
+    std::vector<RoomTemplate::Place> member_pos, room_pos;
+
+    // --- Known once the room has its door. The rescuer room never has one.
+
+    Side door = Side::none;
+    std::optional<Tile> enter_pos;  // on the map
+    struct Exit {
+        Tile inside, outside;
+    };
+    std::optional<Exit> exit_pos;
+    int zorder = 0;
+    // Whoever is inside is drawn in here.
+    engine::Handle<> layer;
+
+    // --- Kept by the simulation.
+
+    std::vector<std::string> memberIds, patientIds;  // inside
+    std::vector<std::string> wlst, pwlst;            // staff and patients who wait outside
+    int status = 0;                                  // 1 while a rescue is under way
+    bool remove = false;                             // everybody has to leave
+};
+
+// The rooms that stand and work, by id. The simulation holds the same table.
+using RoomInfoTable = std::map<std::string, std::shared_ptr<RoomInfo>>;

@@ -1,0 +1,118 @@
+#include "app/rooms/room_kinds.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "app/map/map_mgr.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/userControl/progress_timer.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/map/doorways.h"
+#include "data/map/tiles.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
+
+namespace {
+
+constexpr int no_door = 600158, out_of_service = 606230;
+constexpr float own_bounce = 1.1f, other_bounce = 1.2f;
+
+// What the tutorial waits for, when a place is confirmed.
+int triggerOf(int room_type) {
+    if (isReception(room_type)) return 1011;
+    return room_type == 100 ? 1012 : room_type == 200 ? 1018 : 0;
+}
+
+void clickSound() {
+    SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
+}
+
+}  // namespace
+
+// --- The player's own
+
+void ConstructsCreator::tapped() {
+    clickSound();
+    if (!app().isModify) pending("RoleManger::playBlink");
+    bounce(own_bounce, [this] { answerTap(); });
+}
+
+void ConstructsCreator::answerTap() {
+    if (GetOfficeType() == study_room) {
+        const bool busy = !GetRoomInfo()->memberIds.empty() || app().reqStudy == GetOfficeID();
+        if (busy || !app().loadMember) return;
+    } else if (GetAdditionalStatus()) {
+        return ToastTips::getInstance().AddItem(getlang(out_of_service));
+    }
+    openPanel();
+}
+
+void ConstructsCreator::chooseDoor() {
+    const tiles& ground = tiles::getInstance();
+    const TileRect here = heldOver();
+    const bool desk = isReception(GetOfficeType());
+    const auto sides =
+        desk ? std::vector{receptionSide(ground, here)} : availableSides(ground, GetOfficeType(), here);
+    if (sides.empty() || sides.front() == Side::none)
+        return ToastTips::getInstance().AddItem(getlang(no_door));
+    putDown();
+    if (desk) {
+        OnSelectDoor(sides.front());
+    } else {
+        view().offerDoors(sides);
+    }
+    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    if (const int trigger = triggerOf(GetOfficeType()); guide && trigger) guide->triggerGuideEvent(trigger);
+}
+
+// --- The rescue machine
+
+void Mortuary::tapped() {
+    clickSound();
+    bounce(other_bounce, [this] {
+        if (GetAdditionalStatus()) return ProgressTimer::showInfo(GetOfficeID());
+        app().isMyCity ? openPanel() : openWindowAbout(DialogId::BUILDING_TIPS);
+    });
+}
+
+void Mortuary::chooseDoor() {
+    putDown();
+    OnSelectDoor(Side::none);
+}
+
+// --- Somebody else's
+
+void ConstructsOther::Init(const RoomRecord& record) {
+    RoomRecord here = record;
+    if (isReception(record.t)) {
+        const Side free = visitedReceptionSide(tiles::getInstance(), {record.start, GetRoomInfo()->size});
+        if (free != Side::none) here.d = free;
+    }
+    Room::Init(here);
+}
+
+void ConstructsOther::tapped() {
+    clickSound();
+    bounce(other_bounce, [this] { openWindowAbout(DialogId::BUILDING_TIPS); });
+}
+
+std::unique_ptr<Room> makeRoom(const RoomLook& look) {
+    RoomTemplate machine;
+    machine.OfficeSize = {4, 4};
+    const RoomTemplate* const inside =
+        look.type == rescuer_room ? &machine : GameConfig::getInstance().GetOfficeInfoByType(look.type);
+    auto view = inside && vexa_table_build::get_data(look.type) ? makeRoomView(look) : nullptr;
+    if (!view || !MapMgr::getInstance().GetMap()) {
+        logError("no room can be of type " + std::to_string(look.type));
+        return nullptr;
+    }
+    if (look.type == rescuer_room) return std::make_unique<Mortuary>(std::move(view), *inside);
+    if (look.visited) return std::make_unique<ConstructsOther>(std::move(view), *inside);
+    return std::make_unique<ConstructsCreator>(std::move(view), *inside);
+}

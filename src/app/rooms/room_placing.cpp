@@ -1,0 +1,222 @@
+// How a room comes to its place: lifted, dragged, confirmed, and given a door.
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/logic/Role/role_manger.h"
+#include "app/map/place_func.h"
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room.h"
+#include "app/views/message_box_request.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/map/doorways.h"
+#include "data/map/tiles.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/warehouse.h"
+
+namespace {
+
+constexpr int shut_in = 503013, warehouse_full = 605036, others_first = 630484, really_remove = 600016;
+// The lowest part of the screen, where the layout editor has its tray.
+constexpr float tray = 1.f / 7;
+constexpr double hint_seconds = 10;
+// The tutorial's trigger.
+constexpr int door_taken = 1013;
+
+void toast(int text) {
+    ToastTips::getInstance().AddItem(getlang(text));
+}
+
+}  // namespace
+
+// --- Into the player's hand
+
+void Room::CreateNewOffice(bool need_gem, bool no_cancel) {
+    need_gem_ = need_gem;
+    no_cancel_ = no_cancel;
+    drag_.standInView();
+    pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
+}
+
+void Room::follow(const engine::Touch& touch) {
+    drag_.hold(touch);
+    engine::stage().takeOver(touch.finger, *view_);
+}
+
+void Room::loadFromStorage() {
+    drag_.standInView();
+    pickUp(RoomStatus::fromWarehouse);
+}
+
+void Room::lift() {
+    const bool studying = type_ == study_room && !info_->memberIds.empty();
+    if (studying) return;
+    if (!PlaceFunc::IfRemovable(begin_tile_, info_->size)) return toast(shut_in);
+    EnabledMoving();
+}
+
+void Room::EnabledMoving() {
+    auto& rooms = ConstructsMgr::getInstance();
+    if (!app().isModify && !rooms.isHandFree()) return;
+    if (app().isModify) rooms.packinfo(GetOfficeID());
+    rooms.hidePanel();
+    leaveGround();
+    setTouches(false, true);
+    sendOut(RoomStatus::moving);
+}
+
+bool Room::isMoving() const {
+    switch (status_) {
+        case RoomStatus::moving:
+        case RoomStatus::choosingDoorAgain:
+        case RoomStatus::storing:
+        case RoomStatus::removing:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void Room::sendOut(RoomStatus status) {
+    status_ = status;
+    showStaffSign();
+    view_->showWaiting(true);
+    // It may be empty before this returns.
+    RoleManger::getInstance().removeRoom(GetOfficeID());
+}
+
+void Room::pickUp(RoomStatus status) {
+    status_ = held_as_ = status;
+    in_hand_ = true;
+    leaveGround();
+    view_->showWaiting(false);
+    setTouches(true, true);
+    show(status == RoomStatus::fromWarehouse               ? RoomPanel::from_warehouse
+         : status == RoomStatus::moving && !app().isModify ? RoomPanel::lifted
+                                                           : RoomPanel::placing);
+    test();
+}
+
+// From here on it can't be dragged any more.
+void Room::letGo(RoomStatus status) {
+    status_ = status;
+    in_hand_ = false;
+    view_->showFit(RoomView::Fit::none);
+    show(RoomPanel::none);
+    setTouches(false, true);
+}
+
+// --- Over the map
+
+void Room::test() {
+    conflict_ = PlaceFunc::IfCanPlaced(view_->position(), info_->size);
+    view_->showFit(conflict_ ? RoomView::Fit::taken : RoomView::Fit::free);
+    view_->setButtonEnabled(RoomButton::confirm, !conflict_);
+}
+
+void Room::overTray(const engine::Touch& touch) {
+    const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
+    const bool held = touch.moved();
+    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->visiblegray(over && held);
+    if (over && touch.ended()) ConstructsMgr::getInstance().pack(GetOfficeID());
+}
+
+void Room::onCheckOK() {
+    auto& rooms = ConstructsMgr::getInstance();
+    if (app().isModify && rooms.isWaitingDoor()) return toast(others_first);
+    test();
+    if (!conflict_) chooseDoor();
+}
+
+void Room::onCheckNo() {
+    auto& rooms = ConstructsMgr::getInstance();
+    if (app().isModify) return rooms.pack(GetOfficeID());
+    rooms.dropNew();
+}
+
+// --- Its door
+
+void Room::putDown() {
+    letGo(GetOfficeID().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
+}
+
+void Room::OnSelectDoor(Side side) {
+    if (status_ != RoomStatus::choosingDoorNew && status_ != RoomStatus::choosingDoorAgain) return;
+    door_hint_.end();
+    view_->showDoorHint(Side::none);
+    view_->offerDoors({});
+    // Something else may have been put there meanwhile.
+    if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), info_->size)) return pickUp(held_as_);
+    stand(side);
+    if (auto* guide = EventDelegate::get<interfaces::GuideMgr>(); guide && type_ == 100)
+        guide->triggerGuideEvent(door_taken);
+    if (GetOfficeID().empty()) {
+        status_ = RoomStatus::creating;
+        Value wish = place("x", "y");
+        if (need_gem_) wish.set("t", true);
+        ask("build_create", wish);
+    } else if (app().isModify) {
+        UpdateResp(RoomStatus::active);
+    } else {
+        Value wish = place("px", "py");
+        wish.set("il", "0");
+        ask("build_update", wish);
+    }
+}
+
+void Room::updateInfo() {
+    ask("build_update", place("px", "py"));
+}
+
+Value Room::place(const char* x, const char* y) const {
+    Value place = {{"tp", std::to_string(type_)},
+                   {x, std::to_string(begin_tile_.x)},
+                   {y, std::to_string(begin_tile_.y)},
+                   {"z", std::to_string(static_cast<int>(GetLandblock()))}};
+    if (GetOfficeDoor() != Side::none) place.set("dr", letterOf(GetOfficeDoor()));
+    if (!GetOfficeID().empty()) place.set("id", GetOfficeID());
+    return place;
+}
+
+// --- The tutorial's help
+
+void Room::visibleGuideSelectDoor(bool visible) {
+    door_hint_.end();
+    view_->showDoorHint(Side::none);
+    const auto sides = availableSides(tiles::getInstance(), type_, heldOver());
+    const bool choosing = status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
+    if (!visible || !choosing || sides.empty()) return;
+    const Side side =
+        sides[static_cast<std::size_t>(engine::random().between(0, static_cast<int>(sides.size()) - 1))];
+    view_->showDoorHint(side);
+    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { OnSelectDoor(side); });
+}
+
+// --- Away with it
+
+void Room::askForRemoval() {
+    openWindow(DialogId::SHAREBOX,
+               ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
+                                   Room* const room = ConstructsMgr::getInstance().find(id);
+                                   if (room && room->in_hand_) room->remove();
+                               }});
+}
+
+void Room::remove() {
+    letGo(RoomStatus::removing);
+    ask("build_remove", {{"id", GetOfficeID()}, {"tp", std::to_string(type_)}});
+}
+
+void Room::store() {
+    auto* const warehouse = EventDelegate::get<interfaces::warehouse>();
+    if (warehouse && warehouse->getRemainingSpace() <= 0) return toast(warehouse_full);
+    letGo(RoomStatus::storing);
+    ask("build_update", {{"id", GetOfficeID()}, {"il", "1"}});
+}

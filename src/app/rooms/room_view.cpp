@@ -1,0 +1,14 @@
+#include "app/rooms/room_view.h"
+
+#include "app/rooms/view/drawn_room.h"
+#include "app/rooms/view/room_plan.h"
+
+RoomView::RoomView(const RoomLook& look, Tile size) : look_(look) {
+    setAnchor({0.5f, 0});
+    setSize({static_cast<float>(size.x * 32), static_cast<float>(size.y * 16)});
+}
+
+RoomViewPtr makeRoomView(const RoomLook& look) {
+    const RoomPlan* const plan = RoomPlans::getInstance().find(look.type);
+    return plan ? engine::make<DrawnRoom>(look, *plan) : nullptr;
+}

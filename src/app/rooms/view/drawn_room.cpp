@@ -1,0 +1,248 @@
+#include "app/rooms/view/drawn_room.h"
+
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/rooms/view/building_site.h"
+#include "app/rooms/view/room_buttons.h"
+#include "app/rooms/view/room_plan.h"
+#include "app/rooms/view/room_signs.h"
+#include "data/map/doorways.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int shadow_z = -1, site_z = 150, sign_z = 200;
+// Over everything on the map.
+constexpr int buttons_z = 14500;
+constexpr int moving = 1;
+constexpr float lifted_by = 12;
+constexpr Point onto_bed{36, 22};
+
+const char* colourOf(RoomView::Fit fit) {
+    return fit == RoomView::Fit::free ? "_f.png" : "_n.png";
+}
+
+}  // namespace
+
+DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
+    : RoomView(look, {plan.tiles, plan.tiles}),
+      plan_(plan),
+      body_(add<Node>()),
+      furniture_(body_.add<RoomFurniture>(look.type, plan)) {
+    body_.setAnchor({0, 0});
+    furniture_.setZ(RoomWalls::furniture_z);
+    furniture_.setSize(size());
+    if (plan.hasWalls()) walls_.emplace(body_, look.type, plan, look.wallpaper);
+    setDoor(look.door);
+}
+
+// --- How it is built
+
+void DrawnRoom::setWallpaper(int wallpaper) {
+    RoomView::setWallpaper(wallpaper);
+    if (walls_) walls_->setWallpaper(wallpaper);
+}
+
+void DrawnRoom::setLevel(int level) {
+    RoomView::setLevel(level);
+    if (level_) showLevel(true, level_->childCount() > 0);
+}
+
+void DrawnRoom::setDoor(Side side) {
+    RoomView::setDoor(side);
+    if (walls_) walls_->setDoors({side});
+}
+
+// --- While it is placed
+
+void DrawnRoom::showFit(Fit fit) {
+    if (fit == fit_) return;
+    if ((fit == Fit::none) != (fit_ == Fit::none)) lift(fit != Fit::none);
+    fit_ = fit;
+    for (const Handle<>& sign : {floor_colour_, shadow_, arrows_}) {
+        if (sign) sign->remove();
+    }
+    if (fit == Fit::none) return;
+
+    const std::string tiles = plan_.hasWalls() ? "5x5" : "4x4";
+    const Point middle{size().width / 2, size().height / 2};
+    auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
+    colour.setPosition(middle);
+    floor_colour_ = colour;
+    auto& shadow = add<Sprite>("room/shadow_" + tiles + ".png");
+    shadow.setPosition(middle);
+    shadow.setZ(shadow_z);
+    shadow_ = shadow;
+    addArrows(fit == Fit::free);
+}
+
+// It hangs in the air over its shadow, and lands with a bounce.
+void DrawnRoom::lift(bool lifted) {
+    body_.run(lifted ? moveTo(0.15, {0, lifted_by}).eased(Ease::backOut)
+                     : moveTo(0.35, {0, 0}).eased(Ease::bounceOut),
+              moving);
+}
+
+void DrawnRoom::addArrows(bool free) {
+    auto& arrows = add<Node>();
+    arrows.setAnchor({0, 0});
+    arrows.setZ(sign_z);
+    arrows_ = arrows;
+    const float w = size().width, h = size().height, over_walls = plan_.hasWalls() ? 70 : 24;
+    const struct {
+        bool up, flipped;
+        Point place, way;
+    } sides[] = {{false, false, {w / 4 - 16, h / 4 - 14}, {-6, -3}},
+                 {false, true, {3 * w / 4 + 16, h / 4 - 14}, {6, -3}},
+                 {true, false, {w / 4 - 16, 3 * h / 4 + over_walls}, {-6, 3}},
+                 {true, true, {3 * w / 4 + 16, 3 * h / 4 + over_walls}, {6, 3}}};
+    for (const auto& [up, flipped, place, way] : sides) {
+        const int number = (free ? 1 : 3) + (up ? 1 : 0);
+        auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
+        arrow.setFlipped(flipped);
+        arrow.setPosition(place);
+        arrow.run(repeatForever(
+            sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));
+    }
+}
+
+void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
+    if (offers_) offers_->remove();
+    if (!walls_) return;
+    if (sides.empty()) return walls_->setDoors({look().door});
+    walls_->setDoors(sides);
+    walls_->pulse();
+    auto& offers = add<Node>();
+    offers.setAnchor({0, 0});
+    offers.setZ(sign_z);
+    offers_ = offers;
+    for (const Side side : sides) {
+        // The finger finds the door as well as the sign above it.
+        auto& target = offers.add<Node>();
+        target.setSize({84, 120});
+        target.setAnchor({0.5f, 0});
+        target.setPosition(walls_->doorway(side) - Point{0, 14});
+        target.onTouch([this, side](const Touch& touch) {
+            if (touch.ended() && touch.tap && doorChosen) doorChosen(side);
+            return true;
+        });
+        auto& sign = target.add<Sprite>("room/choose_door.png");
+        const bool far = side == Side::left || side == Side::back;
+        sign.setAnchor({0.5f, 0});
+        sign.setPosition({target.size().width / 2, far ? 62.f : 46.f});
+        sign.run(repeatForever(
+            sequence(moveBy(0.35, {0, 7}).eased(Ease::sineOut), moveBy(0.35, {0, -7}).eased(Ease::sineIn))));
+    }
+}
+
+void DrawnRoom::showDoorHint(Side side) {
+    if (hint_) hint_->remove();
+    if (!walls_ || side == Side::none) return;
+    spriteFrames().load("newbieguide/hand_up");
+    auto& hand = add<Sprite>("#hand_up_0001");
+    hand.setZ(sign_z + 1);
+    hand.setPosition(walls_->doorway(side) + Point{20, 24});
+    hand.run(repeatForever(animate(framesOf("hand_up_%04d", 1.0 / 9, 1, 9))));
+    hint_ = hand;
+}
+
+void DrawnRoom::showPanel(RoomPanel panel) {
+    if (buttons_) buttons_->remove();
+    buttons_ = {};
+    if (panel == RoomPanel::none || !parent()) return;
+    auto& buttons = parent()->add<RoomButtons>(*this, panel);
+    buttons.setZ(buttons_z);
+    buttons_ = buttons;
+}
+
+void DrawnRoom::setButtonEnabled(RoomButton button, bool enabled) {
+    if (buttons_) buttons_->setButtonEnabled(button, enabled);
+}
+
+// --- What goes on in it
+
+void DrawnRoom::showWaiting(bool awaited) {
+    if (waiting_) waiting_->remove();
+    waiting_ = {};
+    if (awaited) waiting_ = room_signs::waiting(*this);
+}
+
+void DrawnRoom::showScaffold(Scaffold scaffold) {
+    if (scaffold == Scaffold::none) {
+        // The builders may have come back by then.
+        const auto appear = [this] {
+            if (!site_) body_.setVisible(true);
+        };
+        if (site_) std::exchange(site_, {})->clear(appear);
+        return;
+    }
+    if (site_) site_->remove();
+    const bool upgrade = scaffold == Scaffold::upgrade;
+    auto& site = add<BuildingSite>(upgrade ? BuildingSite::Kind::upgrade : BuildingSite::Kind::build, size());
+    site.setZ(site_z);
+    site_ = site;
+    // The rescue machine is renewed where it stands.
+    body_.setVisible(upgrade && look().type == rescuer_room);
+}
+
+void DrawnRoom::showStaffAbsent(bool absent) {
+    const auto* const row = vexa_table_build::get_data(look().type);
+    if (absent == static_cast<bool>(absent_)) return;
+    if (absent_) absent_->remove();
+    absent_ = {};
+    if (absent && row && row->employ_worktype != 0)
+        absent_ = room_signs::staffAbsent(*this, row->employ_worktype, look().visited);
+}
+
+void DrawnRoom::showLevel(bool visible, bool sparkle) {
+    if (level_) level_->remove();
+    level_ = {};
+    const Point corner = plan_.hasWalls() ? Point{1, 46} : Point{4, 19};
+    if (visible)
+        level_ = room_signs::level(*this, look().level, sparkle, corner + Point{0, size().height / 2});
+}
+
+void DrawnRoom::OnPlayDoorOpenAni() {
+    if (walls_ && !look().visited) walls_->OnPlayDoorOpenAni();
+}
+
+void DrawnRoom::CureAni(bool on, int place) {
+    // The rescue machine has no places.
+    furniture_.CureAni(on, look().type == rescuer_room ? 1 : place);
+}
+
+// The rescue machine goes on.
+void DrawnRoom::stopAllCureAni() {
+    if (look().type != rescuer_room) furniture_.stopAllCureAni();
+}
+
+void DrawnRoom::WushuFittingRoom(bool inside) {
+    furniture_.WushuFittingRoom(inside);
+}
+
+void DrawnRoom::invisible_all_obj_in_drugboil(bool shown) {
+    furniture_.invisible_all_obj_in_drugboil(shown);
+}
+
+void DrawnRoom::showIcuStop(int bed, bool shown) {
+    if (care_[bed]) care_[bed]->remove();
+    care_.erase(bed);
+    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(look().type);
+    if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
+    const RoomTemplate::Place& place = inside->room_pos[static_cast<std::size_t>(bed - 1)];
+    const Tile tile = place.cure.value_or(place.idle);
+    const Point edge{size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
+                     8 * static_cast<float>(tile.x + tile.y + 1)};
+    care_[bed] = room_signs::stopCare(*this, edge + onto_bed, [this, bed] {
+        if (careStopped) careStopped(bed);
+    });
+}

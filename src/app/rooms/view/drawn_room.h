@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "app/rooms/room_view.h"
+#include "app/rooms/view/room_furniture.h"
+#include "app/rooms/view/room_walls.h"
+
+struct RoomPlan;
+class BuildingSite;
+class RoomButtons;
+
+// A room as the player sees it.
+class DrawnRoom final : public RoomView {
+ public:
+    DrawnRoom(const RoomLook& look, const RoomPlan& plan);
+
+    void setWallpaper(int wallpaper) override;
+    void setLevel(int level) override;
+    void setDoor(Side side) override;
+    engine::Node& floor() override { return furniture_; }
+
+    void showFit(Fit fit) override;
+    void offerDoors(const std::vector<Side>& sides) override;
+    void showDoorHint(Side side) override;
+    void showPanel(RoomPanel panel) override;
+    void setButtonEnabled(RoomButton button, bool enabled) override;
+
+    void showWaiting(bool awaited) override;
+    void showScaffold(Scaffold scaffold) override;
+    void showStaffAbsent(bool absent) override;
+    void showLevel(bool visible, bool sparkle) override;
+    void OnPlayDoorOpenAni() override;
+
+    void CureAni(bool on, int place) override;
+    void stopAllCureAni() override;
+    void WushuFittingRoom(bool inside) override;
+    void invisible_all_obj_in_drugboil(bool shown) override;
+    void showIcuStop(int bed, bool shown) override;
+
+ private:
+    void lift(bool lifted);
+    void addArrows(bool free);
+
+    const RoomPlan& plan_;
+    // The room itself, without what is shown around it.
+    engine::Node& body_;
+    std::optional<RoomWalls> walls_;
+    RoomFurniture& furniture_;
+
+    Fit fit_ = Fit::none;
+    engine::Handle<> floor_colour_, shadow_, arrows_, offers_, hint_;
+    engine::Handle<> waiting_, absent_, level_;
+    engine::Handle<BuildingSite> site_;
+    engine::Handle<RoomButtons> buttons_;
+    std::map<int, engine::Handle<>> care_;
+};

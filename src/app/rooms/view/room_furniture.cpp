@@ -1,0 +1,141 @@
+#include "app/rooms/view/room_furniture.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/rooms/view/room_plan.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int wishing_room = 209, care_room = 305, fitting_room = 205, acupuncture_room = 206;
+constexpr int playing = 1;
+constexpr double frame_seconds = 0.1;
+
+// Which pieces take part when somebody is treated at the first place, at the second, and so on.
+const std::vector<std::vector<int>>& groupsOf(int room_type) {
+    static const std::map<int, std::vector<std::vector<int>>> groups = {
+        {100, {{1, 2, 3}}},
+        {101, {{1, 2, 3, 4}}},
+        {102, {{1, 2, 3}}},
+        {103, {{1, 5}, {2, 6}, {3, 7}, {4, 8}}},
+        {104, {{1, 2, 3, 4, 5, 6, 7}}},
+        {105, {{1, 2, 3}}},
+        {106, {{1, 2, 3, 4, 5}}},
+        {107, {{1}, {2}, {3}}},
+        {108, {{1, 2}}},
+        {109, {{1, 2, 3}}},
+        {200, {{1, 2, 3}}},
+        {201, {{1, 2, 3, 4}}},
+        {202, {{1, 2, 3, 4, 5, 6, 7}}},
+        {203, {{1, 2, 3}}},
+        {204, {{1, 2}}},
+        {205, {{1, 2, 3, 4, 5, 6, 7, 8}}},
+        {206, {{1, 2, 3, 4}}},
+        {207, {{1, 2, 3, 4}}},
+        {208, {{1, 2}}},
+        // One wish, three spirits: chance says who comes.
+        {209,
+         {{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 15},
+          {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 15},
+          {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 14, 15}}},
+        {210, {{1}}},
+        {300, {{1, 5}, {2, 6}, {3, 7}, {4, 8}}},
+        {302, {{3, 6}, {4, 7}, {5, 8}, {1, 2}}},
+        {303, {{1, 2}}},
+        {304, {{1, 2}, {3, 4}, {5, 6}}},
+        // Three beds, and the alarm that runs while any of them is taken.
+        {305, {{1, 2}, {3, 4}, {5, 6}, {7}}},
+    };
+    static const std::vector<std::vector<int>> none;
+    const auto found = groups.find(room_type);
+    return found == groups.end() ? none : found->second;
+}
+
+}  // namespace
+
+RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(room_type), plan_(plan) {
+    setAnchor({0, 0});
+    spriteFrames().load(plan.sheet);
+    for (const RoomPlan::Piece& piece : plan.pieces) {
+        auto& sprite = add<Sprite>("#" + piece.frame + (piece.frames ? "0001" : ""));
+        sprite.setAnchor({0, 0});
+        sprite.setZ(piece.order);
+        sprite.setTag(piece.tag);
+        sprite.setVisible(piece.rest);
+        sprites_.push_back(&sprite);
+    }
+}
+
+void RoomFurniture::CureAni(bool on, int place) {
+    const auto& groups = groupsOf(room_type_);
+    if (place < 1 || groups.empty()) return;
+    if (room_type_ == wishing_room) {
+        stopAllCureAni();
+        if (on) start(groups[static_cast<std::size_t>(engine::random().between(0, 2))]);
+        return;
+    }
+    if (place > static_cast<int>(groups.size())) return;
+    on ? start(groups[static_cast<std::size_t>(place - 1)])
+       : stop(groups[static_cast<std::size_t>(place - 1)]);
+    if (room_type_ == care_room) {
+        const auto& alarm = groups.back();
+        const bool taken = std::any_of(groups.begin(), groups.end() - 1,
+                                       [this](const Numbers& bed) { return isPlaying(bed); });
+        if (taken != isPlaying(alarm)) taken ? start(alarm) : stop(alarm);
+    }
+}
+
+void RoomFurniture::stopAllCureAni() {
+    for (const auto& group : groupsOf(room_type_)) stop(group);
+}
+
+void RoomFurniture::start(const Numbers& numbers) {
+    for (std::size_t i = 0; i < sprites_.size(); ++i) {
+        const RoomPlan::Piece& piece = plan_.pieces[i];
+        if (!std::ranges::count(numbers, piece.cure)) continue;
+        sprites_[i]->setVisible(piece.frames > 0 || !piece.rest);
+        if (piece.frames == 0) continue;
+        spriteFrames().load(plan_.sheet);
+        sprites_[i]->run(
+            repeatForever(animate(framesOf(piece.frame + "%04d", frame_seconds, 1, piece.frames))), playing);
+    }
+}
+
+void RoomFurniture::stop(const Numbers& numbers) {
+    for (std::size_t i = 0; i < sprites_.size(); ++i) {
+        const RoomPlan::Piece& piece = plan_.pieces[i];
+        if (!std::ranges::count(numbers, piece.cure)) continue;
+        sprites_[i]->stop(playing);
+        sprites_[i]->setVisible(piece.rest);
+    }
+}
+
+bool RoomFurniture::isPlaying(const Numbers& numbers) const {
+    for (std::size_t i = 0; i < sprites_.size(); ++i) {
+        if (std::ranges::count(numbers, plan_.pieces[i].cure) && sprites_[i]->running(playing)) return true;
+    }
+    return false;
+}
+
+void RoomFurniture::showTag(int tag, bool shown) {
+    if (Node* const piece = find(tag)) piece->setVisible(shown);
+}
+
+void RoomFurniture::WushuFittingRoom(bool inside) {
+    if (room_type_ != fitting_room) return;
+    showTag(149, !inside);
+    showTag(250, inside);
+}
+
+void RoomFurniture::invisible_all_obj_in_drugboil(bool shown) {
+    if (room_type_ != acupuncture_room) return;
+    for (const int tag : {10039, 10044, 10049}) showTag(tag, shown);
+    // These wait for the next treatment.
+    for (const int tag : {10045, 10048}) showTag(tag, false);
+}

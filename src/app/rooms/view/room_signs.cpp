@@ -1,0 +1,101 @@
+#include "app/rooms/view/room_signs.h"
+
+#include <string>
+
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int sign_z = 200, level_z = 10000;
+constexpr int no_nurse = 612112, no_doctor = 612113;
+constexpr int moving = 1;
+
+// The frames of a sheet, one after the other.
+Sprite& animated(Node& parent, const std::string& sheet, const std::string& frames, double frame_seconds) {
+    spriteFrames().load(sheet);
+    auto& sprite = parent.add<Sprite>("#" + frames + "_0001");
+    sprite.run(repeatForever(animate(framesOf(frames + "_%04d", frame_seconds))), moving);
+    return sprite;
+}
+
+Point above(const Node& room, float height) {
+    return {room.size().width / 2, room.size().height / 2 + height};
+}
+
+}  // namespace
+
+Node& room_signs::waiting(Node& room) {
+    auto& robot = animated(room, "effect/net_loading", "net_robot", 1.0 / 11);
+    robot.setPosition(above(room, 30));
+    robot.setZ(sign_z);
+    return robot;
+}
+
+Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
+    auto& badge = room.add<Sprite>("img/room_level_" + std::to_string(level) + ".png");
+    badge.setAnchor({0, 0});
+    badge.setPosition(place);
+    badge.setZ(level_z);
+    if (sparkles) {
+        auto& stars = animated(badge, "effect/ks_upgrade", "ks_upgrade", 0.1);
+        stars.setPosition({badge.size().width / 2, badge.size().height / 2});
+    }
+    return badge;
+}
+
+Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
+    const std::string name = staff == 1 ? "leave_doctor" : "leave_nurse";
+    spriteFrames().load("newbieguide/" + name);
+    auto& sign = room.add<Sprite>("#" + name + "_0001");
+    sign.setAnchor({0.5f, 0});
+    sign.setPosition(above(room, 20));
+    sign.setZ(sign_z);
+    if (still) return sign;
+    const auto wave = [&sign, name] {
+        sign.run(
+            repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))),
+            moving);
+    };
+    wave();
+    sign.onTouch([&sign, staff, wave](const Touch& touch) {
+        if (touch.began()) {
+            sign.stop(moving);
+            sign.setOpacity(127);
+        } else if (touch.ended() || touch.cancelled()) {
+            if (touch.ended() && touch.tap)
+                ToastTips::getInstance().AddItem(getlang(staff == 1 ? no_doctor : no_nurse));
+            sign.setOpacity(255);
+            wave();
+        }
+        return true;
+    });
+    return sign;
+}
+
+Node& room_signs::stopCare(Node& room, Point bed, std::function<void()> stopped) {
+    auto& sign = room.add<Node>();
+    sign.setPosition(bed);
+    sign.setZ(sign_z);
+    spriteFrames().load("icu_room/icu_effects");
+    auto& heart = sign.add<Sprite>("#icu_effects_0001");
+    heart.setPosition({0, 30});
+    heart.run(repeatForever(sequence(animate(framesOf("icu_effects_%04d", 1.0 / 12)), wait(3))), moving);
+    auto& button = sign.add<Sprite>("img/icu_stop.png");
+    button.setPosition({0, 62});
+    button.onTouch([&sign, &button, stopped = std::move(stopped)](const Touch& touch) {
+        button.setOpacity(touch.ended() || touch.cancelled() ? 255 : 204);
+        if (touch.ended() && touch.tap) {
+            sign.setVisible(false);
+            stopped();
+        }
+        return true;
+    });
+    return sign;
+}

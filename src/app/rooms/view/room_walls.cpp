@@ -1,0 +1,113 @@
+#include "app/rooms/view/room_walls.h"
+
+#include <algorithm>
+
+#include "app/rooms/view/room_plan.h"
+#include "data/rooms.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int back_z = 0, front_z = 100, near_door_z = 145;
+// The tile on which the middle of a door is drawn.
+constexpr int drawn_offset = 4;
+constexpr int moving = 1;
+constexpr double door_frame_seconds = 1.0 / 9, open_seconds = 1, pulse_seconds = 0.5;
+
+bool isFar(Side side) {
+    return side == Side::left || side == Side::back;
+}
+// Doors are drawn in the walls that run to the upper right.
+bool isMirrored(Side side) {
+    return side == Side::back || side == Side::front;
+}
+
+}  // namespace
+
+void RoomWalls::Near::draw(Canvas& canvas, const Transform& world, float opacity) const {
+    const float width = size().width, height = size().height;
+    float from = 0;
+    for (const auto& [begin, end] : gaps) {
+        canvas.imagePart(world, *image(), {from, 0, begin - from, height}, paint(opacity));
+        from = end;
+    }
+    canvas.imagePart(world, *image(), {from, 0, width - from, height}, paint(opacity));
+}
+
+RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpaper)
+    : body_(body), room_type_(room_type), plan_(plan), back_(body.add<Sprite>()), front_(body.add<Near>()) {
+    back_.setAnchor({0, 0});
+    back_.setZ(back_z);
+    front_.setAnchor({0, 0});
+    front_.setZ(front_z);
+    setWallpaper(wallpaper);
+}
+
+void RoomWalls::setWallpaper(int wallpaper) {
+    pictures_ = WallSetting::get_wall_pic(wallpaper, plan_.colour);
+    spriteFrames().load(pictures_.sheet);
+    back_.setImage("#" + pictures_.back);
+    front_.setImage("#" + pictures_.front);
+    std::vector<Side> sides;
+    for (const Door& door : doors_) sides.push_back(door.side);
+    setDoors(sides);
+}
+
+int RoomWalls::offset(Side side) const {
+    const auto& row = *vexa_table_build::get_data(room_type_);
+    return side == Side::front ? row.f : side == Side::back ? row.b : side == Side::left ? row.l : row.r;
+}
+
+Point RoomWalls::doorway(Side side) const {
+    const auto size = static_cast<float>(plan_.tiles), along = static_cast<float>(offset(side)) + 0.5f;
+    const float across = isFar(side) ? size : 0;
+    const Point tile = isMirrored(side) ? Point{across, along} : Point{along, across};
+    return {16 * (size + tile.x - tile.y), 8 * (tile.x + tile.y)};
+}
+
+const std::string& RoomWalls::leavesOf(Side side) const {
+    return isFar(side) ? pictures_.far_door : pictures_.near_door;
+}
+
+void RoomWalls::setDoors(const std::vector<Side>& sides) {
+    for (const Door& door : doors_) door.leaves->remove();
+    doors_.clear();
+    front_.gaps.clear();
+    for (const Side side : sides) {
+        if (side == Side::none) continue;
+        auto& leaves = body_.add<Sprite>("#" + leavesOf(side) + "0009");
+        const auto along = static_cast<float>(offset(side) - drawn_offset);
+        leaves.setAnchor({0, 0});
+        leaves.setFlipped(isMirrored(side));
+        leaves.setPosition({(isMirrored(side) ? -16 : 16) * along, 8 * along});
+        leaves.setZ(isFar(side) ? back_z : near_door_z);
+        doors_.push_back({side, &leaves});
+        const float middle = doorway(side).x;
+        if (!isFar(side)) front_.gaps.push_back({middle - 24, middle + 24});
+    }
+    std::ranges::sort(front_.gaps);
+}
+
+void RoomWalls::pulse() {
+    for (const Door& door : doors_)
+        door.leaves->run(repeatForever(sequence(fadeTo(pulse_seconds, 60), fadeTo(pulse_seconds, 255))),
+                         moving);
+}
+
+void RoomWalls::OnPlayDoorOpenAni() {
+    spriteFrames().load(pictures_.sheet);
+    for (const Door& door : doors_) {
+        const auto frames = [&](int first, int last) {
+            return framesOf(leavesOf(door.side) + "%04d", door_frame_seconds, first, last);
+        };
+        // One that is open waits for the next person too.
+        const bool open = door.leaves->running(moving);
+        door.leaves->run(
+            sequence(animate(open ? frames(1, 1) : frames(9, 1)), wait(open_seconds), animate(frames(1, 9))),
+            moving);
+    }
+}

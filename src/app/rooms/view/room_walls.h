@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "app/rooms/view/wall_setting.h"
+#include "data/map/tile.h"
+#include "engine/sprite.h"
+
+struct RoomPlan;
+
+// The floor, the walls and the doors of a room, behind and in front of whatever stands in it.
+class RoomWalls {
+ public:
+    // They are drawn in `body`, on both sides of what stands there on `furniture_z`.
+    static constexpr int furniture_z = 1;
+
+    RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper);
+
+    void setWallpaper(int wallpaper);
+    // Walls without a door are whole.
+    void setDoors(const std::vector<Side>& sides);
+    // The doors appear and fade, to show that they can be chosen.
+    void pulse();
+    // Somebody comes through: the doors open, and close again.
+    void OnPlayDoorOpenAni();
+
+    // The middle of the doorway, in points of the room.
+    engine::Point doorway(Side side) const;
+
+ private:
+    // The near walls in one picture, open where a door is.
+    class Near : public engine::Sprite {
+     public:
+        void draw(engine::Canvas& canvas, const engine::Transform& world, float opacity) const override;
+
+        // Where they are cut, from the left.
+        std::vector<std::array<float, 2>> gaps;
+    };
+    struct Door {
+        Side side;
+        engine::Sprite* leaves;
+    };
+    const std::string& leavesOf(Side side) const;
+    int offset(Side side) const;
+
+    engine::Node& body_;
+    const int room_type_;
+    const RoomPlan& plan_;
+    WallSetting::Pictures pictures_;
+    engine::Sprite& back_;
+    Near& front_;
+    std::vector<Door> doors_;
+};

@@ -1,0 +1,75 @@
+#include "app/rooms/worker.h"
+
+#include <algorithm>
+
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "data/prices.h"
+#include "framework/log.h"
+#include "net/protoagent.h"
+
+void worker::init() {
+    auto& server = protoagent::getInstance();
+    all_ = server.RegisterCallbackByName("get_worker_resp",
+                                         [this](const Value& message) { get_worker_resp(message); });
+    one_more_ = server.RegisterCallbackByName("add_worker_resp",
+                                              [this](const Value& message) { add_worker_resp(message); });
+    net_sock::getInstance().send("get_worker");
+}
+
+void worker::get_worker_resp(const Value& message) {
+    const auto number = message["num"].integer();
+    if (number < 1) return logError("error: worker received_get_workers return error");
+    // Whoever is at work stays there.
+    worker_list_.resize(static_cast<std::size_t>(number));
+    updateNum();
+}
+
+void worker::add_worker_resp(const Value& message) {
+    if (message["ret"].text() != "0") return logError("error: worker received_add_workers return error");
+    get_worker_resp(message);
+}
+
+int worker::getIdleNum() const {
+    return static_cast<int>(std::ranges::count_if(worker_list_, &BuilderSlot::idle));
+}
+
+bool worker::begin(const std::string& room_id, CountdownKind status) {
+    if (std::ranges::count(worker_list_, room_id, &BuilderSlot::obj_id)) return true;
+    const auto last = std::find_if(worker_list_.rbegin(), worker_list_.rend(),
+                                   [](const BuilderSlot& slot) { return slot.idle(); });
+    if (last == worker_list_.rend()) return false;
+    for (const BuilderSlot& busy : worker_list_) {
+        if (Room* const room = ConstructsMgr::getInstance().find(busy.obj_id)) room->setCDPanelVisible(false);
+    }
+    *last = {room_id, status};
+    updateNum();
+    return true;
+}
+
+void worker::release(const std::string& room_id) {
+    for (BuilderSlot& slot : worker_list_) {
+        if (slot.obj_id == room_id) slot = {};
+    }
+    updateNum();
+}
+
+void worker::releaseAll() {
+    std::ranges::fill(worker_list_, BuilderSlot());
+    updateNum();
+}
+
+std::optional<worker::Skip> worker::getCdingBuilding() const {
+    std::optional<Skip> cheapest;
+    for (const BuilderSlot& slot : worker_list_) {
+        if (slot.idle()) continue;
+        const Wait wait = slot.status == CountdownKind::build ? Wait::build : Wait::upgrade;
+        const int price = skipPrice(wait, ConstructsMgr::getInstance().getCD(slot.obj_id));
+        if (!cheapest || price < cheapest->price) cheapest = {slot.obj_id, slot.status, price};
+    }
+    return cheapest;
+}
+
+void worker::request_to_add_worker() {
+    net_sock::getInstance().send("add_worker");
+}

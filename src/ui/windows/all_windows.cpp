@@ -1,0 +1,34 @@
+#include "ui/windows/all_windows.h"
+
+#include "app/config/game_config.h"
+#include "ui/account/account_list.h"
+#include "ui/grounds/expansion_view.h"
+#include "ui/grounds/unlock_land_dialog.h"
+#include "ui/help/hospital_tips.h"
+#include "ui/rooms/accelerate.h"
+#include "ui/rooms/buy_worker.h"
+#include "ui/rooms/construction_upgrade.h"
+#include "ui/rooms/constructs_dialog.h"
+#include "ui/rooms/warehouse.h"
+#include "ui/settings/language_ui_logic.h"
+#include "ui/settings/setting_ui_logic.h"
+#include "ui/windows/message_box.h"
+
+std::map<int, MakeScreen> allWindows() {
+    return {
+        {DialogId::ACCELERATE, screen<AccelerateView>()},
+        {DialogId::ACCOUNTLIST, screen<AccountListView>()},
+        {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
+        {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
+        {DialogId::BUY_WORKER, screen<BuyWorker>()},
+        {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
+        {DialogId::EXPANSION, screen<ExpansionView>()},
+        {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
+        {DialogId::LANGUAGE, screen<LanguageUILogic>()},
+        {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::SETTING, screen<SettingUILogic>()},
+        {DialogId::SHAREBOX, screen<ShareBox>()},
+        {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
+        {DialogId::WAREHOUSE, screen<WarehouseView>()},
+    };
+}

@@ -1,0 +1,33 @@
+#include "ui/windows/busy.h"
+
+#include "app/app.h"
+#include "app/records/stage_data.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "framework/pending.h"
+
+namespace {
+
+constexpr struct {
+    int text;
+    bool (*goesOn)();
+} all[] = {
+    {502631, [] { return pending("RoleManger::urgentData"), false; }},
+    {605023, [] { return pending("summerView::isBegin"), false; }},
+    {630507, [] { return app().isModify; }},
+    {605023, [] { return app().record<stageData>().cur_step != -1; }},
+    {630105, [] { return pending("CompetionsView: is a quest running?"), false; }},
+    {609127, [] { return pending("SpecialRole_ShenCha: is it here?"), false; }},
+};
+
+}  // namespace
+
+bool isBusy(const std::vector<Busy>& with) {
+    for (const Busy one : with) {
+        const auto& row = all[static_cast<int>(one)];
+        if (!row.goesOn()) continue;
+        ToastTips::getInstance().AddItem(getlang(row.text));
+        return true;
+    }
+    return false;
+}

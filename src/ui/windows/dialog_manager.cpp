@@ -1,0 +1,218 @@
+#include "ui/windows/dialog_manager.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/coming_soon.h"
+#include "app/views/ui_layers.h"
+#include "app/views/waiting_shader.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/veil.h"
+#include "net/interfaces.h"
+#include "net/message_handler.h"
+#include "ui/windows/all_windows.h"
+
+using engine::Panel;
+
+namespace {
+
+constexpr float darkness = 127;
+
+// Where a window stands, and whether a dark veil keeps touches from all that lies below it.
+enum class Place { veiled, centre, bottom, build_menu, phone, corner };
+
+// All others are veiled.
+const std::map<int, Place> places = {
+    {DialogId::PHONE, Place::phone},          {DialogId::CONSTRUCTION, Place::build_menu},
+    {DialogId::HOSPITALBROKE, Place::centre}, {DialogId::MemberInfo, Place::bottom},
+    {DialogId::PatientInfo, Place::bottom},   {DialogId::HOSPITALTIPS, Place::centre},
+    {DialogId::OTHER_TECH, Place::centre},    {DialogId::FRIEND, Place::bottom},
+    {DialogId::LEAVEPATIENT, Place::bottom},  {DialogId::CHAT_VIEW, Place::corner},
+    {DialogId::NOTICE, Place::centre},
+};
+
+// Built once in a game session, and then only hidden and shown.
+const std::set<int> kept = {DialogId::DOCTOR,     DialogId::RECRUIT,     DialogId::CONSTRUCTION,
+                            DialogId::MemberInfo, DialogId::PatientInfo, DialogId::FRIEND,
+                            DialogId::GAMBLE,     DialogId::CHAT_VIEW,   DialogId::UNION_QUEST};
+// They make room for another window one event later.
+const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBOX,   DialogId::SHAREBOX,
+                                     DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
+                                     DialogId::OTHER_TECH,   DialogId::FRIEND,       DialogId::GAMBLE,
+                                     DialogId::LEAVEPATIENT, DialogId::EMERGENCY,    DialogId::OFFICER,
+                                     DialogId::CARD,         DialogId::HANDBOOK};
+// What the player has open without having opened a window.
+const std::set<int> notCounted = {DialogId::HOSPITALBROKE, DialogId::CHAT_VIEW};
+
+Place placeOf(int dialog) {
+    const auto found = places.find(dialog);
+    return found == places.end() ? Place::veiled : found->second;
+}
+
+engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
+    const float middle = screen.width / 2, half = root.size().height / 2;
+    switch (placeOf(dialog)) {
+        case Place::build_menu:
+        case Place::bottom:
+            return {middle, half};
+        case Place::phone:
+            return {middle, 50 + half};
+        case Place::corner:
+            return {root.size().width / 2, half};
+        default:
+            return {middle, screen.height / 2};
+    }
+}
+
+void put(Panel& root, int dialog) {
+    const auto stand = [&root, dialog] { root.setPosition(placeIn(engine::stage().size(), root, dialog)); };
+    stand();
+    root.own(engine::engine().resized.listen(stand));
+    if (placeOf(dialog) == Place::veiled) root.add<engine::Veil>(darkness).setZ(-2);
+}
+
+void appear(Panel& root) {
+    root.setOpacityPassedOn(true);
+    root.setOpacity(0);
+    root.run(sequence(together(engine::fadeIn(0.1), engine::scaleTo(0.1, 1.05f)), engine::scaleTo(0.1, 1)));
+}
+
+}  // namespace
+
+DialogManager::DialogManager() : makers_(allWindows()) {
+    auto& messages = MessageHandler::getInstance();
+    listening_.push_back(messages.RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [this](const g_c_2_c_show_dialog& event) { showDialog(event); }));
+    listening_.push_back(EventDelegate::registerInterface<interfaces::DialogManager>(*this));
+    listenToTouches();
+    listenToShortcuts();
+}
+
+DialogManager::~DialogManager() = default;
+
+// What comes to these layers, nobody above has taken; it goes on to the map.
+void DialogManager::listenToTouches() {
+    if (auto* layer = UILayerInit::getInstance().GetUILayer(window_layer)) {
+        layer->onTouch([this](const engine::Touch& touch) {
+            if (touch.began()) {
+                hideDialog();
+                touchedOutside();
+            }
+            return false;
+        });
+    }
+    listening_.push_back(engine::stage().touchBegan.listen([this](const engine::Touch&) { touched(); }));
+}
+
+// --- Opening
+
+void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
+    if (event.dialog == -1) return hideDialog();
+    SetDialogVisible(event.dialog, event.open);
+    if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
+}
+
+void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& extra1,
+                                     const std::any& extra2) {
+    if (!visible) return close(dialog);
+    opening();
+    if (isOpen(dialog)) {
+        if (dialog != DialogId::ACCELERATE) return;
+        close(dialog);
+    }
+    hideDialog();
+    if (const auto found = windows_.find(dialog); found != windows_.end()) {
+        found->second.root->setVisible(true);
+        found->second.screen->shown();
+        return;
+    }
+    if (!build(dialog)) return;
+    if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
+    if (dialog != DialogId::CONSTRUCTION) appear(*windows_.at(dialog).root);
+}
+
+void DialogManager::askFirst(std::string_view request, int dialog) {
+    if (!makers_.contains(dialog)) return comingSoon("DialogManager: window " + std::to_string(dialog));
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request);
+}
+
+void DialogManager::InitItem(int dialog) {
+    if (windows_.contains(dialog) || !build(dialog)) return;
+    windows_.at(dialog).root->setVisible(false);
+}
+
+bool DialogManager::build(int dialog) {
+    const DialogType* row = GameConfig::Get_UI_DIALOG_TYPE(dialog);
+    const auto maker = makers_.find(dialog);
+    if (!row || maker == makers_.end()) {
+        comingSoon("DialogManager: window " + std::to_string(dialog));
+        return false;
+    }
+    auto* layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return false;
+    Panel& root =
+        row->file.empty() ? layer->add<Panel>() : loadLayout(*layer, "ui/ui/" + std::string(row->file));
+    root.setTouchEnabled(true);
+    Window window{root, maker->second(root)};
+    put(root, dialog);
+    windows_[dialog] = std::move(window);
+    return true;
+}
+
+// --- Closing
+
+void DialogManager::close(int dialog) {
+    const auto found = windows_.find(dialog);
+    if (found == windows_.end()) return;
+    if (kept.contains(dialog)) {
+        if (dialog != DialogId::CHAT_VIEW) found->second.root->setVisible(false);
+        found->second.screen->hidden();
+        return;
+    }
+    // The screen may ask for windows while it goes.
+    const Window closing = std::move(found->second);
+    windows_.erase(found);
+    if (closing.root) closing.root->remove();
+}
+
+void DialogManager::hideDialog() {
+    std::vector<int> open;
+    for (const auto& [dialog, window] : windows_) {
+        if (isOpen(dialog) && dialog != DialogId::HOSPITALBROKE) open.push_back(dialog);
+    }
+    for (const int dialog : open) {
+        if (closedByEvent.contains(dialog)) {
+            MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
+        } else {
+            close(dialog);
+        }
+    }
+}
+
+bool DialogManager::GetDialogVisible() {
+    for (const auto& [dialog, window] : windows_) {
+        if (!isOpen(dialog) || notCounted.contains(dialog)) continue;
+        close(dialog);
+        return true;
+    }
+    return false;
+}
+
+bool DialogManager::isOpen(int dialog) const {
+    const auto found = windows_.find(dialog);
+    return found != windows_.end() && found->second.root && found->second.root->visible();
+}
+
+DialogScreen* DialogManager::screen(int dialog) const {
+    const auto found = windows_.find(dialog);
+    return found == windows_.end() ? nullptr : found->second.screen.get();
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "net/events.h"
+#include "net/interfaces/dialog_manager.h"
+#include "ui/windows/dialog_screen.h"
+
+// The one place through which windows open and close. Everybody else posts an event:
+//
+//     openWindow(DialogId::BAG);          (app/views/windows.h)
+//
+// Opening a window closes the others. A window is its layout, or an empty panel, and the screen that
+// all_windows.h has for it; one without a screen is still to be built, and says so.
+class DialogManager final : public SessionModule<DialogManager>, public interfaces::DialogManager {
+ public:
+    DialogManager();
+    ~DialogManager();
+
+    // At once, in this frame.
+    void SetDialogVisible(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
+    void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
+    // For a window that shows what the server has to say: its answer opens the window.
+    void askFirst(std::string_view request, int dialog);
+    // Builds a window ahead of its first opening.
+    void InitItem(int dialog);
+
+    // Closes the open windows.
+    void hideDialog();
+    // Closes one open window, or answers false: a button whose window would open then only closes what is
+    // open.
+    bool GetDialogVisible();
+    bool isOpen(int dialog) const;
+    // The screen of a window that is built, or null.
+    DialogScreen* screen(int dialog) const;
+
+    // --- The ways to a feature that the main quest and the tutorial know by numbers: shortcuts.cpp.
+
+    void handleFuncByMainQuest(int command);
+    void handleFuncByGuide(int command);
+
+    // --- What others listen to.
+
+    // A window is about to open: menus that lie beside it close.
+    engine::Signal<> opening;
+    // A touch that no window and no button took.
+    engine::Signal<> touchedOutside;
+    // A touch anywhere, before anybody takes it: tips go.
+    engine::Signal<> touched;
+
+ private:
+    struct Window {
+        engine::Handle<engine::Panel> root;
+        std::unique_ptr<DialogScreen> screen;
+    };
+
+    void showDialog(const g_c_2_c_show_dialog& event);
+    void listenToTouches();
+    void listenToShortcuts();
+    // Opens a window at one of its pages.
+    void openPage(int dialog, int page);
+    bool build(int dialog);
+    void close(int dialog);
+
+    const std::map<int, MakeScreen> makers_;
+    std::map<int, Window> windows_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,109 @@
+#include "ui/windows/message_box.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/hospital_info.h"
+#include "net/interfaces/menu_manager.h"
+#include "net/message_handler.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int noticeTitle = 600265, finishWithGems = 600752, confirm = 600463;
+
+// The news of a new level is read: what it brings to the screen's corners comes now.
+void presentNewButton() {
+    auto* const hospital = EventDelegate::get<interfaces::HospitalInfo>();
+    auto* const menu = EventDelegate::get<interfaces::MenuManager>();
+    if (!hospital || !menu || !app().isMyCity) return;
+    const int level = hospital->GetLevel();
+    if (level == 2 && !menu->getBtnVisible(ButtonId::PHONE)) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"PHONE"});
+    } else if (level == 3 && !menu->getBtnVisible(ButtonId::DOCTOR)) {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"});
+    }
+}
+
+std::string orElse(const std::string& text, int id) {
+    return text.empty() ? std::string(getlang(id)) : text;
+}
+
+}  // namespace
+
+MessageBox::MessageBox(Panel& window) : window_(window) {
+    widget<Button>(window, "close").onClick([this] { OnClose(); });
+    widget<Button>(window, "confirm").onClick([this] { OnConfirm(); });
+    OnOpen({});
+}
+
+MessageBox::~MessageBox() {
+    presentNewButton();
+}
+
+void MessageBox::asked(const std::any& extra1, const std::any&) {
+    if (const auto* request = std::any_cast<MessageBoxRequest>(&extra1)) OnOpen(*request);
+}
+
+void MessageBox::OnOpen(const MessageBoxRequest& request) {
+    request_ = request;
+    // The notice that led here would lie over the question.
+    ToastTips::getInstance().CleanNow();
+    widget<Label>(window_, "title").setText(orElse(request.title, noticeTitle));
+    widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
+
+    const bool price = request.needGlod && request.confirmText.empty();
+    widget<Label>(window_, "words")
+        .setText(price ? std::to_string(*request.needGlod) : orElse(request.confirmText, confirm));
+    window_.find("gem")->setVisible(request.needGlod.has_value());
+    window_.find("missing")->setVisible(request.needMoney.has_value());
+    if (request.needMoney) widget<Label>(window_, "amount").setText(std::to_string(*request.needMoney));
+    window_.find("close")->setVisible(request.isShowCloseBt);
+    window_.arrange();
+}
+
+void MessageBox::OnConfirm() {
+    // What follows may open the next window, or this box again with another question.
+    const auto confirmed = std::exchange(request_, {}).callBack;
+    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, false);
+    if (confirmed) confirmed();
+}
+
+void MessageBox::OnClose() {
+    if (const auto quit = std::exchange(request_, {}).quit) quit();
+    closeWindow(DialogId::MESSAGEBOX);
+}
+
+ShareBox::ShareBox(Panel& window) : window_(window) {
+    widget<Button>(window, "no").onClick([] { closeWindow(DialogId::SHAREBOX); });
+    widget<Button>(window, "yes").onClick([this] {
+        if (const auto yes = std::exchange(yes_, nullptr)) yes();
+        closeWindow(DialogId::SHAREBOX);
+    });
+}
+
+void ShareBox::openBox(std::string text, std::function<void()> yes) {
+    DialogManager::getInstance().SetDialogVisible(DialogId::SHAREBOX, true);
+    if (auto* box = DialogManager::getInstance().screen(DialogId::SHAREBOX)) {
+        box->asked(ShareBoxRequest{std::move(text), std::move(yes)}, {});
+    }
+}
+
+void ShareBox::asked(const std::any& extra1, const std::any&) {
+    const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
+    if (!question) return;
+    yes_ = question->yes;
+    widget<Label>(window_, "message").setText(question->text);
+}

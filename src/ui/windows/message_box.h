@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/views/message_box_request.h"
+#include "ui/windows/dialog_screen.h"
+
+namespace engine {
+class Label;
+class Node;
+}  // namespace engine
+
+// The question that every feature asks with: a title, a few words, what it costs, and a button that does it.
+class MessageBox final : public DialogScreen {
+ public:
+    explicit MessageBox(engine::Panel& window);
+    ~MessageBox() override;
+
+    // Fills the box; a newer request takes the place of the old one.
+    void OnOpen(const MessageBoxRequest& request);
+    void asked(const std::any& extra1, const std::any& extra2) override;
+
+ private:
+    void OnConfirm();
+    void OnClose();
+
+    engine::Panel& window_;
+    MessageBoxRequest request_;
+};
+
+// The question before something is thrown away: yes or no.
+class ShareBox final : public DialogScreen {
+ public:
+    explicit ShareBox(engine::Panel& window);
+    static void openBox(std::string text, std::function<void()> yes);
+    void asked(const std::any& extra1, const std::any& extra2) override;
+
+ private:
+    engine::Panel& window_;
+    std::function<void()> yes_;
+};
