@@ -63,11 +63,13 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
 }
 
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
+    DialogManager::getInstance().add(DialogId::BAG,
+                                     [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
     part<engine::Button>("tab").click();
     play(1);
     EXPECT_TRUE(part("sheet").visible());
     EXPECT_FALSE(part("tab").visible());
-    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, true);
+    DialogManager::getInstance().SetDialogVisible(DialogId::BAG, true);
     play(1);
     EXPECT_FALSE(part("sheet").visible());
     EXPECT_TRUE(part("tab").visible());

@@ -23,6 +23,9 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     DialogManager();
     ~DialogManager();
 
+    // In place of a window of the game: tests bring their own.
+    void add(int dialog, MakeScreen make) { makers_[dialog] = std::move(make); }
+
     // At once, in this frame.
     void SetDialogVisible(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
     void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
@@ -68,7 +71,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool build(int dialog);
     void close(int dialog);
 
-    const std::map<int, MakeScreen> makers_;
+    std::map<int, MakeScreen> makers_;
     std::map<int, Window> windows_;
     std::vector<engine::Registration> listening_;
 };
