@@ -1,16 +1,14 @@
-#include <gtest/gtest.h>
-
 #include <string>
 
 #include "app/config/game_config.h"
+#include "app/game.h"
+#include "app/language.h"
 #include "app/views/message_box_request.h"
 #include "app/views/ui_layers.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "framework/session.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "ui/windows/dialog_manager.h"
@@ -30,7 +28,12 @@ class Window final : public DialogScreen {
     std::string name_;
 };
 
-class Dialogs : public testing::Test {
+// The windows write in it until the game has ended.
+struct Log {
+    std::string log_;
+};
+
+class Dialogs : protected Log, public GameTest {
  protected:
     Dialogs() {
         UILayerInit::getInstance().InitLayer(engine::stage().scene());
@@ -51,10 +54,6 @@ class Dialogs : public testing::Test {
         for (int i = 0; i < count; ++i) engine_.frame(1.0 / 60);
     }
     std::string logged() { return std::exchange(log_, {}); }
-
-    std::string log_;
-    engine::Engine engine_{{.resources = {GAME_RESOURCES, GAME_ART}}};
-    GameSession session_;
 };
 
 TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
@@ -77,6 +76,10 @@ TEST_F(Dialogs, SomeAreKeptAndOnlyHidden) {
     show(DialogId::RECRUIT, true);
     show(-1, false);
     EXPECT_EQ(logged(), "+recruit_recruit^recruit_recruit");
+    // Its words are those of the language in which it was built.
+    SetLanguage("en", false);
+    show(DialogId::RECRUIT, true);
+    EXPECT_EQ(logged(), "-recruit+recruit");
 }
 
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {

@@ -30,6 +30,8 @@ void HospitalNameUILogic::gainObject(engine::Node& sign) {
     name_ = name;
     renamed_ =
         HospitalInfo::getInstance().GetUpdateHospitalNameFunc([this](HospitalKey) { reflashHospitalName(); });
+    // A hospital without a name has a word for it.
+    language_ = app().language_changed.listen([this] { reflashHospitalName(); });
     reflashHospitalName();
 }
 

@@ -10,10 +10,10 @@ class HospitalNameUILogic : public SessionModule<HospitalNameUILogic> {
  public:
     // The map has placed the sign.
     void gainObject(engine::Node& sign);
-    // After a visit began or ended, and when the language has changed.
+    // After a visit began or ended.
     void reflashHospitalName();
 
  private:
     engine::Handle<engine::Label> name_;
-    engine::Registration renamed_;
+    engine::Registration renamed_, language_;
 };

@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/views/coming_soon.h"
@@ -16,6 +17,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
+#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/windows/all_windows.h"
@@ -92,6 +94,7 @@ DialogManager::DialogManager() : makers_(allWindows()) {
     listening_.push_back(messages.RegisterCallbackByName<g_c_2_c_show_dialog>(
         [this](const g_c_2_c_show_dialog& event) { showDialog(event); }));
     listening_.push_back(EventDelegate::registerInterface<interfaces::DialogManager>(*this));
+    listening_.push_back(app().language_changed.listen([this] { forgetHidden(); }));
     listenToTouches();
     listenToShortcuts();
 }
@@ -104,12 +107,13 @@ void DialogManager::listenToTouches() {
         layer->onTouch([this](const engine::Touch& touch) {
             if (touch.began()) {
                 hideDialog();
+                MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
+                pending("RoleAction::cleanFollowTarget");
                 touchedOutside();
             }
             return false;
         });
     }
-    listening_.push_back(engine::stage().touchBegan.listen([this](const engine::Touch&) { touched(); }));
 }
 
 // --- Opening
@@ -182,6 +186,15 @@ void DialogManager::close(int dialog) {
     const Window closing = std::move(found->second);
     windows_.erase(found);
     if (closing.root) closing.root->remove();
+}
+
+// Those that are kept would come back in the language in which they were built.
+void DialogManager::forgetHidden() {
+    std::erase_if(windows_, [this](const auto& window) {
+        if (isOpen(window.first)) return false;
+        if (window.second.root) window.second.root->remove();
+        return true;
+    });
 }
 
 void DialogManager::hideDialog() {

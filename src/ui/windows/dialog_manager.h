@@ -54,8 +54,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     engine::Signal<> opening;
     // A touch that no window and no button took.
     engine::Signal<> touchedOutside;
-    // A touch anywhere, before anybody takes it: tips go.
-    engine::Signal<> touched;
 
  private:
     struct Window {
@@ -70,6 +68,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void openPage(int dialog, int page);
     bool build(int dialog);
     void close(int dialog);
+    void forgetHidden();
 
     std::map<int, MakeScreen> makers_;
     std::map<int, Window> windows_;
