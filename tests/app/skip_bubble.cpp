@@ -1,4 +1,5 @@
 #include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "connected_game.h"
 #include "data/table.h"
@@ -83,7 +84,9 @@ TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWh
 
     ProgressTimer::showPatient(marker(), 300000, 900, bar, countdown);
     EXPECT_FALSE(bar.visible());
-    ProgressTimer::hideInfo();
+    scene.adopt(MapMgr::getInstance().Init());
+    engine::stage().touch(0, engine::Touch::Phase::began, {700, 500});
+    engine::stage().touch(0, engine::Touch::Phase::ended, {700, 500});
     EXPECT_TRUE(bar.visible());
     play(2);
     EXPECT_GT(countdown.secondLeft(), 890);
