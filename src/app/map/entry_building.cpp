@@ -168,7 +168,7 @@ void open(const EntryType& type, int dialog) {
         return ToastTips::getInstance().AddItem(getlang(type.too_early));
     }
     auto& messages = MessageHandler::getInstance();
-    if (type.bubble) {
+    if (type.bubble && app().isMyCity) {
         messages.sendMsg(g_c2c_show_unlock_tips{type.bubble, g_c2c_show_unlock_tips::Change::remove});
     }
     if (type.open) return type.open();

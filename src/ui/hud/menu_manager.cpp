@@ -168,7 +168,7 @@ void MenuManager::bindButtons() {
     }
     widget<Button>(*hud_, "board").onClick([this] { openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM); });
     widget<Button>(*hud_, "builders").onClick([] {
-        if (!app().isMyCity) return;
+        if (!app().isMyCity || tutorialAnswers()) return;
         openWindow(DialogId::BUY_WORKER);
         SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
     });

@@ -8,6 +8,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
+#include "ui/menu/menu_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -44,6 +45,12 @@ void cardOffers() {
     DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
 }
 
+// It is no window, so the menu doesn't give way by itself.
+void layoutEditor() {
+    openEditor();
+    MenuView::getInstance().showMenu(false);
+}
+
 }  // namespace
 
 int MenuEntry::text() const {
@@ -76,7 +83,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {19, 7, cardOffers},
         {20, 5, window<DialogId::ACTIVES>},
         {22, 30, window<DialogId::expChange>},
-        {23, 1, openEditor},
+        {23, 1, layoutEditor},
     };
     return tab == 1 ? std::span<const MenuEntry>(hospital) : std::span<const MenuEntry>(more);
 }
