@@ -77,6 +77,8 @@ std::string Application::firstScene() {
 }
 
 void Application::enterScene(const std::string& name) {
+    // The question whether to leave goes with the scene that asked.
+    state.isShowExitApp = false;
     const auto& rows = settings_.scenes;
     const auto row = std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.name == name; });
     auto scene = row != rows.end() && row->make ? row->make() : makePlate(name);

@@ -81,6 +81,11 @@ class LoginTest : public WebOfTest, public GameTest {
         engine::widget<engine::Button>(engine::stage().scene(), button).click();
         settle();
     }
+    // Before the list of servers has arrived.
+    void hurry() {
+        for (const char* button : {"guest", "play"})
+            engine::widget<engine::Button>(engine::stage().scene(), button).click();
+    }
     bool sees(const char* widget) {
         const engine::Node* node = engine::stage().scene().find(widget);
         return node && node->shown();
@@ -112,11 +117,27 @@ TEST_F(LoginTest, AGuestClicksOnceAndLaterNever) {
 
 TEST_F(LoginTest, WhoIsFasterThanTheListOfServersPlaysOnceItIsHere) {
     enter("android", "demo");
-    for (const char* button : {"guest", "play"})
-        engine::widget<engine::Button>(engine::stage().scene(), button).click();
+    hurry();
     EXPECT_TRUE(sees("play"));
+    engine_.backKey();
     settle();
     EXPECT_FALSE(sees("play"));
+    EXPECT_FALSE(app().isShowExitApp) << "the next scene couldn't ask";
+    // But nobody gets past the question who they are.
+    StoredLogin().save();
+    enter("ios", "offical");
+    hurry();
+    settle();
+    EXPECT_TRUE(sees("authreal"));
+}
+
+TEST_F(LoginTest, ALoginThatIsToldTwiceLeavesNoWaitBehind) {
+    enter("android", "ysdk");
+    press("qq");
+    const auto parts = engine::stage().scene().childCount();
+    shell_.onStoreSdkLogin(*shell_.answers.store);
+    settle();
+    EXPECT_EQ(engine::stage().scene().childCount(), parts);
 }
 
 TEST_F(LoginTest, EachShopHasItsOwnWay) {

@@ -81,13 +81,15 @@ void authreal::answered(const Value& answer) {
     remove();
 }
 
-void setServerIP(const std::string& address) {
+bool setServerIP(const std::string& address) {
     app().server_ip = address;
     const bool asked_for = app().channel == "offical" && shell().platform() == "ios" && !app().g_review;
     engine::Node* scene = app().cur_scene.get();
-    if (!asked_for || !app().pi.empty() || !scene || scene->find("authreal")) return;
+    if (!asked_for || !app().pi.empty() || !scene) return true;
+    if (scene->find("authreal")) return false;
     WaitingShader::getInstance().init(*scene);
     auto& form = scene->add<authreal>();
     form.setName("authreal");
     form.setZ(above_the_scene);
+    return false;
 }

@@ -193,7 +193,9 @@ bool LoginData::selectPlayed() {
 }
 
 void LoginData::suggestServer() {
-    if (selected_ || selectPlayed()) return;
+    // The login scene waits to hear of it again.
+    if (selected_) return setServerSelected(*selected_);
+    if (selectPlayed()) return;
     auto server = getServerByCountryCode();
     if (!server) server = latest_;
     // Without any, the login scene says so.

@@ -132,9 +132,9 @@ void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
             },
             getlang(nobody_answers));
     }
-    setServerIP(server.ip);
+    const bool may_play = setServerIP(server.ip);
     widget<Label>(*controls_, "server").setText(fillText(server_name, server.name));
-    if (hurried_) start();
+    if (std::exchange(hurried_, false) && may_play) start();
 }
 
 // The player can't go on: the box comes back, and leads to the shop each time.

@@ -4,4 +4,5 @@
 
 // Chooses the game server that the next game session connects to. Where players have to prove who they are,
 // the form for that opens over the scene on show, until it has been filled in.
-void setServerIP(const std::string& address);
+// False as long as it is there: the player can't go on.
+bool setServerIP(const std::string& address);
