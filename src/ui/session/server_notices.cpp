@@ -68,9 +68,11 @@ void ServerNotices::notice_system(const Value& notice) {
     std::string text = notice["content"].text();
     if (notice["index"].exists()) {
         const int id = static_cast<int>(notice["index"].integer());
-        const Value values = unserialize(notice["param"]);
-        text = values.isTable() ? fillText(getlang(id), {TextValue(values[1].text()), TextValue(100)})
-                                : std::string(getlang(id));
+        const Value values = unserialize(notice["param"]), &first = values[1];
+        const std::string word = first.text();
+        const bool counts = first.kind() == Value::Kind::number;
+        const TextValue value = counts ? TextValue(first.integer()) : TextValue(word);
+        text = values.isTable() ? fillText(getlang(id), {value, 100}) : std::string(getlang(id));
     }
     auto* layer = UILayerInit::getInstance().GetUILayer(loading_effect_layer);
     if (text.empty() || !layer) return;
