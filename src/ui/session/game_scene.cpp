@@ -12,6 +12,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
 #include "engine/engine.h"
+#include "engine/image.h"
 #include "engine/stage.h"
 #include "shell/shell.h"
 #include "ui/session/loading_frame.h"
@@ -21,6 +22,8 @@
 namespace {
 // After a new start of the hospital, what the last session stored has to be cleared first.
 constexpr double reset_pause = 1;
+// How often the pictures of windows that have closed are let go.
+constexpr double seconds_between_cleanups = 60;
 }  // namespace
 
 GameScene::GameScene() {
@@ -34,6 +37,7 @@ GameScene::GameScene() {
             TileMgr::getInstance().RecievedLevelUpFromHospital(static_cast<int>(level));
         }));
     listenToBackKey(*this);
+    every(seconds_between_cleanups, [] { engine::images().dropUnused(); });
     buildLayers();
     connect();
 }

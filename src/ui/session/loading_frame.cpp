@@ -116,8 +116,10 @@ void LoadingFrame::networkConnected() {
     const bool through_shop = app().channel == "quicksdk";
     request.set("channel", through_shop ? app().login_channel : app().channel);
     if (app().channel != "ysdk") request.set("mac", app().mac);
-    if (const auto maker = makerOfPhone(app().login_channel); maker && through_shop)
+    if (const auto maker = makerOfPhone(app().login_channel); maker && through_shop) {
         request.set("model", *maker);
+        pending("Shell::initAd");
+    }
     net_sock::getInstance().send("login", std::move(request));
 }
 

@@ -16,6 +16,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
+#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
 #include "net/interfaces/recall.h"
@@ -50,16 +51,18 @@ void layGround() {
 void reportForRanking() {
     auto& hospital = HospitalInfo::getInstance();
     if (hospital.GetLevel() < 4) return server().send("get_leardboard_list");
+    pending("AchievementView::culateData");
     server().send("upload_hospital_score", {{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}});
 }
 
 // For notices to a phone whose game is closed.
 void reportPushToken() {
     if (shell().platform() != "ios") return;
-    const auto token = shell().pushToken();
-    if (token)
-        server().send("push_token",
-                      Value{{"token", *token}, {"cc", app().country_code}, {"gcid", app().gcid}});
+    std::string token = shell().pushToken().value_or("");
+    // It is written as "<1a2b 3c4d>".
+    std::erase_if(token, [](char c) { return c == ' ' || c == '<' || c == '>'; });
+    if (token.empty()) return;
+    server().send("push_token", Value{{"token", token}, {"cc", app().country_code}, {"gcid", app().gcid}});
 }
 
 // The server list shows the hospital by its name and level.

@@ -8,6 +8,7 @@
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
+#include "app/userControl/tips_control.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
@@ -51,6 +52,8 @@ void RoleManger::init() {
         const auto step = static_cast<int>(message["prog"].integer());
         MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
     });
+
+    TipsControl::getInstance().initEvent();
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
