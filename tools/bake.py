@@ -32,6 +32,8 @@ def main(out, *wish):
         with open(os.path.join(out, 'lock'), 'w') as lock:
             fcntl.flock(lock, fcntl.LOCK_EX)
             if read(path) != stamp:
+                if not read(path):
+                    print('Drawing the pictures. The first time this takes a minute.', file=sys.stderr, flush=True)
                 bake(out)
                 replace(path, stamp.encode())
     if wish[:1] == ('--show',):
