@@ -72,6 +72,8 @@ class Engine {
     // The mouse wheel: above 0 away from the player, and where the mouse stands.
     Signal<float, Point> wheel;
     Signal<> resized;
+    // The player pressed a button or a check box, which is about to act.
+    Signal<> pressed;
 
     // The words behind a text id of a layout; whoever knows the languages puts it in.
     std::function<std::string(int id)> texts;

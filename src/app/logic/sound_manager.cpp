@@ -12,6 +12,7 @@ constexpr float effects_volume = 0.3f;
 void SoundManager::Init() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
+    presses_ = engine::engine().pressed.listen([this] { playSound(SOUND_TYPE::BUTTON_MUSIC); });
     // A window that was open when the last session ended has left it low.
     setVolumeSize(true);
 }

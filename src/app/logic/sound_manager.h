@@ -4,12 +4,15 @@
 #include <string>
 
 #include "app/config/sound_type.h"
+#include "engine/registration.h"
 #include "engine/sound.h"
 #include "framework/session.h"
 
 // Plays the sounds of the game by name, as far as the player wants to hear them:
 //
-//     SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
+//     SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+//
+// Every button that is pressed clicks by itself.
 class SoundManager : public SessionModule<SoundManager> {
  public:
     // Reads what this player chose, once the player id is known. Until then all is silent.
@@ -44,5 +47,6 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
+    engine::Registration presses_;
     std::map<SOUND_TYPE, engine::Sound::Handle> playing_;
 };

@@ -8,6 +8,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "net/events.h"
 
 namespace {
@@ -203,6 +204,7 @@ EntryBuilding::EntryBuilding(const EntryType& type)
 
 bool EntryBuilding::touched(const engine::Touch& touch) {
     if (touch.ended() && touch.tap) {
+        engine::engine().pressed();
         if (type_.pulse == 1) {
             tap();
         } else {

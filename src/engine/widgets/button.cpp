@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/engine.h"
 #include "engine/sprite.h"
 
 namespace engine {
@@ -70,7 +71,10 @@ bool Button::touched(const Touch& touch) {
     const bool inside = hit(toLocal(touch.position));
     if (touch.began() || touch.moved()) show(inside && enabled_);
     if (touch.ended() || touch.cancelled()) show(false);
-    if (touch.ended() && inside && enabled_) click();
+    if (touch.ended() && inside && enabled_) {
+        engine().pressed();
+        click();
+    }
     return true;
 }
 
@@ -104,6 +108,7 @@ void CheckBox::setSelected(bool selected) {
 
 bool CheckBox::touched(const Touch& touch) {
     if (touch.ended() && hit(toLocal(touch.position))) {
+        engine().pressed();
         setSelected(!selected_);
         if (auto changed = changed_) changed(selected_);
     }

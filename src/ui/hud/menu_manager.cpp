@@ -170,7 +170,6 @@ void MenuManager::bindButtons() {
     widget<Button>(*hud_, "builders").onClick([] {
         if (!app().isMyCity || tutorialAnswers()) return;
         openWindow(DialogId::BUY_WORKER);
-        SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
     widget<Button>(*hud_, "sales").onClick([] {
@@ -202,7 +201,6 @@ void MenuManager::openDialog(int button, int dialog) {
     if (!mayOpen(button)) return;
     auto& dialogs = DialogManager::getInstance();
     dialogs.SetDialogVisible(dialog, true);
-    SoundManager::getInstance().playSound(SOUND_TYPE::BUTTON_MUSIC);
     if (dialog == DialogId::CONSTRUCTION && dialogs.isOpen(dialog)) {
         SoundManager::getInstance().setVolumeSize(false);
     }

@@ -13,19 +13,15 @@
 
 namespace {
 
-void openWith(int dialog, SOUND_TYPE sound) {
-    auto& dialogs = DialogManager::getInstance();
-    dialogs.SetDialogVisible(dialog, true);
-    if (dialogs.isOpen(dialog)) SoundManager::getInstance().playSound(sound);
-}
-
 template <int dialog>
 void window() {
-    openWith(dialog, SOUND_TYPE::BUTTON_MUSIC);
+    DialogManager::getInstance().SetDialogVisible(dialog, true);
 }
 
 void luckyWheel() {
-    openWith(DialogId::GAMBLE, SOUND_TYPE::CHOUJIANG_BG);
+    window<DialogId::GAMBLE>();
+    if (DialogManager::getInstance().isOpen(DialogId::GAMBLE))
+        SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_BG);
 }
 
 void achievements() {
