@@ -148,7 +148,7 @@ picture('kit/badge', 30, 30,
     disc(15, 15, 12.5, RED, '#ffffff', 2.6) + tag('ellipse', cx=15, cy=9.6, rx=7, ry=3.4, fill='#fff', fill_opacity=.35), 14)
 picture('kit/badge_new', 44, 26,
     plate(2, 2, 40, 22, 11, RED, '#ffffff', 2.4) + plate(8, 5, 28, 6, 3, '#ffffff', 'none', 0, fill_opacity=.28), 12)
-picture('kit/label_dark', 32, 26, plate(0, 0, 32, 26, 9, '#2f2b45', 'none', 0, fill_opacity=.62), 11)
+picture('kit/label_dark', 32, 26, plate(0, 0, 32, 26, 9, '#2f2b45', 'none', 0, fill_opacity=.8), 11)
 for name, colour in (('teal', TEAL), ('indigo', INDIGO), ('amber', AMBER), ('pink', PINK)):
     picture(f'kit/label_{name}', 32, 28,
         plate(1.4, 1.4, 29.2, 25.2, 9, colour, OUTLINE, 2) + path('M9,5.5 H23', stroke='#fff', width=2, stroke_opacity=.5), 12)

@@ -61,7 +61,7 @@ def country(lights=False):
     hills = (
         path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
             'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
-    lawn = path(f'M0,470 Q360,430 720,452 Q1080,430 {WIDE},470 V{HIGH} H0Z', '#b5e08a', OUTLINE, 2)
+    lawn = path(f'M-4,470 Q360,430 720,452 Q1080,430 {WIDE + 4},470 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
     return fall('sky', top, low) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + hills, lawn
 
 
@@ -73,15 +73,15 @@ def trees(places):
 
 def login_scene():
     sky, lawn = country()
-    way = path(f'M650,{HIGH} Q700,560 765,490 L806,482 Q860,550 900,{HIGH}Z', '#f3e6cc', width=2)
-    crowd = (someone(5001, 412, 560, 1.5, WAVE) + someone(4001, 488, 582, 1.62, CHEER) + someone(3001, 566, 596, 1.75, WAVE)
-        + someone(300600, 346, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
+    way = path(f'M650,{HIGH + 4} Q700,560 765,490 L806,482 Q860,550 900,{HIGH + 4}Z', '#f3e6cc', width=2)
+    crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER) + someone(3001, 550, 596, 1.75, WAVE)
+        + someone(300600, 362, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
         + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1030, 120, 48) + cloud(350, 110, 1.3) + cloud(1150, 190, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn
+    return (sky + sun(1016, 144, 48) + cloud(350, 110, 1.3) + cloud(1168, 214, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
         + hospital(716, 518, 1.34) + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
-            for x, y in ((250, 620), (1240, 622), (90, 600), (1350, 610), (640, 632))))
+            for x, y in ((206, 624), (1240, 622), (90, 600), (1350, 610))))
 
 
 def loading_scene():

@@ -178,7 +178,7 @@ def bottle(w, h, colour, sign, state):
 
 
 def speed(w, h, colour, sign, state):
-    arrows = ''.join(path(f'M{18 + i * 11 - int(sign) * 5.5},47 l6,5 l-6,5', stroke='#ffffff', width=4) for i in range(int(sign)))
+    arrows = ''.join(path(f'M{27.5 + i * 11 - int(sign) * 5.5},47 l6,5 l-6,5', stroke='#ffffff', width=4) for i in range(int(sign)))
     return (f'<g transform="scale({w / 64:.3f})">' + kit_icon('time', 46).replace('scale(0.958)', 'translate(9,1) scale(.96)')
         + plate(10, 43, 44, 18, 8, colour, width=2) + f'<g transform="translate(7,0)">{arrows}</g></g>')
 

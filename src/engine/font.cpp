@@ -126,6 +126,20 @@ void write(Pixels& on, const Writing& writing, int x, int line, int size, const 
     }
 }
 
+int longestWord(const TextLayout& layout) {
+    int longest = 0;
+    for (const auto& line : layout.lines)
+        for (const auto& word : line.words) longest = std::max(longest, word.writing->width);
+    return longest;
+}
+
+std::size_t pausesAtEnds(const TextLayout& layout) {
+    constexpr std::u32string_view pauses = U"，。！？：；,.!?:;";
+    return static_cast<std::size_t>(std::ranges::count_if(layout.lines, [&](const auto& line) {
+        return !line.words.empty() && pauses.find(line.words.back().text.back()) != pauses.npos;
+    }));
+}
+
 }  // namespace
 
 struct Fonts::Writer {
@@ -137,9 +151,7 @@ struct Fonts::Writer {
     int lineOf(const TextStyle& style) const {
         return std::max(pixels(style.lineHeight > 0 ? style.lineHeight : style.size * lineHeight), 1);
     }
-    TextLayout layOut(std::string_view text, const TextStyle& style, float width) {
-        return engine::layOut(faces, text, sizeOf(style), static_cast<int>(std::ceil(width * scale)));
-    }
+    TextLayout layOut(std::string_view text, const TextStyle& style, float width);
     Size room(const TextLayout& layout, const TextStyle& style) const {
         return {static_cast<float>(layout.width) / scale,
                 static_cast<float>(static_cast<int>(layout.lines.size()) * lineOf(style)) / scale};
@@ -148,6 +160,24 @@ struct Fonts::Writer {
     Pixels letters(const TextLayout& layout, const TextStyle& style, int margin);
     ImagePtr draw(const TextLayout& layout, const TextStyle& style, Size box);
 };
+
+// Centred lines end where a sentence pauses, or are about as long as each other: no last word stands alone.
+TextLayout Fonts::Writer::layOut(std::string_view text, const TextStyle& style, float width) {
+    const int size = sizeOf(style), widest = static_cast<int>(std::ceil(width * scale));
+    TextLayout best = engine::layOut(faces, text, size, widest);
+    if (style.align != Align::center || widest <= 0 || best.lines.size() < 2) return best;
+    const int narrowest = std::max(widest / 2, longestWord(best));
+    std::size_t pauses = pausesAtEnds(best);
+    for (int narrower = widest - size / 2; narrower >= narrowest; narrower -= size / 2) {
+        TextLayout layout = engine::layOut(faces, text, size, narrower);
+        if (layout.lines.size() > best.lines.size()) break;
+        const std::size_t found = pausesAtEnds(layout);
+        if (found < pauses) continue;
+        pauses = found;
+        best = std::move(layout);
+    }
+    return best;
+}
 
 Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, int margin) {
     const NumberFont* numbers = numberFont(style.font);

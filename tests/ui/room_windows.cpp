@@ -76,7 +76,7 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
     EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
     EXPECT_FALSE(rooms().isPlacing());
     EXPECT_EQ(held(Count::gems), gems);
-    click("confirm");
+    click("pay");
     EXPECT_TRUE(rooms().isPlacing());
 }
 
@@ -115,7 +115,7 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     click("confirm");
     EXPECT_EQ(status(desk), RoomStatus::active);
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
-    click("confirm");
+    click("pay");
     ASSERT_TRUE(isOpen(DialogId::ACCELERATE));
     click("finish");
     EXPECT_EQ(status(other), RoomStatus::building);

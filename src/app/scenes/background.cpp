@@ -9,16 +9,11 @@
 
 using namespace engine;
 
-namespace {
-
-// A screen that is wider than the picture shows it larger.
-void fitScreen(Node& picture, float width) {
-    const Size screen = stage().size();
-    picture.setPosition({screen.width / 2, screen.height / 2});
-    picture.setScale(std::max(1.0f, screen.width / width));
+void coverScreen(Node& picture, float width) {
+    const auto fit = [&picture, width] { picture.setScale(std::max(1.0f, stage().size().width / width)); };
+    fit();
+    picture.own(engine::engine().resized.listen(fit));
 }
-
-}  // namespace
 
 Node& addMorning(Node& scene) {
     auto& picture = scene.add<Node>();
@@ -28,8 +23,14 @@ Node& addMorning(Node& scene) {
         quarter.setAnchor({i % 2 == 0 ? 1.0f : 0.0f, i < 2 ? 0.0f : 1.0f});
         width = quarter.size().width * 2;
     }
-    fitScreen(picture, width);
-    picture.own(engine::engine().resized.listen([&picture, width] { fitScreen(picture, width); }));
+    coverScreen(picture, width);
+    // From the upper edge down: the name stands there.
+    const auto hang = [&picture] {
+        const Size screen = stage().size();
+        picture.setPosition({screen.width / 2, screen.height * (1 - picture.scaleY() / 2)});
+    };
+    hang();
+    picture.own(engine::engine().resized.listen(hang));
     scene.setTouchEnabled(true);
     return picture;
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr const char* layout = "ui/ui/loginserver_ui.json";
 constexpr int above_the_controls = 20;
 constexpr float darkness = 177;
+constexpr int no_hospital = 606607;
 
 // The server at which the player will look first.
 std::string addressToShow(interfaces::LoginData& data) {
@@ -67,6 +69,8 @@ void ServerList::addServer(engine::List& list, const ServerEntry& server, const 
     if (const auto record = records.find(server.ip); record != records.end()) {
         showText(row, "hospital", record->second.name);
         showText(row, "level", std::to_string(record->second.lv));
+    } else {
+        showText(row, "hospital", std::string(getlang(no_hospital)));
     }
     if (server.ip == chosen) {
         chosen_ = row;

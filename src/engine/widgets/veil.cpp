@@ -21,8 +21,10 @@ void Veil::entered() {
 }
 
 void Veil::cover() {
-    setPosition(parent()->toLocal({0, 0}));
-    setSize(stage()->size());
+    const Size screen = stage()->size();
+    const Point corner = parent()->toLocal({0, 0}), other = parent()->toLocal({screen.width, screen.height});
+    setPosition(corner);
+    setSize({other.x - corner.x, other.y - corner.y});
     arrange();
 }
 

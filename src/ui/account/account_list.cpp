@@ -44,6 +44,12 @@ Button& addRow(engine::List& list, const char* layout, std::vector<engine::Handl
     return row;
 }
 
+// Players name their hospital when they like.
+std::string nameOf(const AccountHospital& hospital) {
+    const bool blank = hospital.name.find_first_not_of(' ') == std::string::npos;
+    return blank ? std::string(getlang(nameless)) : hospital.name;
+}
+
 }  // namespace
 
 std::vector<AccountHospital> readHospitals(const Value& list) {
@@ -83,7 +89,7 @@ AccountListView::AccountListView(engine::Panel& window) : chosen_(app().player_i
     const auto hospitals = accountList::getInstance().hospitals();
     for (std::size_t i = 0; i < hospitals.size(); ++i) {
         Button& row = addRow(list, "ui/ui/account_list.json", rows_);
-        widget<Label>(row, "name").setText(hospitals[i].name);
+        widget<Label>(row, "name").setText(nameOf(hospitals[i]));
         widget<Label>(row, "level").setText(std::to_string(hospitals[i].level));
         row.onClick([this, i] { choose(i); });
         if (hospitals[i].pid == chosen_) row.setEnabled(false);
@@ -116,9 +122,8 @@ void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hos
     for (std::size_t i = 0; i < hospitals_.size(); ++i) {
         Button& row = addRow(list, "ui/ui/bind_account.json", rows_);
         const AccountHospital& hospital = hospitals_[i];
-        const bool blank = hospital.name.find_first_not_of(' ') == std::string::npos;
-        const std::string name = blank ? std::string(getlang(nameless)) : hospital.name;
-        widget<Label>(row, "name").setText(hospital.new_account ? std::string(getlang(found_one)) : name);
+        widget<Label>(row, "name")
+            .setText(hospital.new_account ? std::string(getlang(found_one)) : nameOf(hospital));
         widget<Label>(row, "level").setText(fillText(level_text, hospital.level));
         row.onClick([this, i] { choose(i); });
     }

@@ -36,7 +36,6 @@ constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
 constexpr int equipment_box = 1007, festival_scene = 1013;
-constexpr engine::Color other_tab{122, 106, 85}, chosen_tab{255, 255, 255};
 
 std::vector<const vexa_table_expansion*> goodsOf(int tab) {
     std::vector<const vexa_table_expansion*> goods;
@@ -90,9 +89,7 @@ void ExpansionView::asked(const std::any& extra1, const std::any&) {
 void ExpansionView::showType(int tab) {
     second_taps_.clear();
     for (int other = 1; other <= tabs; ++other) {
-        auto& button = widget<Button>(window_, "tab" + std::to_string(other));
-        button.setEnabled(other != tab);
-        widget<Label>(button, "words").setColor(other == tab ? chosen_tab : other_tab);
+        widget<Button>(window_, "tab" + std::to_string(other)).setEnabled(other != tab);
     }
     auto& pages = widget<engine::PageView>(window_, "pages");
     auto& dots = widget<Panel>(window_, "dots");

@@ -26,6 +26,7 @@ BuyWorker::BuyWorker(engine::Panel& window) {
     widget<Label>(window, "title").setText(std::string(getlang(title)));
     widget<Label>(window, "message").setText(std::string(getlang(more_at_a_time)));
     widget<Label>(window, "price").setText(std::to_string(price()));
+    window.arrange();
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUY_WORKER); });
     onSecondTap(widget<Button>(window, "buy"), buy);
 }

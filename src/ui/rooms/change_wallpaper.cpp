@@ -70,6 +70,9 @@ void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, i
     widget<Sprite>(cell, "worn").setVisible(paper.id == worn);
     widget<Sprite>(cell, "lock").setVisible(!owned);
     cell.onClick([this, &paper, owned] { choose(paper.id, owned); });
+    auto& use = widget<Button>(cell, "use");
+    use.setVisible(owned && paper.id != worn);
+    use.onClick([this, &paper] { choose(paper.id, true); });
     auto& buy = widget<Button>(cell, "buy");
     buy.setVisible(!owned);
     widget<Label>(buy, "price").setText(std::to_string(paper.price));

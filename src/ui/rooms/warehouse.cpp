@@ -85,15 +85,18 @@ WarehouseView::WarehouseView(engine::Panel& window)
     fill();
 }
 
-// A cell for every place, and one to buy the next.
+// A cell for every place, one to buy the next, and the rest of the shelf.
 void WarehouseView::fill() {
     const int places = warehouse::getInstance().capacity(), shown = pages_.page();
     pages_.content().removeChildren();
     for (int first = 0; first <= places; first += cells_a_page) {
         auto& sheet = static_cast<engine::Panel&>(pages_.addPage(engine::makeFromLayout(layout, "sheet")));
         auto& things = widget<engine::Panel>(sheet, "things");
-        for (int place = first; place < first + cells_a_page && place <= places; ++place)
-            things.adopt(place == places ? buyCell() : cell(place));
+        for (int place = first; place < first + cells_a_page; ++place) {
+            things.adopt(place < places    ? cell(place)
+                         : place == places ? buyCell()
+                                           : engine::makeFromLayout(layout, "later"));
+        }
         sheet.arrange();
     }
     pages_.arrange();

@@ -7,6 +7,7 @@
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
 #include "app/records/stage_data.h"
+#include "app/scenes/background.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -98,6 +99,8 @@ void LoadingFrame::Init(engine::Node& layer) {
     layer_ = layer;
     Panel& screen = engine::loadLayout(layer, "ui/loading.layout");
     screen_ = screen;
+    auto& background = widget<engine::Panel>(screen, "background");
+    coverScreen(background, background.size().width);
     showName(widget<engine::Sprite>(screen, "name"));
     const int tip = engine::random().between(first_tip, last_tip);
     widget<engine::Label>(screen, "tip").setText(std::string(getlang(tip)));

@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/scenes/background.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -75,6 +76,8 @@ std::string emailEncode(std::string_view email) {
 void LoginFrame::Init(engine::Node& layer) {
     engine::Panel& form = engine::loadLayout(layer, "ui/ui/hd_loginui_1.json");
     form_ = form;
+    auto& background = widget<engine::Panel>(form, "background");
+    coverScreen(background, background.size().width);
     for (const auto& choice : choices) {
         widget<Button>(form, choice.widget).onClick([this, choice] {
             chooseServer(getlang(choice.name), choice.host);

@@ -74,17 +74,30 @@ engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
     }
 }
 
+// On a narrow screen a wide window is shown smaller, with the button that closes it.
+float scaleIn(engine::Size screen, const Panel& root) {
+    constexpr float edges = 32;
+    return std::min(1.0f, (screen.width - edges) / root.size().width);
+}
+
 void put(Panel& root, int dialog) {
-    const auto stand = [&root, dialog] { root.setPosition(placeIn(engine::stage().size(), root, dialog)); };
+    const bool veiled = placeOf(dialog) == Place::veiled;
+    const auto stand = [&root, dialog, veiled] {
+        const engine::Size screen = engine::stage().size();
+        root.setPosition(placeIn(screen, root, dialog));
+        if (veiled) root.setScale(scaleIn(screen, root));
+    };
     stand();
     root.own(engine::engine().resized.listen(stand));
-    if (placeOf(dialog) == Place::veiled) root.add<engine::Veil>(darkness).setZ(-2);
+    if (veiled) root.add<engine::Veil>(darkness).setZ(-2);
 }
 
 void appear(Panel& root) {
     root.setOpacityPassedOn(true);
     root.setOpacity(0);
-    root.run(sequence(together(engine::fadeIn(0.1), engine::scaleTo(0.1, 1.05f)), engine::scaleTo(0.1, 1)));
+    const float full = root.scaleX();
+    root.run(sequence(together(engine::fadeIn(0.1), engine::scaleTo(0.1, full * 1.05f)),
+                      engine::scaleTo(0.1, full)));
 }
 
 }  // namespace

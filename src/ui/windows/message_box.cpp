@@ -45,7 +45,8 @@ std::string orElse(const std::string& text, int id) {
 
 MessageBox::MessageBox(Panel& window) : window_(window) {
     widget<Button>(window, "close").onClick([this] { OnClose(); });
-    widget<Button>(window, "confirm").onClick([this] { OnConfirm(); });
+    for (const char* button : {"confirm", "pay"})
+        widget<Button>(window, button).onClick([this] { OnConfirm(); });
     OnOpen({});
 }
 
@@ -64,10 +65,12 @@ void MessageBox::OnOpen(const MessageBoxRequest& request) {
     widget<Label>(window_, "title").setText(orElse(request.title, noticeTitle));
     widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
 
-    const bool price = request.needGlod && request.confirmText.empty();
-    widget<Label>(window_, "words")
-        .setText(price ? std::to_string(*request.needGlod) : orElse(request.confirmText, confirm));
-    window_.find("gem")->setVisible(request.needGlod.has_value());
+    const bool costs = request.needGlod.has_value();
+    const std::string price = costs ? std::to_string(*request.needGlod) : "";
+    widget<Label>(window_, "price").setText(request.confirmText.empty() ? price : request.confirmText);
+    widget<Button>(window_, "confirm").setText(orElse(request.confirmText, confirm));
+    window_.find("pay")->setVisible(costs);
+    window_.find("confirm")->setVisible(!costs);
     window_.find("missing")->setVisible(request.needMoney.has_value());
     if (request.needMoney) widget<Label>(window_, "amount").setText(std::to_string(*request.needMoney));
     window_.find("close")->setVisible(request.isShowCloseBt);

@@ -24,8 +24,9 @@ constexpr const char* layout = "ui/room_panel.layout";
 // What the menu around the map needs of the screen: most of all in its upper left corner.
 constexpr float above = 64, below = 12, beside = 118;
 constexpr engine::Size corner{240, 140};
-// Over its floor a room has walls, the reception a desk; arrows stand below one that is placed.
-constexpr float walls = 74, desk = 30, gap = 8, arrows = 40;
+// Over its floor a room has walls, the reception a desk with the sign on it; arrows stand below one that is
+// placed.
+constexpr float walls = 74, desk = 58, gap = 8, arrows = 40;
 
 // In the layout, in the order of the enumerations.
 constexpr std::string_view panels[] = {"", "operation", "placing", "lifted", "from_warehouse"};
