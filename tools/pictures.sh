@@ -24,3 +24,10 @@ for name; do
         for size in 960x640 1920x1080; do echo "$name $language $size"; done
     done
 done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'play "$@"' play
+
+# All of a folder at a glance, where ImageMagick is installed.
+if command -v montage >/dev/null; then
+    for dir in "$out"/*/; do
+        montage -label '%t' "$dir"*.png -thumbnail 480x -geometry +6+6 "${dir%/}.png"
+    done
+fi
