@@ -50,7 +50,7 @@ ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int roo
     setAnchor({0.5f, 0});
     panel_.setPosition({size().width / 2, size().height / 2});
     panel_.onTouch([this](const Touch& touch) {
-        if (touch.ended() && touch.tap) setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
+        if (touch.ended() && touch.tap) tapped();
         return true;
     });
     widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
@@ -75,6 +75,10 @@ void ConstructCD::show() {
     const float done = all_time_ > 0 ? 1 - static_cast<float>(left) / static_cast<float>(all_time_) : 1;
     widget<Bar>(panel_, "done").setPercent(100 * done);
     panel_.arrange();
+}
+
+void ConstructCD::tapped() {
+    setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
 }
 
 void ConstructCD::setPanelVisible(bool visible) {

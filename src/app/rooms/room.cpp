@@ -149,10 +149,11 @@ bool Room::touched(const engine::Touch& touch) {
     if (in_hand_) {
         drag_.touched(touch);
         if (app().isModify) overTray(touch);
-    } else if (touch.ended() && touch.tap && status_ == RoomStatus::active) {
+    } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
         const Tile under =
             TileMgr::getInstance().PixToTile(touch.position, MapMgr::getInstance().GetPosition());
-        if (IsPointInOffice(under)) tapped();
+        if (!IsPointInOffice(under)) return true;
+        countdown_ ? countdown_->tapped() : tapped();
     }
     return true;
 }

@@ -53,7 +53,7 @@ void Room::backToWork() {
 
 void Room::StartCDProgressing(CountdownKind kind, int seconds) {
     if (countdown_) countdown_->remove();
-    setTouches(false, false);
+    setTouches(true, false);
     const bool upgrade = kind == CountdownKind::upgrade;
     status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;
     auto& panel = MapMgr::getInstance().GetMap()->add<ConstructCD>(
