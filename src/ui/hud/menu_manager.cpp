@@ -316,14 +316,17 @@ void MenuManager::updateStrategyNum(int waiting) {
     if (waiting > 0) SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
 }
 
+// The ringing phone takes the button's place.
 void MenuManager::showPhoneAction() {
-    Node* const phone = item(ButtonId::PHONE);
+    Button* const phone = press(ButtonId::PHONE);
     if (!phone || !phone->shown()) return;
+    phone->setVisible(false);
     engine::spriteFrames().load("effect/therescall.plist");
-    auto& ringing = phone->add<engine::Sprite>("#therescall_0001");
-    ringing.setPosition({phone->size().width / 2, phone->size().height / 2});
+    auto& ringing = item(ButtonId::PHONE)->add<engine::Sprite>("#therescall_0001");
+    ringing.setPosition(phone->position());
     ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
-    ringing.run(sequence(engine::wait(1), engine::removeNode()));
+    ringing.run(
+        sequence(engine::wait(1), engine::call([phone] { phone->setVisible(true); }), engine::removeNode()));
 }
 
 void MenuManager::setVisibleIconMsg(bool visible) {

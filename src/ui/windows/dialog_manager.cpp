@@ -28,8 +28,9 @@ namespace {
 
 constexpr float darkness = 127;
 
-// Where a window stands, and whether a dark veil keeps touches from all that lies below it.
-enum class Place { veiled, centre, bottom, build_menu, phone, corner };
+// Where a window stands, and whether a dark veil keeps touches from all that lies below it. Around a shaded
+// one it is only dark: a touch there closes the window.
+enum class Place { veiled, shaded, centre, bottom, build_menu, phone, corner };
 
 // All others are veiled.
 const std::map<int, Place> places = {
@@ -38,7 +39,7 @@ const std::map<int, Place> places = {
     {DialogId::PatientInfo, Place::bottom},   {DialogId::HOSPITALTIPS, Place::centre},
     {DialogId::OTHER_TECH, Place::centre},    {DialogId::FRIEND, Place::bottom},
     {DialogId::LEAVEPATIENT, Place::bottom},  {DialogId::CHAT_VIEW, Place::corner},
-    {DialogId::NOTICE, Place::centre},
+    {DialogId::NOTICE, Place::shaded},
 };
 
 // Built once in a game session, and then only hidden and shown.
@@ -66,7 +67,7 @@ engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
         case Place::bottom:
             return {middle, half};
         case Place::phone:
-            return {middle, 50 + half};
+            return {middle, 50};
         case Place::corner:
             return {root.size().width / 2, half};
         default:
@@ -89,7 +90,10 @@ void put(Panel& root, int dialog) {
     };
     stand();
     root.own(engine::engine().resized.listen(stand));
-    if (veiled) root.add<engine::Veil>(darkness).setZ(-2);
+    if (!veiled && placeOf(dialog) != Place::shaded) return;
+    auto& veil = root.add<engine::Veil>(darkness);
+    veil.setZ(-2);
+    veil.setTouchEnabled(veiled);
 }
 
 void appear(Panel& root) {
