@@ -82,7 +82,10 @@ void MenuView::initEvent() {
         HospitalKey::level, [this](std::int64_t level, int) {
             if (level != level_) showMenuByType(tab_);
         }));
-    listening_.push_back(app().language_changed.listen([this] { showMenuByType(tab_); }));
+    listening_.push_back(app().language_changed.listen([this] {
+        showMenuByType(tab_);
+        reflashData();
+    }));
     auto& dialogs = DialogManager::getInstance();
     listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
     listening_.push_back(dialogs.touchedOutside.listen([this] { showMenu(false); }));
