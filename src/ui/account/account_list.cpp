@@ -84,15 +84,15 @@ void accountList::exchange(const std::string& pid) {
     net_sock::getInstance().send("exchange_account", {{"account", app().account}, {"wanted", pid}});
 }
 
-AccountListView::AccountListView(engine::Panel& window) : chosen_(app().player_id) {
+AccountListView::AccountListView(engine::Panel& window)
+    : hospitals_(accountList::getInstance().hospitals()), chosen_(app().player_id) {
     auto& list = widget<engine::List>(window, "hospitals");
-    const auto hospitals = accountList::getInstance().hospitals();
-    for (std::size_t i = 0; i < hospitals.size(); ++i) {
+    for (std::size_t i = 0; i < hospitals_.size(); ++i) {
         Button& row = addRow(list, "ui/ui/account_list.json", rows_);
-        widget<Label>(row, "name").setText(nameOf(hospitals[i]));
-        widget<Label>(row, "level").setText(std::to_string(hospitals[i].level));
+        widget<Label>(row, "name").setText(nameOf(hospitals_[i]));
+        widget<Label>(row, "level").setText(std::to_string(hospitals_[i].level));
         row.onClick([this, i] { choose(i); });
-        if (hospitals[i].pid == chosen_) row.setEnabled(false);
+        if (hospitals_[i].pid == chosen_) row.setEnabled(false);
     }
     list.arrange();
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCOUNTLIST); });
@@ -107,7 +107,7 @@ AccountListView::AccountListView(engine::Panel& window) : chosen_(app().player_i
 
 void AccountListView::choose(std::size_t row) {
     markChosen(rows_, row);
-    chosen_ = accountList::getInstance().hospitals()[row].pid;
+    chosen_ = hospitals_[row].pid;
 }
 
 void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {

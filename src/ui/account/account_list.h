@@ -38,6 +38,8 @@ class AccountListView final : public DialogScreen {
  private:
     void choose(std::size_t row);
 
+    // As they are shown: the server's list may arrive meanwhile.
+    const std::vector<AccountHospital> hospitals_;
     std::vector<engine::Handle<>> rows_;
     std::string chosen_;
 };
