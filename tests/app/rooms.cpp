@@ -1,6 +1,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
+#include "app/map/placing_drag.h"
 #include "app/map/tile_mgr.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
@@ -232,6 +233,21 @@ struct Tray final : interfaces::EditorData {
     std::vector<std::string> in_tray;
     engine::Registration registered = EventDelegate::registerInterface<interfaces::EditorData>(*this);
 };
+
+// The map moves on under a finger that rests at the border.
+TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
+    auto& held = MapMgr::getInstance().GetMap()->add<engine::Node>();
+    Tile known;
+    PlacingDrag drag(held, [&] { known = drag.tile(); });
+    drag.standInView();
+    using enum engine::Touch::Phase;
+    drag.touched({.phase = began, .position = {480, 320}});
+    drag.touched({.phase = moved, .position = {930, 320}, .tap = false});
+    const Tile before = drag.tile();
+    play(6);
+    EXPECT_NE(drag.tile(), before);
+    EXPECT_EQ(known, drag.tile());
+}
 
 TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
     Tray tray;

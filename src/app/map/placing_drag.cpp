@@ -73,10 +73,9 @@ void PlacingDrag::step(Tile to) {
 void PlacingDrag::scroll() {
     const Border border = borderAt(finger_, engine::stage().size(), app().isModify);
     if (border == Border::none) return;
-    // The finger may have left before the map has come to rest.
+    // Other ground lies under it now, even if the finger rests. It may have left before the map came to rest.
     MapMgr::getInstance().AutoFittingPos(*node_, border, [this] {
-        if (scrolling_) return;
-        standOn(tile());
+        if (!scrolling_) standOn(tile());
         moved_();
     });
 }
