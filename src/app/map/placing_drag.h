@@ -24,6 +24,8 @@ class PlacingDrag {
     void hold(const engine::Touch& touch);
 
     void touched(const engine::Touch& touch);
+    // It stays where it is, though a finger may still lie on it.
+    void letGo() { scrolling_.end(); }
 
     // The border of the screen at which the map moves on.
     static MapCamera::Border borderAt(engine::Point finger, engine::Size screen, bool editing);

@@ -76,7 +76,7 @@ void ConstructsMgr::build_active_resp(const Value& answer) {
 void ConstructsMgr::build_killcd_resp(const Value& answer) {
     const std::string id = answer["id"].text();
     if (answer["state"].text() != "1") {
-        waiting_type_ = 0;
+        waits_for_builder_ = nullptr;
         if (Room* const room = find(id)) room->refused();
         return;
     }
@@ -106,13 +106,8 @@ void ConstructsMgr::announce(int room_type) {
     if (advisor && (both || !leads_on)) advisor->add2Message(wordsAbout(room_type), room_type);
 }
 
-// Whoever waited for a builder gets on: a room that the player wanted, or an upgrade.
 void ConstructsMgr::builderFreed() {
-    if (const int type = std::exchange(waiting_type_, 0)) {
-        CreateNewConstruction(type);
-    } else {
-        cdFinished();
-    }
+    if (const auto next = std::exchange(waits_for_builder_, nullptr)) next();
 }
 
 // --- Away
@@ -210,7 +205,7 @@ void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
 
 void ConstructsMgr::build_upgrade_cd_resp(const Value& answer) {
     if (endUpgrade(answer)) return builderFreed();
-    waiting_type_ = 0;
+    waits_for_builder_ = nullptr;
 }
 
 void ConstructsMgr::build_upgrade_cancel_resp(const Value& answer) {

@@ -2,12 +2,12 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/worker.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -22,10 +22,6 @@ constexpr int something_in_hand = 600207, yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 
-bool hasGems(long long gems) {
-    return HospitalInfo::getInstance().GetGold() >= gems;
-}
-
 }  // namespace
 
 bool ConstructsMgr::isHandFree() const {
@@ -37,39 +33,33 @@ bool ConstructsMgr::isHandFree() const {
 
 void ConstructsMgr::CreateNewConstruction(int type, bool no_cancel) {
     if (!app().isMyCity || !isHandFree()) return;
-    if (worker::getInstance().getIdleNum() == 0) return offerSkip(type);
-    const int rooms = getRoomCountByType(type);
-    const auto price = roomPrice(type, rooms);
+    if (worker::getInstance().getIdleNum() == 0)
+        return offerBuilder([this, type] { CreateNewConstruction(type); });
+    const auto price = roomPrice(type, getRoomCountByType(type));
     if (!price) return;
-    const Price paid = paidWith(HospitalInfo::getInstance().GetMoney(), *price);
     const auto place = [this, type, no_cancel](bool in_gems) {
         if (Room* const room = pickUpNew(type, {})) room->CreateNewOffice(in_gems, no_cancel);
     };
-    if (!hasGems(paid.gems)) return askPlayer(MessageBoxRequest::gemShortage());
-    if (paid.gems == 0) return place(false);
-    const auto build = [place] { place(true); };
-    if (price->gems == 0)
-        return askPlayer(
-            MessageBoxRequest::moneyShortage(price->money - paid.money, static_cast<int>(paid.gems), build));
+    if (price->gems == 0) return afford(*price, place);
+    if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
     ComfirmControl::show(*UILayerInit::getInstance().GetUILayer(window_layer),
                          fillText(question, price->gems), std::string(getlang(yes)), std::string(getlang(no)),
-                         build);
+                         [place] { place(true); });
 }
 
-// All builders are at work: one of them could be done now.
-void ConstructsMgr::offerSkip(int type) {
+void ConstructsMgr::offerBuilder(std::function<void()> then) {
     const auto skip = worker::getInstance().getCdingBuilding();
     if (!skip) return;
     askPlayer({.title = std::string(getlang(no_builder)),
                .content = std::string(getlang(finish_for_gems)),
                .callBack =
-                   [this, type] {
+                   [this, then = std::move(then)] {
                        const auto now = worker::getInstance().getCdingBuilding();
                        // Meanwhile somebody has finished without it.
-                       if (!now || worker::getInstance().getIdleNum() > 0) return CreateNewConstruction(type);
-                       if (!hasGems(now->price)) return askPlayer(MessageBoxRequest::gemShortage());
-                       waiting_type_ = type;
+                       if (!now || worker::getInstance().getIdleNum() > 0) return then();
+                       if (!hasGems(now->price)) return;
+                       waits_for_builder_ = then;
                        if (Room* const room = find(now->room_id)) room->OnKillCD();
                    },
                .needGlod = skip->price});

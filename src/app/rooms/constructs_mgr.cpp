@@ -183,7 +183,7 @@ void ConstructsMgr::Clean() {
     stored_.clear();
     wallpapers_.clear();
     panel_shown_.clear();
-    waiting_type_ = 0;
+    waits_for_builder_ = nullptr;
 }
 
 // --- Coming and going

@@ -61,13 +61,14 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
 
     // A room was built, or all of them stand.
     engine::Signal<> roomsChanged;
-    // A countdown was paid for, and nothing else waited for its builder.
-    engine::Signal<> cdFinished;
 
     // --- What the player does.
 
     // Asks for whatever is missing, then lets the player place a room of this type.
     void CreateNewConstruction(int type, bool no_cancel = false);
+    // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
+    // idle.
+    void offerBuilder(std::function<void()> then);
     void loadFromStorage(const std::string& room_id);
     void UpdateWalls(const std::string& room_id, int wallpaper);
     // The tutorial points at a door of the new room.
@@ -132,7 +133,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     // --- Building.
 
     Room* pickUpNew(int type, int wallpaper);
-    void offerSkip(int type);
     void built(const std::string& room_id);
     void announce(int room_type);
     bool endUpgrade(const Value& answer);
@@ -165,9 +165,9 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     std::map<std::string, StoredRoom> stored_;
     std::vector<int> wallpapers_;
     int study_rooms_ = 0;
-    // The room with its buttons open, and the type that waits for a builder; none: empty and 0.
+    // The room with its buttons open, or empty.
     std::string panel_shown_;
-    int waiting_type_ = 0;
+    std::function<void()> waits_for_builder_;
 
     std::vector<std::pair<std::string, RoomRecord>> queue_;
     std::size_t next_ = 0;

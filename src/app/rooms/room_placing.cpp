@@ -108,6 +108,7 @@ void Room::pickUp(RoomStatus status) {
 void Room::letGo(RoomStatus status) {
     status_ = status;
     in_hand_ = false;
+    drag_.letGo();
     view_->showFit(RoomView::Fit::none);
     show(RoomPanel::none);
     setTouches(false, true);

@@ -1,12 +1,11 @@
 #include "app/userControl/progress_timer.h"
+#include "app/views/paying.h"
 
 #include <utility>
 
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
-#include "app/views/message_box_request.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -14,8 +13,6 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
-#include "net/interfaces.h"
-#include "net/interfaces/hospital_info.h"
 
 using namespace engine;
 
@@ -113,11 +110,7 @@ void ProgressTimer::skip() {
     if (!stage()) return;
     if (!second_tap_.on()) return;
     const int price = skipPrice(kind_.price, left_);
-    auto* hospital = EventDelegate::get<interfaces::HospitalInfo>();
-    if (!hospital || hospital->GetGold() < price) {
-        askPlayer(MessageBoxRequest::gemShortage());
-        return;
-    }
+    if (!hasGems(price)) return;
     net_sock::getInstance().send("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});
     end();
 }

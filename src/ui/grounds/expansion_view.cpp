@@ -12,7 +12,7 @@
 #include "app/records/mid_autumn.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -53,10 +53,6 @@ bool costsMoonCakes(const vexa_table_expansion& expansion) {
 
 void send(const char* request, int expansion) {
     net_sock::getInstance().send(request, {{"id", std::to_string(expansion)}});
-}
-
-void showGemShortage() {
-    askPlayer(MessageBoxRequest::gemShortage());
 }
 
 // What the chances are with an equipment box.
@@ -155,8 +151,8 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     if (costsMoonCakes(expansion)) {
         const int missing = price - HospitalInfo::getInstance().getZQNum();
         if (missing > 0) return offerGems(expansion, missing);
-    } else if (price > HospitalInfo::getInstance().GetGold()) {
-        return showGemShortage();
+    } else if (!hasGems(price)) {
+        return;
     }
     if (!second_taps_[expansion.id].on()) return;
     second_taps_.erase(expansion.id);

@@ -8,7 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -109,9 +109,7 @@ void UnlockLand::buy(std::size_t colour) {
     if (!second_tap_.on(static_cast<int>(colour))) return;
     second_tap_.forget();
     const Cards cards = cardsOf(land_, colour);
-    if (cards.price > HospitalInfo::getInstance().GetGold()) {
-        return askPlayer(MessageBoxRequest::gemShortage());
-    }
+    if (!hasGems(cards.price)) return;
     const char* const letter = colours[colour].letter;
     widget<Button>(widget<engine::Panel>(window_, letter), "buy").setEnabled(false);
     net_sock::getInstance().send("gem_to_card", {{"card", letter}, {"num", std::to_string(cards.missing())}});

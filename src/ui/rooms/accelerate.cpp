@@ -4,7 +4,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -164,9 +164,7 @@ void AccelerateView::flash() {
 }
 
 void AccelerateView::payGems() {
-    if (price() > HospitalInfo::getInstance().GetGold()) {
-        return askPlayer(MessageBoxRequest::gemShortage());
-    }
+    if (!hasGems(price())) return;
     ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
     closeWindow(DialogId::ACCELERATE);
 }

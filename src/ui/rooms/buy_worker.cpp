@@ -1,9 +1,8 @@
 #include "ui/rooms/buy_worker.h"
 
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/rooms/worker.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -37,7 +36,5 @@ int BuyWorker::price() {
 
 void BuyWorker::buy() {
     closeWindow(DialogId::BUY_WORKER);
-    if (HospitalInfo::getInstance().GetGold() >= price())
-        return worker::getInstance().request_to_add_worker();
-    askPlayer(MessageBoxRequest::gemShortage());
+    if (hasGems(price())) worker::getInstance().request_to_add_worker();
 }

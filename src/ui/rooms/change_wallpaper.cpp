@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "engine/action.h"
@@ -89,11 +87,8 @@ void ChangeWallpaper::choose(int wallpaper, bool owned) {
 void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
     if (!second_tap_.on(paper.id)) return;
     second_tap_.forget();
-    if (HospitalInfo::getInstance().GetGold() < paper.price) {
-        askPlayer(MessageBoxRequest::gemShortage());
-        return;
-    }
-    net_sock::getInstance().send("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
+    if (hasGems(paper.price))
+        net_sock::getInstance().send("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
 }
 
 // It was bought for this room, even when the player has closed the picker since.

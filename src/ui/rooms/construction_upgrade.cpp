@@ -6,7 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -22,7 +22,6 @@ using engine::widget;
 namespace {
 
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
-constexpr int no_builder = 600000, finish_for_gems = 600001;
 constexpr int at_level = 606300;
 constexpr float without_patients = 430;
 
@@ -38,51 +37,23 @@ Room* upgradable(const std::string& room_id) {
     return next && unlocked(*next) ? room : nullptr;
 }
 
+void start(const std::string& room_id) {
+    const Room* const room = upgradable(room_id);
+    if (!room) return;
+    const int cost = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel())->cost;
+    // The server takes gems for the missing coins by itself.
+    afford({cost, 0}, [room_id](bool) {
+        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade();
+    });
+}
+
 }  // namespace
 
-UIConstructionUpgrade::UIConstructionUpgrade()
-    : builder_freed_(ConstructsMgr::getInstance().cdFinished.listen([this] { cdFinished(); })) {}
-
 void UIConstructionUpgrade::confirm(const std::string& room_id) {
-    waiting_.clear();
-    if (worker::getInstance().getIdleNum() > 0) return start(room_id);
-    offerSkip(room_id);
-}
-
-void UIConstructionUpgrade::offerSkip(const std::string& room_id) {
     const auto skip = worker::getInstance().getCdingBuilding();
-    if (!skip) return;
-    if (skip->price > HospitalInfo::getInstance().GetGold())
-        return askPlayer(MessageBoxRequest::gemShortage());
-    const auto end = [this, room_id] {
-        const auto now = worker::getInstance().getCdingBuilding();
-        // Meanwhile somebody has finished without it.
-        if (!now || worker::getInstance().getIdleNum() > 0) return start(room_id);
-        waiting_ = room_id;
-        if (Room* const room = ConstructsMgr::getInstance().find(now->room_id)) room->OnKillCD();
-    };
-    askPlayer(MessageBoxRequest{.title = std::string(getlang(no_builder)),
-                                .content = std::string(getlang(finish_for_gems)),
-                                .callBack = end,
-                                .needGlod = skip->price});
-}
-
-void UIConstructionUpgrade::start(const std::string& room_id) {
-    Room* const room = upgradable(room_id);
-    if (!room) return;
-    const auto& next = *nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
-    auto& hospital = HospitalInfo::getInstance();
-    const Price paid = paidWith(hospital.GetMoney(), {next.cost, 0});
-    if (paid.gems == 0) return room->ReadyToUpgrade();
-    if (paid.gems > hospital.GetGold()) return askPlayer(MessageBoxRequest::gemShortage());
-    const auto upgrade = [room_id] {
-        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade();
-    };
-    askPlayer(MessageBoxRequest::moneyShortage(next.cost - paid.money, static_cast<int>(paid.gems), upgrade));
-}
-
-void UIConstructionUpgrade::cdFinished() {
-    if (!waiting_.empty() && worker::getInstance().getIdleNum() > 0) start(std::exchange(waiting_, {}));
+    if (worker::getInstance().getIdleNum() > 0) return start(room_id);
+    if (skip && hasGems(skip->price))
+        ConstructsMgr::getInstance().offerBuilder([room_id] { start(room_id); });
 }
 
 // --- The windows
@@ -116,7 +87,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
         confirm.setEnabled(unlocked(*next));
         confirm.onClick([id = target.room_id] {
             closeWindow(DialogId::BUILDING_UPGRADE);
-            UIConstructionUpgrade::getInstance().confirm(id);
+            UIConstructionUpgrade::confirm(id);
         });
     }
     window_.arrange();

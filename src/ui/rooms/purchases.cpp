@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/coming_soon.h"
+#include "app/views/paying.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -56,20 +57,14 @@ int runesHeld(int) {
 }
 
 void buyDevice(int device) {
-    auto& hospital = HospitalInfo::getInstance();
-    if (vexa_table_shop::get_data(device)->unlock_lv > hospital.GetLevel()) return;
-    const Price price = devicePrice(device), paid = paidWith(hospital.GetMoney(), price);
-    if (paid.gems > hospital.GetGold()) return askPlayer(MessageBoxRequest::gemShortage());
-    if (paid == price) return takeDevice(false);
-    askPlayer(MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),
-                                               [] { takeDevice(true); }));
+    if (vexa_table_shop::get_data(device)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
+    afford(devicePrice(device), takeDevice);
 }
 
 void useRune(int rune) {
     const auto& row = *vexa_table_rune::get_data(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
-    if (price.gems > HospitalInfo::getInstance().GetGold())
-        return askPlayer(MessageBoxRequest::gemShortage());
+    if (!hasGems(price.gems)) return;
     WidgetConfirm::show(*UILayerInit::getInstance().GetUILayer(window_layer),
                         fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
                         static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",

@@ -4,10 +4,9 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
-#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -60,9 +59,7 @@ bool warehouse::isDeviceTakenGrid(int) {
 }
 
 void warehouse::buyPlace() {
-    if (HospitalInfo::getInstance().GetGold() >= warehouseSlotPrice(capacity_))
-        return net_sock::getInstance().send("add_storage");
-    askPlayer(MessageBoxRequest::gemShortage());
+    if (hasGems(warehouseSlotPrice(capacity_))) net_sock::getInstance().send("add_storage");
 }
 
 void warehouse::get_storage_resp(const Value& answer) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "data/prices.h"
+
+// Asked before anything is bought. It only asks: the server checks once more, and takes what it costs.
+
+// Whether the player has so many gems. If not, a box says so and leads to where there are more.
+bool hasGems(std::int64_t gems);
+
+// Goes on with `buy` when the player can pay. Coins that are missing are offered for gems first: if the
+// player agrees, `in_gems` is true, and the request has to say so.
+void afford(const Price& price, std::function<void(bool in_gems)> buy);
