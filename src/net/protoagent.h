@@ -1,10 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -12,8 +15,8 @@
 
 // Hands each message of the game server to the one handler that a feature registered for its name:
 //
-//     build_info_ = protoagent::getInstance().RegisterCallbackByName(
-//         "build_info_resp", [this](const Value& message) { load(unserialize(message["rs"])); });
+//     listening_ = protoagent::getInstance().listen(*this, {{"get_worker_resp", &worker::get_worker_resp},
+//                                                           {"add_worker_resp", &worker::add_worker_resp}});
 //
 // Nested records arrive as table-literal text. A message that comes before its handler is lost.
 class protoagent : public SessionModule<protoagent> {
@@ -23,6 +26,18 @@ class protoagent : public SessionModule<protoagent> {
     // The first handler of a name wins; a second one is logged and never called. Keep what you get back as a
     // member: the handler ends with it.
     engine::Registration RegisterCallbackByName(std::string_view message_name, Handler handler);
+    // The same for several messages that one object hears: all of them end together.
+    template <class Object>
+    engine::Registration listen(
+        Object& object,
+        std::initializer_list<std::pair<std::string_view, void (Object::*)(const Value& message)>> handlers) {
+        auto all = std::make_shared<std::vector<engine::Registration>>();
+        for (const auto& [name, handler] : handlers) {
+            all->push_back(RegisterCallbackByName(
+                name, [&object, handler](const Value& message) { (object.*handler)(message); }));
+        }
+        return engine::Registration([all] { all->clear(); });
+    }
 
     // Calls the handler of a message; false when there is none. An error in it is logged and goes no further.
     bool DispatchByName(std::string_view message_name, const Value& message);

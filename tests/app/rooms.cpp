@@ -211,6 +211,22 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
+// Somebody taps "confirm" while another finger still holds the room at the screen's border.
+TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    rooms_.CreateNewConstruction(100);
+    RoomView& room = inHand();
+    carry(room, {30, 40});
+    using engine::Touch;
+    const engine::Point border{950, 320};
+    for (const auto phase : {Touch::Phase::began, Touch::Phase::moved})
+        room.touched({phase, 1, border, border, border, false});
+    room.pressed(RoomButton::confirm);
+    const engine::Point place = room.position();
+    play(1);
+    EXPECT_EQ(room.position(), place);
+}
+
 // What the layout editor keeps of the rooms that it has taken off the map.
 struct Tray final : interfaces::EditorData {
     void add(interfaces::ItemType, int, const std::string& id, int) override { in_tray.push_back(id); }

@@ -85,8 +85,7 @@ HospitalInfo::HospitalInfo()
     : interface_(EventDelegate::registerInterface<interfaces::HospitalInfo>(*this)) {}
 
 void HospitalInfo::InitSocketListener() {
-    listening_ = protoagent::getInstance().RegisterCallbackByName(
-        "home_main_info", [this](const Value& message) { home_main_info(message); });
+    listening_ = protoagent::getInstance().listen(*this, {{"home_main_info", &HospitalInfo::home_main_info}});
 }
 
 void HospitalInfo::send() {

@@ -93,17 +93,12 @@ void bring(int expansion) {
 }  // namespace
 
 ExpansionMgr::ExpansionMgr() {
-    using Handler = void (ExpansionMgr::*)(const Value&);
-    constexpr std::pair<std::string_view, Handler> handlers[] = {
-        {"get_expansion_resp", &ExpansionMgr::get_expansion_resp},
-        {"get_switch_scene_resp", &ExpansionMgr::get_switch_scene_resp},
-        {"get_expansion_buy_resp", &ExpansionMgr::get_expansion_buy_resp},
-        {"get_expansion_times_resp", &ExpansionMgr::get_expansion_times_resp},
-        {"update_expansion_times_resp", &ExpansionMgr::update_expansion_times_resp}};
-    for (const auto& [message, handler] : handlers) {
-        listening_.push_back(protoagent::getInstance().RegisterCallbackByName(
-            message, [this, handler](const Value& fields) { (this->*handler)(fields); }));
-    }
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_expansion_resp", &ExpansionMgr::get_expansion_resp},
+                {"get_switch_scene_resp", &ExpansionMgr::get_switch_scene_resp},
+                {"get_expansion_buy_resp", &ExpansionMgr::get_expansion_buy_resp},
+                {"get_expansion_times_resp", &ExpansionMgr::get_expansion_times_resp},
+                {"update_expansion_times_resp", &ExpansionMgr::update_expansion_times_resp}});
     askForRecord();
     net_sock::getInstance().send("get_expansion_times");
 }

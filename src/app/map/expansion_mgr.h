@@ -47,6 +47,5 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     int inspector_visits_ = 0, thief_visits_ = 0;
 
     engine::Handle<> cover_;
-    engine::Registration uncovering_;
-    std::vector<engine::Registration> listening_;
+    engine::Registration uncovering_, listening_;
 };

@@ -29,10 +29,9 @@ int levelFor(Land land) {
 
 TileMgr::TileMgr()
     : registration_(EventDelegate::registerInterface<interfaces::TileMgr>(*this)),
-      all_lands_(protoagent::getInstance().RegisterCallbackByName(
-          "zone_all_unlock_resp", [this](const Value& zones) { ReceiveLandBlockInfo(zones); })),
-      one_land_(protoagent::getInstance().RegisterCallbackByName(
-          "zone_unlock_resp", [this](const Value& message) { ReceiveUnlockFromServer(message); })) {}
+      listening_(protoagent::getInstance().listen(
+          *this, {{"zone_all_unlock_resp", &TileMgr::ReceiveLandBlockInfo},
+                  {"zone_unlock_resp", &TileMgr::ReceiveUnlockFromServer}})) {}
 
 void TileMgr::Init(const engine::TileMap& map, const std::string& player_id, engine::Random& random) {
     map_size_ = {map.width, map.height};

@@ -99,5 +99,5 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     std::vector<Land> unlocked_;  // these, and those that the player unlocked since
     std::map<Land, Tile> plot_tiles_;
     int level_ = 0;  // of the player's own hospital
-    engine::Registration registration_, all_lands_, one_land_;
+    engine::Registration registration_, listening_;
 };

@@ -16,7 +16,6 @@
 #include "net/interfaces/change_wallpaper.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/message_mgr.h"
-#include "net/protoagent.h"
 
 namespace {
 
@@ -45,11 +44,6 @@ int number(const Value& value) {
 }
 
 }  // namespace
-
-void ConstructsMgr::hear(std::string_view message, void (ConstructsMgr::*handler)(const Value& answer)) {
-    listening_.push_back(protoagent::getInstance().RegisterCallbackByName(
-        message, [this, handler](const Value& answer) { (this->*handler)(answer); }));
-}
 
 // --- A new room
 

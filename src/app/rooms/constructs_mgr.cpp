@@ -19,6 +19,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/device_mgr.h"
+#include "net/protoagent.h"
 
 namespace {
 
@@ -65,20 +66,23 @@ ConstructsMgr::ConstructsMgr() {
     TileMgr::getInstance();
     interface_ = EventDelegate::registerInterface<interfaces::ConstructsMgr>(*this);
     map_taps_ = MapMgr::getInstance().tapped.listen([this] { hidePanel(); });
-    hear("get_build_wall_resp", &ConstructsMgr::get_build_wall_resp);
-    hear("build_info_resp", &ConstructsMgr::build_info_resp);
-    hear("get_person_build_resp", &ConstructsMgr::get_person_build_resp);
-    hear("build_create_resp", &ConstructsMgr::build_create_resp);
-    hear("build_active_resp", &ConstructsMgr::build_active_resp);
-    hear("build_killcd_resp", &ConstructsMgr::build_killcd_resp);
-    hear("build_remove_resp", &ConstructsMgr::build_remove_resp);
-    hear("build_update_resp", &ConstructsMgr::build_update_resp);
-    hear("build_upgrade_resp", &ConstructsMgr::build_upgrade_resp);
-    hear("build_upgrade_finished_resp", &ConstructsMgr::build_upgrade_finished_resp);
-    hear("build_upgrade_cd_resp", &ConstructsMgr::build_upgrade_cd_resp);
-    hear("build_upgrade_cancel_resp", &ConstructsMgr::build_upgrade_cancel_resp);
-    hear("buy_build_wall_resp", &ConstructsMgr::buy_build_wall_resp);
-    hear("build_study_room_reserved", &ConstructsMgr::build_study_room_reserved);
+    listening_ = protoagent::getInstance().listen(
+        *this, {
+                   {"get_build_wall_resp", &ConstructsMgr::get_build_wall_resp},
+                   {"build_info_resp", &ConstructsMgr::build_info_resp},
+                   {"get_person_build_resp", &ConstructsMgr::get_person_build_resp},
+                   {"build_create_resp", &ConstructsMgr::build_create_resp},
+                   {"build_active_resp", &ConstructsMgr::build_active_resp},
+                   {"build_killcd_resp", &ConstructsMgr::build_killcd_resp},
+                   {"build_remove_resp", &ConstructsMgr::build_remove_resp},
+                   {"build_update_resp", &ConstructsMgr::build_update_resp},
+                   {"build_upgrade_resp", &ConstructsMgr::build_upgrade_resp},
+                   {"build_upgrade_finished_resp", &ConstructsMgr::build_upgrade_finished_resp},
+                   {"build_upgrade_cd_resp", &ConstructsMgr::build_upgrade_cd_resp},
+                   {"build_upgrade_cancel_resp", &ConstructsMgr::build_upgrade_cancel_resp},
+                   {"buy_build_wall_resp", &ConstructsMgr::buy_build_wall_resp},
+                   {"build_study_room_reserved", &ConstructsMgr::build_study_room_reserved},
+               });
 }
 
 // --- Loading

@@ -141,7 +141,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
 
     // --- The server's answers.
 
-    void hear(std::string_view message, void (ConstructsMgr::*handler)(const Value& answer));
     void get_build_wall_resp(const Value& answer);
     void build_info_resp(const Value& answer);
     void get_person_build_resp(const Value& answer);
@@ -181,6 +180,5 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     Rooms preplaced_;
     engine::Registration packing_;
 
-    engine::Registration interface_, map_taps_;
-    std::vector<engine::Registration> listening_;
+    engine::Registration interface_, map_taps_, listening_;
 };

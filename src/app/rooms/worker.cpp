@@ -9,11 +9,8 @@
 #include "net/protoagent.h"
 
 void worker::init() {
-    auto& server = protoagent::getInstance();
-    all_ = server.RegisterCallbackByName("get_worker_resp",
-                                         [this](const Value& message) { get_worker_resp(message); });
-    one_more_ = server.RegisterCallbackByName("add_worker_resp",
-                                              [this](const Value& message) { add_worker_resp(message); });
+    listening_ = protoagent::getInstance().listen(*this, {{"get_worker_resp", &worker::get_worker_resp},
+                                                          {"add_worker_resp", &worker::add_worker_resp}});
     net_sock::getInstance().send("get_worker");
 }
 

@@ -51,5 +51,5 @@ class worker : public SessionModule<worker> {
     void add_worker_resp(const Value& message);
 
     std::vector<BuilderSlot> worker_list_ = std::vector<BuilderSlot>(1);
-    engine::Registration all_, one_more_;
+    engine::Registration listening_;
 };

@@ -19,8 +19,7 @@ constexpr Size room_for_icon{60, 60};
 }  // namespace
 
 void RewardAnimate::init() {
-    rewarded_ = protoagent::getInstance().RegisterCallbackByName(
-        "notice_rewarded", [this](const Value& message) { receive(message); });
+    rewarded_ = protoagent::getInstance().listen(*this, {{"notice_rewarded", &RewardAnimate::receive}});
 }
 
 void RewardAnimate::receive(const Value& message) {

@@ -129,8 +129,8 @@ void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hos
     }
     list.arrange();
 
-    answer_ = protoagent::getInstance().RegisterCallbackByName(
-        "bind_account_resp", [this](const Value& answer) { bind_account_resp(answer); });
+    answer_ =
+        protoagent::getInstance().listen(*this, {{"bind_account_resp", &BindAccountView::bind_account_resp}});
     widget<Button>(panel, "bind").onClick([this] {
         net_sock::getInstance().send("bind_account", {{"bind_id", chosen_}});
     });

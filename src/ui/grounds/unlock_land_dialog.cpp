@@ -57,8 +57,8 @@ Cards cardsOf(Land land, std::size_t colour) {
 
 UnlockLand::UnlockLand(engine::Panel& window)
     : window_(window),
-      answers_(protoagent::getInstance().RegisterCallbackByName(
-          "gem_to_card_resp", [this](const Value& answer) { gem_to_card_resp(answer); })) {
+      answers_(
+          protoagent::getInstance().listen(*this, {{"gem_to_card_resp", &UnlockLand::gem_to_card_resp}})) {
     for (std::size_t colour = 0; colour < colours.size(); ++colour) {
         widget<Button>(widget<engine::Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
             buy(colour);

@@ -52,8 +52,8 @@ constexpr Book books[] = {
 // --- With the server
 
 void Accelerate::init() {
-    answer_ = protoagent::getInstance().RegisterCallbackByName(
-        "response_update_cd", [this](const Value& answer) { response_update_cd(answer); });
+    answer_ =
+        protoagent::getInstance().listen(*this, {{"response_update_cd", &Accelerate::response_update_cd}});
 }
 
 void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {

@@ -39,12 +39,10 @@ const std::map<std::string, StoredRoom>& storedRooms() {
 // --- The places
 
 void warehouse::init_socket_listener() {
-    auto& server = protoagent::getInstance();
-    listening_.push_back(EventDelegate::registerInterface<interfaces::warehouse>(*this));
-    listening_.push_back(server.RegisterCallbackByName(
-        "get_storage_resp", [this](const Value& answer) { get_storage_resp(answer); }));
-    listening_.push_back(server.RegisterCallbackByName(
-        "add_storage_resp", [this](const Value& answer) { add_storage_resp(answer); }));
+    interface_ = EventDelegate::registerInterface<interfaces::warehouse>(*this);
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"get_storage_resp", &warehouse::get_storage_resp},
+                                                 {"add_storage_resp", &warehouse::add_storage_resp}});
     net_sock::getInstance().send("get_storage");
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -32,7 +30,7 @@ class warehouse : public SessionModule<warehouse>, public interfaces::warehouse 
     void add_storage_resp(const Value& answer);
 
     int capacity_ = 2;
-    std::vector<engine::Registration> listening_;
+    engine::Registration interface_, listening_;
 };
 
 // What lies in the warehouse: a tap brings it back into the player's hand.

@@ -92,11 +92,9 @@ void LoginFrame::Init(engine::Node& layer) {
     }
     checkInput();
 
-    auto& server = protoagent::getInstance();
-    listening_.push_back(server.RegisterCallbackByName(
-        "signup_response", [this](const Value& answer) { request_signup_response(answer); }));
-    listening_.push_back(server.RegisterCallbackByName(
-        "login_response", [this](const Value& answer) { request_login_response(answer); }));
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"signup_response", &LoginFrame::request_signup_response},
+                                                 {"login_response", &LoginFrame::request_login_response}});
 }
 
 void LoginFrame::chooseServer(std::string_view name, const std::string& host) {

@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -28,7 +27,7 @@ class LoginFrame : public SessionModule<LoginFrame> {
     void request_login_response(const Value& answer);
 
     engine::Handle<engine::Panel> form_;
-    std::vector<engine::Registration> listening_;
+    engine::Registration listening_;
 };
 
 // Everything but letters, digits, "_", "@" and "." as "%" and two hexadecimal digits for each byte.
