@@ -16,7 +16,7 @@ Table<vexa_table_equip> vexa_table_equip::table = {
     {
         {"tp", &Row::tp},
         {"grade", &Row::grade},
-        {"attr_t", &Row::attr_t, IdOf("polish")},
+        {"attr_t", &Row::attr_t, "polish"},
         {"attr_n", &Row::attr_n},
         {"attr_a", &Row::attr_a},
         {"name", &Row::name, text_id},

@@ -8,8 +8,8 @@ Table<vexa_table_disease> vexa_table_disease::table = {
         {"message1", &Row::message, text_id},
         {"thank_txt", &Row::thank_txt, text_id},
         {"patient_img", &Row::patient_img},
-        {"lv1", &Row::lv, IdOf("build")},
-        {"heal", &Row::heal, IdOf("build")},
+        {"lv1", &Row::lv, "build"},
+        {"heal", &Row::heal, "build"},
         {"vod", &Row::vod},
         {"mood", &Row::mood},
         {"warm", &Row::warm},
@@ -22,7 +22,7 @@ Table<vexa_table_disease> vexa_table_disease::table = {
         {"drop_rate2", &Row::drop_rate2},
         {"thank", &Row::thank},
         {"thank_rate", &Row::thank_rate},
-        {"tech_type", &Row::tech_type, IdOf("tech")},
+        {"tech_type", &Row::tech_type, "tech"},
         {"vod_index", &Row::vod_index},
         {"mood_index", &Row::mood_index},
         {"thirsty_index", &Row::thirsty_index},
@@ -34,7 +34,7 @@ Table<vexa_table_disease> vexa_table_disease::table = {
 Table<vexa_table_patient> vexa_table_patient::table = {
     "patient",
     {
-        {"disease", &Row::disease, IdOf("disease")},
+        {"disease", &Row::disease, "disease"},
         {"unlock_level", &Row::unlock_level},
         {"image_id1", &Row::image_id1},
         {"image_feal", &Row::image_feal},
@@ -67,7 +67,7 @@ Table<vexa_table_queue> vexa_table_queue::table = {
         {"jjc_curebar", &Row::jjc_curebar},
         {"supercure", &Row::supercure},
         {"superaffix", &Row::superaffix},
-        {"p1", &Row::p, IdOf("patient")},
+        {"p1", &Row::p, "patient"},
         {"r1", &Row::r},
     },
 };
@@ -85,14 +85,14 @@ Table<vexa_table_locklist> vexa_table_locklist::table = {
     "locklist",
     {
         {"level", &Row::level},
-        {"un_lock_disease", &Row::un_lock_disease, IdOf("patient")},
+        {"un_lock_disease", &Row::un_lock_disease, "patient"},
     },
 };
 
 Table<vexa_table_emergency> vexa_table_emergency::table = {
     "emergency",
     {
-        {"patient", &Row::patient, IdOf("patient")},
+        {"patient", &Row::patient, "patient"},
         {"num", &Row::num},
         {"time", &Row::time},
         {"frequency", &Row::frequency},

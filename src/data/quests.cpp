@@ -12,8 +12,8 @@ Table<vexa_table_questsystem> vexa_table_questsystem::table = {
         {"target", &Row::target},
         {"reward", &Row::reward, item_id},
         {"num", &Row::num},
-        {"reward_equip", &Row::reward_equip, IdOf("equip")},
-        {"reward_rune", &Row::reward_rune, IdOf("rune")},
+        {"reward_equip", &Row::reward_equip, "equip"},
+        {"reward_rune", &Row::reward_rune, "rune"},
         {"direct_me", &Row::direct_me},
     },
 };

@@ -34,6 +34,6 @@ Table<vexa_table_event> vexa_table_event::table = {
 Table<vexa_table_trigger> vexa_table_trigger::table = {
     "trigger",
     {
-        {"stepid", &Row::stepid, IdOf("guide")},
+        {"stepid", &Row::stepid, "guide"},
     },
 };

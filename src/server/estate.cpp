@@ -5,6 +5,7 @@
 
 #include "data/prices.h"
 #include "server/feature.h"
+#include "server/fields.h"
 #include "server/hospital.h"
 #include "server/rooms.h"
 
@@ -66,7 +67,7 @@ void sendWallpapers(Player& player, const Value&) {
 }
 
 void buyWallpaper(Player& player, const Value& request) {
-    const auto* const wallpaper = vexa_table_wallpaper::get_data(static_cast<int>(request["w_id"].integer()));
+    const auto* const wallpaper = rowIn<vexa_table_wallpaper>(request["w_id"]);
     if (!wallpaper || ownsWallpaper(player, wallpaper->id) ||
         !payGems(player, wallpaper->price, Reason::wallpaper_bought))
         return player.send("buy_build_wall_resp", {{"w_id", request["w_id"]}});

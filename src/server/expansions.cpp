@@ -32,7 +32,7 @@ bool owns(const Player& player, int expansion) {
 }
 
 const vexa_table_expansion* named(const Value& request) {
-    return vexa_table_expansion::get_data(numberIn(request["id"], 0, 9999).value_or(0));
+    return rowIn<vexa_table_expansion>(request["id"]);
 }
 
 // Of any player's hospital: whoever visits it sees its scene.

@@ -11,7 +11,7 @@ namespace server {
 namespace {
 
 void buyMoney(Player& player, const Value& request) {
-    const auto* pack = vexa_table_money::get_data(numberIn(request["num"], 0, 99999).value_or(0));
+    const auto* pack = rowIn<vexa_table_money>(request["num"]);
     if (!pack ||
         !exchange(player, {{Count::gems, -pack->gem}, {Count::money, pack->money}}, Reason::money_bought))
         return player.send("gold_convert_money_resp", {{"result", false}});

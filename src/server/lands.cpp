@@ -52,7 +52,7 @@ bool payCards(const Player& player, const vexa_table_land& land) {
 }
 
 void openLand(Player& player, const Value& request) {
-    const auto* const land = vexa_table_land::get_data(static_cast<int>(request["z_id"].integer()));
+    const auto* const land = rowIn<vexa_table_land>(request["z_id"]);
     if (!land) return;
     const bool open = std::ranges::count(openLands(player), Land{land->id}) > 0;
     if (!open) {

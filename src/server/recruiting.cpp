@@ -121,7 +121,7 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
 
 // A refusal has no answer: the game has made the same checks before it asked.
 void hire(Player& player, const Value& request) {
-    const auto* kind = vexa_table_employee::get_data(numberIn(request["id"], 0, 99999).value_or(0));
+    const auto* kind = rowIn<vexa_table_employee>(request["id"]);
     if (!kind || !isForHire(player, *kind)) return;
     Price price = hiringPrice(*kind);
     if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);

@@ -160,7 +160,7 @@ std::optional<Price> costOf(const Player& player, int type, bool missing_in_gems
 }
 
 std::optional<Room> build(const Player& player, const Value& request) {
-    const auto* const row = vexa_table_build::get_data(static_cast<int>(request["tp"].integer()));
+    const auto* const row = rowIn<vexa_table_build>(request["tp"]);
     const auto place = placeIn(request["x"], request["y"], request["dr"]);
     if (!row || !place) return std::nullopt;
     // Asked twice: it is being built already.
@@ -237,9 +237,10 @@ void removeRoom(Player& player, const Value& request) {
 // --- One request for all that happens to a room that stands: the fields tell which.
 
 bool paper(const Player& player, Room& room, const Value& wallpaper) {
-    const int id = static_cast<int>(wallpaper.integer());
-    if (isReception(room.type) || room.type == rescuer_room || !ownsWallpaper(player, id)) return false;
-    room.wallpaper = id;
+    const auto* const row = rowIn<vexa_table_wallpaper>(wallpaper);
+    if (isReception(room.type) || room.type == rescuer_room || !row || !ownsWallpaper(player, row->id))
+        return false;
+    room.wallpaper = row->id;
     return true;
 }
 

@@ -76,11 +76,17 @@ TEST_F(RoomsTest, AreRefusedForAReason) {
         int type, x, y;
         Value more;
     } cases[] = {
-        {"the hospital's level", 101, 20, 45}, {"a gift", 98, 20, 45},
-        {"no such type", 999, 20, 45},         {"another room", 100, 22, 31},
-        {"no room for a door", 100, 24, 30},   {"a door on no side", 100, 30, 40, {{"dr", "x"}}},
-        {"a locked land", 100, 16, 70},        {"no floor", 100, 2, 2},
-        {"beside the map", 100, -5, 30},       {"no place", 100, 20, 45, {{"x", "here"}}},
+        {"the hospital's level", 101, 20, 45},
+        {"a gift", 98, 20, 45},
+        {"no such type", 999, 20, 45},
+        {"another room", 100, 22, 31},
+        {"no room for a door", 100, 24, 30},
+        {"a door on no side", 100, 30, 40, {{"dr", "x"}}},
+        {"a locked land", 100, 16, 70},
+        {"no floor", 100, 2, 2},
+        {"beside the map", 100, -5, 30},
+        {"no place", 100, 20, 45, {{"x", "here"}}},
+        {"a number that only ends like a type", 100, 20, 45, {{"tp", "4294967396"}}},
     };
     for (const auto& [why, type, x, y, more] : cases) {
         EXPECT_EQ(build(type, x, y, more)["id"], Value("-1")) << why;
