@@ -159,7 +159,7 @@ void Game::Parts::attempt(const std::function<void()>& step) {
         failed = true;
         auto scene = engine::make<engine::Node>();
         engine::Panel& plate = engine::loadLayout(*scene, "ui/start_fault.layout");
-        engine::widget<engine::Label>(plate, "text").setText(std::string(getlang(text)));
+        engine::widget<engine::Label>(plate, "text").setText(getlang(text));
         engine::stage().setScene(std::move(scene));
     };
     try {

@@ -136,7 +136,7 @@ void net_sock::ask(int text, bool pause) {
 void net_sock::Reload() {
     resolving_ = engine::resolver().resolve(app().server_ip, [this](const auto& addresses) {
         if (!addresses.empty()) return application().replaceScene();
-        ToastTips::getInstance().AddItem(getlang(text_lost));
+        toast(text_lost);
         ask(text_lost, false);
     });
 }

@@ -93,9 +93,9 @@ Label::Label(std::string text, TextStyle style, Size box)
     layOut();
 }
 
-void Label::setText(std::string text) {
+void Label::setText(std::string_view text) {
     if (text == text_) return;
-    text_ = std::move(text);
+    text_ = text;
     layOut();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/canvas.h"
 #include "engine/font.h"
@@ -103,7 +104,7 @@ class Label : public Node {
     Label() = default;
     explicit Label(std::string text, TextStyle style = {}, Size box = {});
 
-    void setText(std::string text);
+    void setText(std::string_view text);
     const std::string& text() const { return text_; }
     void setStyle(TextStyle style);
     const TextStyle& style() const { return style_; }

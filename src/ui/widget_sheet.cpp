@@ -187,7 +187,7 @@ void cards(Node& screen) {
     strip.setPosition(at(0.5f, 0.4f));
     for (int i = 0; i < 9; ++i) strip.addItem(makeFromLayout(layout, "card"));
     strip.reload();
-    strip.onCard([](Node&, int place) { ToastTips::getInstance().AddItem(std::to_string(place + 1)); });
+    strip.onCard([](Node&, int place) { toast(std::to_string(place + 1)); });
 }
 
 void drag(Node& screen) {

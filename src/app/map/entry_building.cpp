@@ -6,7 +6,6 @@
 #include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "net/events.h"
@@ -166,7 +165,7 @@ constexpr EntryType types[] = {
 
 void open(const EntryType& type, int dialog) {
     if (HospitalInfo::getInstance().GetLevel() < type.from_level) {
-        return ToastTips::getInstance().AddItem(getlang(type.too_early));
+        return toast(type.too_early);
     }
     auto& messages = MessageHandler::getInstance();
     if (type.bubble && app().isMyCity) {
@@ -217,7 +216,7 @@ bool EntryBuilding::touched(const engine::Touch& touch) {
 }
 
 void EntryBuilding::tap() {
-    if (app().isModify) return ToastTips::getInstance().AddItem(getlang(busy_editing));
+    if (app().isModify) return toast(busy_editing);
     // The feature may take the building over while it answers.
     if (const auto answer = app().isMyCity ? open_ : visitors_open_) answer();
 }

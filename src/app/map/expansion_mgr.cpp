@@ -16,7 +16,6 @@
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/expansions.h"
-#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/widgets/veil.h"
@@ -70,7 +69,7 @@ void closeStore() {
 
 void refuse(int text) {
     WaitingShader::getInstance().ClearWaiting();
-    ToastTips::getInstance().AddItem(getlang(text));
+    toast(text);
 }
 
 void present(int expansion, int equipment) {
@@ -154,7 +153,7 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
     if (reveal || id == equipment_box) {
         present(id, static_cast<int>(answer["equip_id"].integer()));
     } else if (id == car_box) {
-        ToastTips::getInstance().AddItem(getlang(car_box_bought));
+        toast(car_box_bought);
     } else {
         bring(id);
     }

@@ -48,10 +48,9 @@ void tap(Land land) {
         case TileMgr::PlotTap::nothing:
             return;
         case TileMgr::PlotTap::editing:
-            return ToastTips::getInstance().AddItem(getlang(busy_editing));
+            return toast(busy_editing);
         case TileMgr::PlotTap::level_too_low:
-            return ToastTips::getInstance().AddItem(
-                fillText(level_too_low, vexa_table_land::get_data(id)->unlock_level));
+            return toast(fillText(level_too_low, vexa_table_land::get_data(id)->unlock_level));
         case TileMgr::PlotTap::unlock:
             return openWindow(DialogId::UNLOCK_LAND, land);
     }
@@ -85,8 +84,7 @@ void PlotLocks::Init(int scene) {
     locks_->setZ(locks_z);
     auto& tiles = TileMgr::getInstance();
     listening_.push_back(tiles.plotLocksChanged.listen([this] { update(); }));
-    listening_.push_back(
-        tiles.landUnlocked.listen([](Land) { ToastTips::getInstance().AddItem(getlang(land_opened)); }));
+    listening_.push_back(tiles.landUnlocked.listen([](Land) { toast(land_opened); }));
     update();
 }
 

@@ -7,7 +7,6 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/log.h"
@@ -52,7 +51,7 @@ void ConstructsMgr::build_create_resp(const Value& answer) {
     if (!new_ || !new_->GetOfficeID().empty() || find(id)) return;
     if (id.empty() || id == "-1") {
         dropNew();
-        return ToastTips::getInstance().AddItem(getlang(refused_text));
+        return toast(refused_text);
     }
     Room& room = *(building_[id] = std::move(new_));
     room.SetRoomID(id);
@@ -159,7 +158,7 @@ void ConstructsMgr::buy_build_wall_resp(const Value& answer) {
     const int wallpaper = number(answer["w_id"]);
     wallpapers_.push_back(wallpaper);
     if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>()) picker->UpdateUICell(wallpaper);
-    ToastTips::getInstance().AddItem(getlang(wallpaper_bought));
+    toast(wallpaper_bought);
     reportWallpaper(wallpaper);
 }
 

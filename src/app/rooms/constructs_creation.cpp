@@ -27,7 +27,7 @@ constexpr int no_builder = 600000, finish_for_gems = 600001;
 bool ConstructsMgr::isHandFree() const {
     auto* const devices = EventDelegate::get<interfaces::DeviceMgr>();
     const bool free = !isPlacing() && !(devices && devices->isPlacing());
-    if (!free) ToastTips::getInstance().AddItem(getlang(something_in_hand));
+    if (!free) toast(something_in_hand);
     return free;
 }
 

@@ -10,7 +10,6 @@
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/lang.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "framework/log.h"
@@ -48,7 +47,7 @@ void ConstructsCreator::answerTap() {
         const bool busy = !GetRoomInfo()->memberIds.empty() || app().reqStudy == GetOfficeID();
         if (busy || !app().loadMember) return;
     } else if (GetAdditionalStatus()) {
-        return ToastTips::getInstance().AddItem(getlang(out_of_service));
+        return toast(out_of_service);
     }
     openPanel();
 }
@@ -59,8 +58,7 @@ void ConstructsCreator::chooseDoor() {
     const bool desk = isReception(GetOfficeType());
     const auto sides =
         desk ? std::vector{receptionSide(ground, here)} : availableSides(ground, GetOfficeType(), here);
-    if (sides.empty() || sides.front() == Side::none)
-        return ToastTips::getInstance().AddItem(getlang(no_door));
+    if (sides.empty() || sides.front() == Side::none) return toast(no_door);
     putDown();
     if (desk) {
         OnSelectDoor(sides.front());

@@ -30,10 +30,6 @@ constexpr double hint_seconds = 10;
 // The tutorial's trigger.
 constexpr int door_taken = 1013;
 
-void toast(int text) {
-    ToastTips::getInstance().AddItem(getlang(text));
-}
-
 }  // namespace
 
 // --- Into the player's hand

@@ -7,7 +7,6 @@
 #include "app/scenes/server_address.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
-#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/layout.h"
@@ -37,10 +36,6 @@ std::size_t characters(const std::string& text) {
 // The last of the 18 may be a letter.
 bool isNumber(const std::string& text) {
     return text.size() == 18 && text.find_first_not_of("0123456789") >= 17;
-}
-
-void toast(int text) {
-    ToastTips::getInstance().AddItem(getlang(text));
 }
 
 }  // namespace

@@ -122,7 +122,7 @@ void ChannelLogin::loginChannel(Shell::With with) {
     if (app().channel == "quicksdk") return shell().login();
     if (app().channel != "ysdk") return shell().login2Wx(StoredLogin::load().refresh_token);
     if (shell().login(with)) return;
-    ToastTips::getInstance().AddItem(getlang(with == Shell::With::WeChat ? no_WeChat : no_QQ));
+    toast(with == Shell::With::WeChat ? no_WeChat : no_QQ);
 }
 
 void ChannelLogin::onWxLogin(const std::string& text) {

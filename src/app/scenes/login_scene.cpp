@@ -115,8 +115,7 @@ void LoginScene::showControls() {
     controls_->find("start_area")->setVisible(signed_in_);
     controls_->find("account")->setVisible((signed_in_ || shop_asks) && !app().g_review);
     controls_->find("greeting_plate")->setVisible(signed_in_);
-    widget<Label>(*controls_, "account_words")
-        .setText(std::string(getlang(signed_in_ ? switch_account : log_in)));
+    widget<Label>(*controls_, "account_words").setText(getlang(signed_in_ ? switch_account : log_in));
     widget<Label>(*controls_, "shop").setText(signed_in_ && shop_asks ? app().login_channel : "");
     controls_->arrange();
 }
@@ -148,7 +147,7 @@ void LoginScene::checkVersionFailed() {
 }
 
 void LoginScene::ToastTips(const std::string& text) {
-    ::ToastTips::getInstance().AddItem(text);
+    toast(text);
 }
 
 void LoginScene::StartAni() {

@@ -60,7 +60,7 @@ void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> gu
     Panel& banner = loadLayout(*layer, "ui/remind_banner.layout");
     banner_ = banner;
     widget<Sprite>(banner, "icon").setImage(kind.picture);
-    widget<Label>(banner, "title").setText(std::string(getlang(kind.title)));
+    widget<Label>(banner, "title").setText(getlang(kind.title));
     banner.setAnchor({1, 0.5f});
     banner.setPosition({stage().size().width + hidden_edge, stage().size().height / 2});
     banner.setOpacity(resting);

@@ -48,7 +48,7 @@ const Explanation& explanationOf(TipsControl::Help help) {
 }
 
 void setWords(Node& row, const char* name, int id) {
-    widget<Label>(row, name).setText(std::string(getlang(id)));
+    widget<Label>(row, name).setText(getlang(id));
 }
 
 void fill(Panel& bubble, const Explanation& explanation) {

@@ -1,7 +1,6 @@
 #include "app/views/coming_soon.h"
 
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 #include "framework/pending.h"
 
 namespace {
@@ -10,5 +9,5 @@ constexpr int not_built_yet = 670000;
 
 void comingSoon(std::string_view operation) {
     pending(operation);
-    ToastTips::getInstance().AddItem(getlang(not_built_yet));
+    toast(not_built_yet);
 }

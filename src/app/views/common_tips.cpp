@@ -37,7 +37,7 @@ void CommonTips::openBox(std::function<void()> action, std::string_view text, in
     Panel& window = openOver(*scene_, aboveLoading, 76.5f, "ui/ui/system_network.json");
     box_ = *window.parent();
     widget<Label>(window, "message").setText(std::string(text));
-    widget<Label>(window, "words").setText(std::string(getlang(button)));
+    widget<Label>(window, "words").setText(getlang(button));
     auto& ok = widget<Button>(window, "ok");
     ok.onClick([this, &ok, action = std::move(action)] {
         engine::engine().setPaused(false);

@@ -3,19 +3,17 @@
 #include <utility>
 
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 
 namespace {
 constexpr int tap_again = 502615;
 }
 
 bool SecondTap::on(int thing) {
-    auto& tips = ToastTips::getInstance();
     const bool confirmed = std::exchange(tapped_, thing) == thing;
     if (confirmed) {
-        tips.CleanNow();
+        ToastTips::getInstance().CleanNow();
     } else {
-        tips.AddItem(getlang(tap_again));
+        toast(tap_again);
     }
     return confirmed;
 }

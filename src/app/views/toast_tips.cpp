@@ -1,5 +1,6 @@
 #include "app/views/toast_tips.h"
 
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -95,4 +96,12 @@ void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::optional<
     // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
     plate.run(sequence(moveBy(0.28, intoTheScreen).eased(Ease::backOut), wait(1.22 + 2),
                        together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
+}
+
+void toast(int text) {
+    toast(getlang(text));
+}
+
+void toast(std::string_view text) {
+    ToastTips::getInstance().AddItem(text);
 }

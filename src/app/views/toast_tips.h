@@ -10,7 +10,7 @@
 // Short notices: one text that pops up in the middle of the screen, rests and fades, and one banner for
 // special events at the top. A new one takes the place of the old at once; nothing is queued.
 //
-//     ToastTips::getInstance().AddItem(getlang(602702));
+//     toast(602702);
 class ToastTips : public SessionModule<ToastTips> {
  public:
     enum class Banner {
@@ -41,3 +41,7 @@ class ToastTips : public SessionModule<ToastTips> {
  private:
     engine::Handle<> parent_, toast_, banner_;
 };
+
+// A text by its id, or one that is filled in: toast(fillText(630470, 5)).
+void toast(int text);
+void toast(std::string_view text);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image.h"
@@ -34,7 +33,7 @@ void WaitingShader::PlayWaittingAni(std::function<void()> cleared) {
     cleared_ = std::move(cleared);
     veil_->once(patience, [this] {
         ClearWaiting();
-        ToastTips::getInstance().AddItem(getlang(serverDoesNotAnswer));
+        toast(serverDoesNotAnswer);
     });
 }
 

@@ -51,7 +51,7 @@ void Button::setTextStyle(const TextStyle& style, float margin, float lift) {
     wordsLift_ = lift;
 }
 
-void Button::setText(const std::string& text) {
+void Button::setText(std::string_view text) {
     if (!words_) {
         Label& words = add<Label>("", wordsStyle_);
         words.setPosition({size().width / 2, size().height / 2 + wordsLift_});

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/canvas.h"
 #include "engine/font.h"
@@ -42,7 +43,7 @@ class Button : public Panel {
 
     // Its words, in the style that its layout gave it: as wide as the button less the margins, and a little
     // above its middle.
-    void setText(const std::string& text);
+    void setText(std::string_view text);
     void setTextStyle(const TextStyle& style, float margin, float lift);
 
     bool touched(const Touch& touch) override;

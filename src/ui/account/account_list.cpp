@@ -143,7 +143,7 @@ void BindAccountView::choose(std::size_t row) {
 }
 
 void BindAccountView::bind_account_resp(const Value& answer) {
-    if (!answer["ret"].boolean()) return ToastTips::getInstance().AddItem(getlang(binding_failed));
+    if (!answer["ret"].boolean()) return toast(binding_failed);
     app().account = answer["account"].text();
     if (panel_) panel_->parent()->remove();
     app().resetgame = true;

@@ -113,8 +113,8 @@ void ExpansionView::showPage(int page) {
 engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
     auto card = engine::makeFromLayout(layout, "expansion");
     card->setName(std::to_string(expansion.id));
-    widget<Label>(*card, "name").setText(std::string(getlang(expansion.name)));
-    widget<Label>(*card, "desc").setText(std::string(getlang(expansion.desc)));
+    widget<Label>(*card, "name").setText(getlang(expansion.name));
+    widget<Label>(*card, "desc").setText(getlang(expansion.desc));
     widget<Sprite>(*card, "picture").setImage("expansion_store/" + std::string(expansion.img));
     widget<Label>(*card, "price").setText(std::to_string(expansion.price.value_or(0)));
     if (costsMoonCakes(expansion)) widget<Sprite>(*card, "gem").setImage(moon_cake);
@@ -129,7 +129,7 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
     buy_button.setVisible(!own.owns(expansion.id));
     use_button.setVisible(usable);
     done.setVisible(own.owns(expansion.id) && !usable);
-    done.setText(std::string(getlang(worn ? in_use : kind == ExpansionKind::visitor ? invited : owned)));
+    done.setText(getlang(worn ? in_use : kind == ExpansionKind::visitor ? invited : owned));
     buy_button.onClick([this, &expansion] { buy(expansion); });
     use_button.onClick([&expansion] {
         send("get_switch_scene", expansion.id);

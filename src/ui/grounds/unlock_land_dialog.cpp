@@ -11,7 +11,6 @@
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
@@ -120,7 +119,7 @@ void UnlockLand::gem_to_card_resp(const Value& answer) {
     const std::string letter = answer["card"].text();
     const auto* const colour = std::ranges::find(colours, letter, &CardColour::letter);
     if (colour == colours.end()) {
-        ToastTips::getInstance().AddItem(getlang(refused));
+        toast(refused);
     } else {
         reportCardsBought(colour->key, answer["num"].integer());
     }

@@ -48,10 +48,6 @@ constexpr Line legend[] = {
     {beginners, 602516, "sign", "emergency_1"},
 };
 
-std::string words(int id) {
-    return std::string(getlang(id));
-}
-
 // Accounts work in another way there.
 int categoryOf(int group) {
     return group == account && shell().platform() != "ios" ? account_elsewhere : group;
@@ -78,14 +74,14 @@ void HospitalTips::showGroup(int group) {
     for (const auto& row : vexa_table_tips::get_all_data()) {
         if (row.category != categoryOf(group)) continue;
         engine::Node& entry = list.addItem(engine::makeFromLayout(layout, "entry"));
-        widget<Label>(entry, "question").setText(words(row.question));
-        widget<Label>(entry, "answer").setText(words(row.answer));
+        widget<Label>(entry, "question").setText(getlang(row.question));
+        widget<Label>(entry, "answer").setText(getlang(row.answer));
     }
     for (const Line& line : legend) {
         if (line.group != group) continue;
         engine::Node& made = list.addItem(engine::makeFromLayout(layout, line.pattern));
         auto* const label = dynamic_cast<Label*>(&made);
-        (label ? *label : widget<Label>(made, "text")).setText(words(line.text));
+        (label ? *label : widget<Label>(made, "text")).setText(getlang(line.text));
         if (*line.icon) widget<engine::Sprite>(made, "icon").setImage("#" + std::string(line.icon));
     }
     list.arrange();

@@ -33,7 +33,7 @@ void addPatients(Panel& row, const std::vector<int>& diseases) {
         widget<engine::Sprite>(made, "portrait")
             .setImage("model/image/patient_" + std::to_string(patient.image_id1) + ".png");
         const auto* const disease = vexa_table_disease::get_data(patient.disease);
-        widget<Label>(made, "name").setText(std::string(getlang(disease->name)));
+        widget<Label>(made, "name").setText(getlang(disease->name));
     }
 }
 
@@ -60,7 +60,7 @@ void how::OnOpenDialog(int item, engine::Node& window) {
     popup.find("source")->setVisible(ways.spin || ways.box);
     popup.find("no_source")->setVisible(!ways.spin && !ways.box);
     if (ways.box) {
-        widget<Label>(popup, "other").setText(std::string(getlang(boxes)));
+        widget<Label>(popup, "other").setText(getlang(boxes));
         widget<engine::Sprite>(popup, "source").setImage(box_icon);
     }
     widget<engine::Button>(popup, "close").onClick([&veil] { veil.remove(); });

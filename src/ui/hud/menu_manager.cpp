@@ -15,7 +15,6 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -209,7 +208,7 @@ void MenuManager::openDialog(int button, int dialog) {
 void MenuManager::openChat() {
     if (!mayOpen(ButtonId::CHAT)) return;
     if (HospitalInfo::getInstance().GetLevel() < chat_from) {
-        return ToastTips::getInstance().AddItem(getlang(chat_refused));
+        return toast(chat_refused);
     }
     auto* const chat = EventDelegate::get<interfaces::ChatView>();
     if (!chat) return comingSoon("ChatView::switcher");

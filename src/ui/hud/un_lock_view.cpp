@@ -93,7 +93,7 @@ void UnLockView::showAll(bool visible) {
 void UnLockView::setTexts(int bubble) {
     const auto& panel = bubbles_[bubble];
     if (!panel) return;
-    widget<Label>(*panel, "title").setText(std::string(getlang(bubbles[bubble - 1].title)));
-    widget<Label>(*panel, "content").setText(std::string(getlang(bubbles[bubble - 1].content)));
+    widget<Label>(*panel, "title").setText(getlang(bubbles[bubble - 1].title));
+    widget<Label>(*panel, "content").setText(getlang(bubbles[bubble - 1].content));
     panel->arrange();
 }

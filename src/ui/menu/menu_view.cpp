@@ -107,11 +107,11 @@ void MenuView::showMenuByType(int tab) {
         auto& row =
             static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));
         widget<Sprite>(row, "icon").setImage("menu/menu_list_" + std::to_string(entry.number) + ".png");
-        widget<Label>(row, "name").setText(std::string(getlang(entry.text())));
+        widget<Label>(row, "name").setText(getlang(entry.text()));
         row.arrange();
         row.onClick([&entry, locked] {
             if (!locked) return follow(entry);
-            ToastTips::getInstance().AddItem(fillText(opens_at, entry.level));
+            toast(fillText(opens_at, entry.level));
         });
     }
     list.arrange();

@@ -64,7 +64,7 @@ void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {
 void Accelerate::response_update_cd(const Value& answer) {
     const Value& remain = answer["remain"];
     if (!answer["tp"].exists() || !answer["id"].exists() || !remain.exists() || remain.integer() < 0)
-        return ToastTips::getInstance().AddItem("ERROR! code: " + remain.text());
+        return toast("ERROR! code: " + remain.text());
     if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
         pending("system_tech_model::set_tech_prog");
     } else {
@@ -79,7 +79,7 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCELERATE); });
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window, book.widget);
-        widget<Label>(card, "name").setText(std::string(getlang(book.name)));
+        widget<Label>(card, "name").setText(getlang(book.name));
         widget<Label>(card, "effect")
             .setText("-" + std::to_string(book.worth) + std::string(getlang(book.unit)));
         widget<Button>(card, "use").onClick([this, &book] {

@@ -67,7 +67,7 @@ void buildItem::fill(const Facts& facts) {
     const std::string name(getlang(facts.name));
     widget<Label>(*card_, "name").setText(name);
     widget<Label>(*card_, "back_name").setText(name);
-    widget<Label>(*card_, "description").setText(std::string(getlang(facts.desc)));
+    widget<Label>(*card_, "description").setText(getlang(facts.desc));
     const bool by_staff = facts.staff != 0;
     card_->find("staff")->setVisible(by_staff);
     if (by_staff) {

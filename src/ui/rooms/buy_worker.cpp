@@ -22,8 +22,8 @@ constexpr int title = 606233, more_at_a_time = 606234;
 
 BuyWorker::BuyWorker(engine::Panel& window) {
     pending("ActivesMgr::getBuffer");
-    widget<Label>(window, "title").setText(std::string(getlang(title)));
-    widget<Label>(window, "message").setText(std::string(getlang(more_at_a_time)));
+    widget<Label>(window, "title").setText(getlang(title));
+    widget<Label>(window, "message").setText(getlang(more_at_a_time));
     widget<Label>(window, "price").setText(std::to_string(price()));
     window.arrange();
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUY_WORKER); });

@@ -11,7 +11,6 @@
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "data/lang.h"
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/layout.h"
@@ -26,10 +25,6 @@ namespace {
 constexpr const char* layout = "ui/ui/wallpaper.json";
 constexpr float darkness = 127;
 constexpr int papered = 602751, not_owned = 602753;
-
-void toast(int text) {
-    ToastTips::getInstance().AddItem(getlang(text));
-}
 
 // The two that everybody has come first.
 std::vector<const vexa_table_wallpaper*> catalogue() {

@@ -65,7 +65,7 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
         engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.json", "attribute"));
         const int value = now.*attribute.value;
         widget<Sprite>(line, "icon").setImage(attribute.icon);
-        widget<Label>(line, "label").setText(std::string(getlang(attribute.label)));
+        widget<Label>(line, "label").setText(getlang(attribute.label));
         widget<Label>(line, "value").setText(withUnit(attribute, value));
         line.find("change")->setVisible(next != nullptr);
         if (!next) continue;

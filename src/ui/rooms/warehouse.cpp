@@ -65,7 +65,7 @@ void warehouse::get_storage_resp(const Value& answer) {
 }
 
 void warehouse::add_storage_resp(const Value& answer) {
-    if (!answer["ret"].exists()) return ToastTips::getInstance().AddItem("Increase storage FAILED.");
+    if (!answer["ret"].exists()) return toast("Increase storage FAILED.");
     get_storage_resp(answer);
     grown();
 }
@@ -108,7 +108,7 @@ engine::NodePtr WarehouseView::cell(int place) {
     auto& button = static_cast<Button&>(*made);
     widget<engine::Sprite>(button, "picture").setImage("store/store_" + std::to_string(stored.tp) + ".png");
     if (const auto* type = vexa_table_build::get_data(stored.tp))
-        widget<Label>(button, "name").setText(std::string(getlang(type->name)));
+        widget<Label>(button, "name").setText(getlang(type->name));
     button.onClick([id = stored.id] {
         closeWindow(DialogId::WAREHOUSE);
         ConstructsMgr::getInstance().loadFromStorage(id);

@@ -103,7 +103,7 @@ void LoadingFrame::Init(engine::Node& layer) {
     coverScreen(background, background.size().width);
     showName(widget<engine::Sprite>(screen, "name"));
     const int tip = engine::random().between(first_tip, last_tip);
-    widget<engine::Label>(screen, "tip").setText(std::string(getlang(tip)));
+    widget<engine::Label>(screen, "tip").setText(getlang(tip));
     showProgress();
     if (!isPhone()) return;
     answer_ = protoagent::getInstance().RegisterCallbackByName(

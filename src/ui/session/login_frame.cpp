@@ -53,10 +53,6 @@ std::string read(engine::Panel& form, const char* field) {
     return trimmed(widget<TextField>(form, field).text());
 }
 
-void toast(int text) {
-    ToastTips::getInstance().AddItem(getlang(text));
-}
-
 }  // namespace
 
 std::string emailEncode(std::string_view email) {

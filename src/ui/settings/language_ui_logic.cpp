@@ -26,7 +26,7 @@ LanguageUILogic::LanguageUILogic(engine::Panel& window) : window_(window) {
         auto& row =
             static_cast<Button&>(grid.adopt(engine::makeFromLayout("ui/ui/language.json", "language")));
         row.setName(std::string(language.code));
-        widget<Label>(row, "name").setText(std::string(getlang(language.name)));
+        widget<Label>(row, "name").setText(getlang(language.name));
         row.onClick([this, &language] { languageCut(language.code); });
     }
     window.arrange();
@@ -42,7 +42,7 @@ void LanguageUILogic::languageCut(std::string_view code) {
 
 // The chosen one can't be chosen again.
 void LanguageUILogic::RefreshLanguage() {
-    widget<Label>(window_, "title").setText(std::string(getlang(title)));
+    widget<Label>(window_, "title").setText(getlang(title));
     for (const LanguageName& language : languages) {
         widget<Button>(window_, std::string(language.code)).setEnabled(language.code != GetSystemLanguage());
     }

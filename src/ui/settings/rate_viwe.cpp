@@ -30,8 +30,7 @@ void RateViwe::show() {
     veil.arrange();
     auto& never = widget<engine::CheckBox>(window, "never");
     auto& rates = widget<Button>(window, "rate");
-    never.onChange(
-        [&rates](bool ticked) { rates.setText(std::string(getlang(ticked ? all_right : review))); });
+    never.onChange([&rates](bool ticked) { rates.setText(getlang(ticked ? all_right : review)); });
     rates.onClick([this, &never] { rate(never.selected()); });
     widget<Button>(window, "later").onClick([this] { Clean(); });
 }

@@ -3,7 +3,6 @@
 #include "app/app.h"
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 #include "framework/pending.h"
 
 namespace {
@@ -26,7 +25,7 @@ bool isBusy(const std::vector<Busy>& with) {
     for (const Busy one : with) {
         const auto& row = all[static_cast<int>(one)];
         if (!row.goesOn()) continue;
-        ToastTips::getInstance().AddItem(getlang(row.text));
+        toast(row.text);
         return true;
     }
     return false;

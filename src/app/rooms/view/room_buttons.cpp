@@ -60,7 +60,7 @@ RoomButtons::RoomButtons(RoomView& room, RoomPanel panel)
 
 void RoomButtons::describe(const RoomLook& look) {
     const auto* const row = vexa_table_build::get_data(look.type);
-    if (row) widget<Label>(panel_, "title").setText(std::string(getlang(row->name)));
+    if (row) widget<Label>(panel_, "title").setText(getlang(row->name));
     // Nothing to paper.
     if (isReception(look.type) || look.type == rescuer_room)
         widget<Button>(panel_, "wallpaper").setVisible(false);

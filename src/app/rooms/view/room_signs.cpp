@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/views/toast_tips.h"
-#include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image.h"
@@ -69,8 +68,7 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
             sign.stop(moving);
             sign.setOpacity(127);
         } else if (touch.ended() || touch.cancelled()) {
-            if (touch.ended() && touch.tap)
-                ToastTips::getInstance().AddItem(getlang(staff == 1 ? no_doctor : no_nurse));
+            if (touch.ended() && touch.tap) toast(staff == 1 ? no_doctor : no_nurse);
             sign.setOpacity(255);
             wave();
         }
