@@ -69,12 +69,10 @@ void showRates(Panel& window) {
 
 }  // namespace
 
-ExpansionView::ExpansionView(Panel& window) : window_(window) {
-    for (int tab = 1; tab <= tabs; ++tab) {
-        widget<Button>(window, "tab" + std::to_string(tab)).onClick([this, tab] { showType(tab); });
-    }
+ExpansionView::ExpansionView(Panel& window)
+    : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::EXPANSION); });
-    widget<engine::PageView>(window, "pages").onPage([this](int page) { showPage(page); });
+    widget<engine::PageView>(window, "pages").onPage([this](int) { showPlace(); });
     showType(1);
 }
 
@@ -84,30 +82,23 @@ void ExpansionView::asked(const std::any& extra1, const std::any&) {
 
 void ExpansionView::showType(int tab) {
     second_taps_.clear();
-    for (int other = 1; other <= tabs; ++other) {
-        widget<Button>(window_, "tab" + std::to_string(other)).setEnabled(other != tab);
-    }
+    tabs_.show(tab);
     auto& pages = widget<engine::PageView>(window_, "pages");
-    auto& dots = widget<Panel>(window_, "dots");
     pages.content().removeChildren();
-    dots.removeChildren();
     const auto goods = goodsOf(tab);
     for (std::size_t first = 0; first < goods.size(); first += cards_on_page) {
         auto page = engine::makeFromLayout(layout, "shelf");
         for (std::size_t i = first; i < std::min(first + cards_on_page, goods.size()); ++i)
             page->adopt(makeCard(*goods[i]));
         pages.addPage(std::move(page));
-        if (goods.size() > cards_on_page) dots.adopt(engine::makeFromLayout(layout, "dot"));
     }
     pages.showPage(0, 0);
-    window_.arrange();
-    showPage(0);
+    showPlace();
 }
 
-void ExpansionView::showPage(int page) {
-    int place = 0;
-    for (engine::Node* dot : widget<Panel>(window_, "dots").children())
-        static_cast<Sprite*>(dot)->setImage(place++ == page ? "kit/dot_on.png" : "kit/dot_off.png");
+void ExpansionView::showPlace() {
+    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
+    window_.arrange();
 }
 
 engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {

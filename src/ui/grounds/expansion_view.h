@@ -6,6 +6,7 @@
 #include "data/expansions.h"
 #include "engine/node.h"
 #include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
 
 // The expansion store: scenes for the whole hospital, special visitors, a pet and boxes. What the server
 // answers, ExpansionMgr carries out.
@@ -19,7 +20,7 @@ class ExpansionView final : public DialogScreen {
 
  private:
     engine::NodePtr makeCard(const vexa_table_expansion& expansion);
-    void showPage(int page);
+    void showPlace();
 
     void buy(const vexa_table_expansion& expansion);
     // For the points of an event that are missing.
@@ -27,6 +28,7 @@ class ExpansionView final : public DialogScreen {
     static void order(const vexa_table_expansion& expansion);
 
     engine::Panel& window_;
+    Tabs tabs_;
     // For each thing on the shelves.
     std::map<int, SecondTap> second_taps_;
 };

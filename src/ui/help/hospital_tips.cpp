@@ -55,20 +55,16 @@ int categoryOf(int group) {
 
 }  // namespace
 
-HospitalTips::HospitalTips(engine::Panel& window) : window_(window) {
+HospitalTips::HospitalTips(engine::Panel& window)
+    : window_(window), groups_(window, "group", groups, [this](int group) { showGroup(group); }) {
     engine::spriteFrames().load("status_icon/status.plist");
-    for (int group = 1; group <= groups; ++group) {
-        widget<Button>(window, "group" + std::to_string(group)).onClick([this, group] { showGroup(group); });
-    }
     showGroup(1);
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::HOSPITALTIPS); });
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
 }
 
 void HospitalTips::showGroup(int group) {
-    for (int other = 1; other <= groups; ++other) {
-        widget<Button>(window_, "group" + std::to_string(other)).setEnabled(other != group);
-    }
+    groups_.show(group);
     auto& list = widget<engine::List>(window_, "entries");
     list.clear();
     for (const auto& row : vexa_table_tips::get_all_data()) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
 
 // Answers to what players ask, by groups.
 class HospitalTips final : public DialogScreen {
@@ -11,4 +12,5 @@ class HospitalTips final : public DialogScreen {
     void showGroup(int group);
 
     engine::Panel& window_;
+    Tabs groups_;
 };

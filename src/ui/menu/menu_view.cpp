@@ -62,8 +62,7 @@ void MenuView::init() {
     if (isiphoneX()) widget<Panel>(menu, "left_notch").setSize({notch, 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });
     widget<Button>(menu, "hide").onClick([this] { toggle(); });
-    widget<Button>(menu, "tab1").onClick([this] { showMenuByType(1); });
-    widget<Button>(menu, "tab2").onClick([this] { showMenuByType(2); });
+    tabs_.emplace(menu, "tab", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();
     reflashData();
@@ -96,8 +95,7 @@ void MenuView::initEvent() {
 void MenuView::showMenuByType(int tab) {
     if (!menu_) return;
     tab_ = tab;
-    widget<Button>(*menu_, "tab1").setEnabled(tab != 1);
-    widget<Button>(*menu_, "tab2").setEnabled(tab != 2);
+    tabs_->show(tab);
     auto& list = widget<engine::List>(*menu_, "entries");
     list.clear();
     level_ = HospitalInfo::getInstance().GetLevel();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
+#include "ui/windows/tabs.h"
 
 namespace engine {
 class Panel;
@@ -34,6 +36,7 @@ class MenuView : public SessionModule<MenuView> {
     void showHead(engine::ImagePtr picture);
 
     engine::Handle<engine::Panel> menu_;
+    std::optional<Tabs> tabs_;
     int tab_ = 1;
     // Of the hospital, when its entries were made.
     int level_ = 0;

@@ -77,10 +77,6 @@ std::vector<int> idsOf(BuildTab tab) {
     return ids;
 }
 
-std::string numbered(const char* name, int number) {
-    return name + std::to_string(number);
-}
-
 }  // namespace
 
 // --- What is new
@@ -120,17 +116,12 @@ int NewRoomTypes::count(BuildTab tab) const {
 // --- The menu
 
 ConstructsDialog::ConstructsDialog(engine::Panel& window)
-    : window_(window), strip_(widget<engine::UIPageView>(window, "strip")) {
+    : window_(window),
+      tabs_(window, "tab", tabs, [this](int tab) { choose(static_cast<BuildTab>(tab)); }),
+      sorts_(window, "sort", sorts, [this](int sort) { chooseSort(sort); }),
+      strip_(widget<engine::UIPageView>(window, "strip")) {
     fitScreen();
     window.own(engine::engine().resized.listen([this] { fitScreen(); }));
-    for (int tab = 1; tab <= tabs; ++tab) {
-        widget<Button>(window, numbered("tab", tab)).onClick([this, tab] {
-            choose(static_cast<BuildTab>(tab));
-        });
-    }
-    for (int sort = 1; sort <= sorts; ++sort) {
-        widget<Button>(window, numbered("sort", sort)).onClick([this, sort] { chooseSort(sort); });
-    }
     widget<Button>(window, "close").onClick([] {
         DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
     });
@@ -175,19 +166,14 @@ void ConstructsDialog::CreateOfficeByGuide(int room_type) {
 
 void ConstructsDialog::choose(BuildTab tab) {
     tab_ = tab;
-    for (int other = 1; other <= tabs; ++other) {
-        auto& button = widget<Button>(window_, numbered("tab", other));
-        button.setEnabled(other != static_cast<int>(tab));
-    }
+    tabs_.show(static_cast<int>(tab));
     window_.find("sorts")->setVisible(tab == BuildTab::devices);
     if (tab == BuildTab::devices) return chooseSort(all_devices);
     fill(idsOf(tab));
 }
 
 void ConstructsDialog::chooseSort(int sort) {
-    for (int other = 1; other <= sorts; ++other) {
-        widget<Button>(window_, numbered("sort", other)).setEnabled(other != sort);
-    }
+    sorts_.show(sort);
     fill(devices(sort));
 }
 
@@ -208,7 +194,7 @@ void ConstructsDialog::hideBuild(int place, bool visible) {
 
 void ConstructsDialog::countNew() {
     for (int tab = 1; tab <= room_tabs; ++tab) {
-        auto& button = widget<Button>(window_, numbered("tab", tab));
+        auto& button = widget<Button>(window_, "tab" + std::to_string(tab));
         const int count = NewRoomTypes::getInstance().count(static_cast<BuildTab>(tab));
         button.find("new")->setVisible(count > 0);
         widget<Label>(button, "number").setText(std::to_string(count));

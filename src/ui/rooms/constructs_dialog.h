@@ -12,6 +12,7 @@
 #include "framework/session.h"
 #include "ui/rooms/build_item.h"
 #include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
 
 // The room types that the hospital's level has just opened, until they are built. The build button and the
 // tabs of the build menu count them.
@@ -58,6 +59,7 @@ class ConstructsDialog final : public DialogScreen {
     void pickUp(int place, const engine::Touch& touch);
 
     engine::Panel& window_;
+    Tabs tabs_, sorts_;
     engine::UIPageView& strip_;
     BuildTab tab_ = BuildTab::diagnosis;
     // What lies at each place of the strip.

@@ -19,6 +19,7 @@
 #include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/windows/tabs.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -75,7 +76,7 @@ void warehouse::add_storage_resp(const Value& answer) {
 WarehouseView::WarehouseView(engine::Panel& window)
     : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
     widget<Button>(window, "close").onClick([] { closeWindow(DialogId::WAREHOUSE); });
-    pages_.onPage([this](int) { showDots(); });
+    pages_.onPage([this](int) { showPlace(); });
     grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
     fill();
 }
@@ -97,7 +98,7 @@ void WarehouseView::fill() {
     pages_.arrange();
     pages_.showPage(shown, 0);
     widget<Label>(window_, "free").setText(std::to_string(warehouse::getInstance().getRemainingSpace()));
-    showDots();
+    showPlace();
 }
 
 engine::NodePtr WarehouseView::cell(int place) {
@@ -129,10 +130,7 @@ engine::NodePtr WarehouseView::buyCell() {
     return made;
 }
 
-void WarehouseView::showDots() {
-    auto& dots = widget<engine::Panel>(window_, "dots");
-    dots.removeChildren();
-    for (int page = 0; page < pages_.pageCount() && pages_.pageCount() > 1; ++page)
-        dots.add<engine::Sprite>(page == pages_.page() ? "kit/dot_on.png" : "kit/dot_off.png");
+void WarehouseView::showPlace() {
+    showDots(widget<engine::Panel>(window_, "dots"), pages_);
     window_.arrange();
 }

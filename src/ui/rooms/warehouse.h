@@ -42,7 +42,7 @@ class WarehouseView final : public DialogScreen {
     void fill();
     engine::NodePtr cell(int place);
     engine::NodePtr buyCell();
-    void showDots();
+    void showPlace();
 
     engine::Panel& window_;
     engine::PageView& pages_;

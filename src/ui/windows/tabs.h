@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace engine {
+class Node;
+class PageView;
+class Panel;
+}  // namespace engine
+
+// Buttons of which one is chosen: in the window's layout they are "tab1", "tab2" and so on, or begin with
+// another word. The chosen one can't be tapped.
+class Tabs {
+ public:
+    // `chosen` is called when the player taps another one, and then shows it.
+    Tabs(engine::Node& window, std::string word, int count, const std::function<void(int tab)>& chosen);
+
+    void show(int tab);
+
+ private:
+    engine::Node& window_;
+    const std::string word_;
+    const int count_;
+};
+
+// A dot for each page, so that the player knows where they are; none for a single one.
+void showDots(engine::Panel& dots, engine::PageView& pages);
