@@ -55,7 +55,5 @@ void Diagnostics::logOfDevice(std::string line) {
 
 void Diagnostics::send(const std::string& path, std::optional<std::string> form) {
     if (web_.empty()) return;
-    const int id = next_request_++;
-    requests_[id] = engine::http().send({.url = web_ + path, .body = std::move(form)},
-                                        [this, id](const engine::HttpResponse&) { requests_.erase(id); });
+    engine::http().tell({.url = web_ + path, .body = std::move(form)});
 }

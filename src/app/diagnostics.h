@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -26,7 +25,5 @@ class Diagnostics {
 
     std::string web_;
     std::set<std::string> reported_;  // digests
-    std::map<int, engine::Registration> requests_;
-    int next_request_ = 0;
     engine::Registration errors_, device_log_;
 };

@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/registration.h"
 
@@ -20,5 +19,5 @@ class StartReports {
 
     const std::string web_;
     engine::Registration listening_;
-    std::vector<engine::Registration> sending_;
+    int reports_ = 0;
 };

@@ -156,6 +156,15 @@ struct Http::Transfers {
         while (!all.empty()) remove(all.begin()->first);
     }
 
+    std::uint64_t start(HttpRequest request, std::function<void(const HttpResponse&)> done) {
+        const auto id = nextId++;
+        auto& transfer = *(all[id] = std::make_unique<Transfer>(std::move(request), std::move(done)));
+        prepare(transfer, authorities);
+        curl_easy_setopt(transfer.easy.get(), CURLOPT_PRIVATE, &transfer);
+        curl_multi_add_handle(multi.get(), transfer.easy.get());
+        return id;
+    }
+
     void remove(std::uint64_t id) {
         const auto found = all.find(id);
         if (found == all.end()) return;
@@ -206,14 +215,14 @@ Http::Http(const std::string& authorities) : transfers_(std::make_shared<Transfe
 Http::~Http() = default;
 
 Registration Http::send(HttpRequest request, std::function<void(const HttpResponse&)> done) {
-    const auto id = transfers_->nextId++;
-    auto& transfer = *(transfers_->all[id] = std::make_unique<Transfer>(std::move(request), std::move(done)));
-    prepare(transfer, transfers_->authorities);
-    curl_easy_setopt(transfer.easy.get(), CURLOPT_PRIVATE, &transfer);
-    curl_multi_add_handle(transfers_->multi.get(), transfer.easy.get());
+    const auto id = transfers_->start(std::move(request), std::move(done));
     return Registration([transfers = std::weak_ptr(transfers_), id] {
         if (const auto all = transfers.lock()) all->remove(id);
     });
+}
+
+void Http::tell(HttpRequest request) {
+    transfers_->start(std::move(request), nullptr);
 }
 
 void Http::update(double now) {

@@ -64,6 +64,8 @@ class Http {
     // Ending the registration cancels the request, and `done` is not called any more. It is called once in
     // every other case, never inside send().
     Registration send(HttpRequest request, std::function<void(const HttpResponse&)> done);
+    // Reports and the like: nobody waits for an answer, and whoever sent it may be gone.
+    void tell(HttpRequest request);
 
     // Once a frame, with the engine's time in seconds.
     void update(double now);

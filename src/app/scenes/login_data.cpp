@@ -222,9 +222,7 @@ void LoginData::submitRecord(const ServerRecord& record, const std::string& key)
     const std::string json = writeJson({{"account", stringToHex(account)},
                                         {"ip", key},
                                         {"record", serialize(valueOf(record, stringToHex(record.name)))}});
-    const int id = next_submission_++;
-    submitting_[id] = engine::http().send(
+    engine::http().tell(
         {.url = application().hosts().web + "/vexa_submit_record.cgi?" + engine::encodeUrl(json),
-         .timeout = records_timeout},
-        [this, id](const engine::HttpResponse&) { submitting_.erase(id); });
+         .timeout = records_timeout});
 }

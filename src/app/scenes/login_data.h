@@ -57,7 +57,5 @@ class LoginData : public interfaces::LoginData {
 
     Fetch list_;
     engine::Registration asking_for_records_;
-    std::map<int, engine::Registration> submitting_;
-    int next_submission_ = 0;
     engine::Registration registration_;
 };
