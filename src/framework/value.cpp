@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include <utility>
+
 #include "framework/text.h"
 
 namespace {
@@ -78,6 +80,11 @@ std::optional<std::int64_t> Value::optionalInteger() const {
     const auto number = optionalNumber();
     if (!number || !(*number >= -limit && *number < limit)) return std::nullopt;
     return static_cast<std::int64_t>(*number);
+}
+
+int Value::whole() const {
+    const std::int64_t number = integer();
+    return std::in_range<int>(number) ? static_cast<int>(number) : 0;
 }
 
 bool Value::boolean() const {

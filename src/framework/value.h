@@ -55,6 +55,8 @@ class Value {
     double number() const { return optionalNumber().value_or(0); }
     // The same without its fraction.
     std::int64_t integer() const { return optionalInteger().value_or(0); }
+    // And for what an int holds: ids, levels, seconds. What doesn't fit into one is 0.
+    int whole() const;
     // For fields where the game tells "not given" from 0.
     std::optional<double> optionalNumber() const;
     std::optional<std::int64_t> optionalInteger() const;

@@ -23,6 +23,8 @@ TEST(Value, ReadsWhatIsThereAndNothingElse) {
     EXPECT_EQ(Value(" -1e2 ").integer(), -100);
     EXPECT_EQ(Value("12a").optionalNumber(), std::nullopt);
     EXPECT_EQ(Value(1e300).integer(), 0);
+    EXPECT_EQ(Value(4294967297.).whole(), 0);
+    EXPECT_EQ(Value("-7").whole(), -7);
     EXPECT_EQ(Value(std::nan("")).integer(), 0);
 }
 

@@ -40,7 +40,7 @@ std::vector<int> numbersIn(const std::string& text) {
     std::vector<int> numbers;
     std::istringstream parts(text);
     for (std::string part; std::getline(parts, part, ',');) {
-        if (const int number = static_cast<int>(Value(part).integer())) numbers.push_back(number);
+        if (const int number = Value(part).whole()) numbers.push_back(number);
     }
     return numbers;
 }
@@ -134,7 +134,7 @@ void HospitalInfo::home_main_info(const Value& message) {
             logInfo("home_main_info: nobody knows " + key.text());
         }
     }
-    for (const auto& [key, value] : changes) tell(key, *value, static_cast<int>(record["event"].integer()));
+    for (const auto& [key, value] : changes) tell(key, *value, record["event"].whole());
 
     if (record["action"].text() == "bust" && record["salary_state"].boolean()) {
         // The server has founded the hospital anew.
@@ -162,7 +162,7 @@ void HospitalInfo::store(HospitalKey key, const Value& value) {
         case HospitalKey::boxes:
             boxes_.clear();
             for (const auto& [kind, held] : unserialize(value)) {
-                boxes_[static_cast<int>(kind.integer())] = static_cast<int>(held.integer());
+                boxes_[kind.whole()] = held.whole();
             }
             return;
         case HospitalKey::union_lead:

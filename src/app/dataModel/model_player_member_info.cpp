@@ -16,12 +16,8 @@ namespace {
 // Skills that nobody has any more.
 constexpr int old_skills[] = {97, 305};
 
-int whole(const Value& value) {
-    return static_cast<int>(value.integer());
-}
-
 int starOf(const Value& value) {
-    return std::clamp(whole(value), 1, top_star);
+    return std::clamp(value.whole(), 1, top_star);
 }
 
 // Inside a list of members a record is a table; alone in a message it is still a text.
@@ -35,22 +31,22 @@ std::string worn(const Value& piece) {
 
 MemberSkillRecord skillFrom(const Value& record) {
     MemberSkillRecord skill;
-    skill.room_type = whole(record["room_type"]);
-    if (record["level"].exists()) skill.level = whole(record["level"]);
-    skill.old_level = whole(record["old_level"]);
-    skill.cur_exp = whole(record["cur_exp"]);
-    skill.old_exp = whole(record["old_exp"]);
+    skill.room_type = record["room_type"].whole();
+    if (record["level"].exists()) skill.level = record["level"].whole();
+    skill.old_level = record["old_level"].whole();
+    skill.cur_exp = record["cur_exp"].whole();
+    skill.old_exp = record["old_exp"].whole();
     skill.create_time = record["create_time"].integer();
     if (record["time"].exists()) {
-        skill.course = {record["room_id"].text(), record["speed"].number(), whole(record["time"]),
-                        whole(record["pass_time"])};
+        skill.course = {record["room_id"].text(), record["speed"].number(), record["time"].whole(),
+                        record["pass_time"].whole()};
     }
     return skill;
 }
 
 std::map<int, MemberSkillRecord> skillsFrom(const Value& records) {
     std::map<int, MemberSkillRecord> skills;
-    for (const auto& [room_type, record] : recordIn(records)) skills[whole(room_type)] = skillFrom(record);
+    for (const auto& [room_type, record] : recordIn(records)) skills[room_type.whole()] = skillFrom(record);
     for (const int room_type : old_skills) skills.erase(room_type);
     return skills;
 }
@@ -67,19 +63,19 @@ std::optional<ModelPlayerMemberItem> memberFrom(const std::string& id, const Val
                                                 const Value& record) {
     ModelPlayerMemberItem member;
     member.id = id;
-    member.kind = vexa_table_employee::get_data(whole(kind));
+    member.kind = vexa_table_employee::get_data(kind.whole());
     if (!member.kind) {
         logError("member " + id + ": no staff is of kind " + kind.text());
         return std::nullopt;
     }
     member.rename = record["name"].text();
-    member.color = whole(record["color"]);
+    member.color = record["color"].whole();
     member.star = starOf(record["star"]);
     member.exp = record["exp"].integer();
-    member.hp = std::max(0, whole(record["a1"]));
-    member.salary = whole(record["a2"]);
-    member.morale = std::max(0, whole(record["a3"]));
-    member.sive_lv = std::clamp(whole(record["execsive_lv"]), 0, top_gear_level);
+    member.hp = std::max(0, record["a1"].whole());
+    member.salary = record["a2"].whole();
+    member.morale = std::max(0, record["a3"].whole());
+    member.sive_lv = std::clamp(record["execsive_lv"].whole(), 0, top_gear_level);
     takeEquipment(member, record);
     member.skill_data = skillsFrom(record["skill_data"]);
     member.statue_id = record["statue_id"].text();
@@ -94,7 +90,7 @@ ModelPlayerMemberInfo::Members membersFrom(const Value& records) {
         if (!record["id"].exists()) continue;
         auto member = memberFrom(id.text(), record["id"], record);
         if (!member) continue;
-        member->tile = {whole(record["posx"]), whole(record["posy"])};
+        member->tile = {record["posx"].whole(), record["posy"].whole()};
         if (record["room"].exists()) member->room_id = record["room"].text();
         members.emplace(id.text(), std::move(*member));
     }
@@ -103,7 +99,7 @@ ModelPlayerMemberInfo::Members membersFrom(const Value& records) {
 
 void takeSalary(ModelPlayerMemberItem& member, const Value& salary) {
     if (!salary.exists()) return;
-    member.salary = whole(salary);
+    member.salary = salary.whole();
     MessageHandler::getInstance().sendMsg(g_c_2_c_addSalary{member.id, member.salary});
     MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{member.id});
 }
@@ -126,7 +122,7 @@ void takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
 void takeSkill(ModelPlayerMemberItem& member, const Value& value) {
     const Value record = recordIn(value);
     if (!record.isTable()) return;
-    const int room_type = whole(record["room_type"]);
+    const int room_type = record["room_type"].whole();
     if (record["action"].integer() == -1) {
         member.skill_data.erase(room_type);
     } else {
@@ -136,7 +132,7 @@ void takeSkill(ModelPlayerMemberItem& member, const Value& value) {
 
 std::vector<int> idsFrom(const Value& list) {
     std::vector<int> ids;
-    for (const auto& [place, id] : unserialize(list)) ids.push_back(whole(id));
+    for (const auto& [place, id] : unserialize(list)) ids.push_back(id.whole());
     return ids;
 }
 
@@ -211,7 +207,7 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     takeExperience(*member, message["exp"]);
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();
-    if (message["color"].exists()) member->color = whole(message["color"]);
+    if (message["color"].exists()) member->color = message["color"].whole();
     if (message["skill_data"].exists()) takeSkill(*member, message["skill_data"]);
 }
 
@@ -233,7 +229,7 @@ void ModelPlayerMemberInfo::expbook_member_data_resp(const Value& message) {
     takeStar(*member, record["star"]);
     takeExperience(*member, record["exp"]);
     MessageHandler::getInstance().sendMsg(
-        g_c_2_c_expbook_star_upgrade{member->id, whole(record["star"]), whole(record["exp"])});
+        g_c_2_c_expbook_star_upgrade{member->id, record["star"].whole(), record["exp"].whole()});
 }
 
 void ModelPlayerMemberInfo::get_recruitlist_resp(const Value& message) {
@@ -244,7 +240,7 @@ void ModelPlayerMemberInfo::get_recruitlist_resp(const Value& message) {
     }
     recruited_ = idsFrom(message["r_listed"]);
     reflashTime = message["time"].integer();
-    if (message["cd"].exists()) cd = whole(message["cd"]);
+    if (message["cd"].exists()) cd = message["cd"].whole();
     if (!message["now"].exists()) return;
     now = message["now"].integer();
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflashRlst{});

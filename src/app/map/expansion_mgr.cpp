@@ -114,8 +114,8 @@ std::optional<int> ExpansionMgr::get_CurrentScene() const {
 void ExpansionMgr::get_expansion_resp(const Value& answer) {
     const Value record = unserialize(answer["rs"]);
     record_.lst.clear();
-    for (const auto& [place, id] : record[1]) record_.lst.push_back(static_cast<int>(id.integer()));
-    record_.current_scene = static_cast<int>(record[2].integer());
+    for (const auto& [place, id] : record[1]) record_.lst.push_back(id.whole());
+    record_.current_scene = record[2].whole();
     if (!isScene(record_.current_scene)) record_ = {{first_scene}, first_scene};
     loaded_ = true;
     if (!std::exchange(apply_, true)) return;
@@ -127,7 +127,7 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
 }
 
 void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
-    const int scene = static_cast<int>(answer["map_id"].integer());
+    const int scene = answer["map_id"].whole();
     if (!answer["ret"].boolean() || !isScene(scene)) return refuse(switch_failed);
     apply_ = false;
     coverScreen();
@@ -138,7 +138,7 @@ void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
 }
 
 void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
-    const int id = static_cast<int>(answer["id"].integer());
+    const int id = answer["id"].whole();
     const auto* const bought = vexa_table_expansion::get_data(id);
     if (!answer["ret"].boolean() || !bought) return refuse(purchase_failed);
     apply_ = false;
@@ -151,7 +151,7 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
     }
     const Reveal* const reveal = revealOf(id);
     if (reveal || id == equipment_box) {
-        present(id, static_cast<int>(answer["equip_id"].integer()));
+        present(id, answer["equip_id"].whole());
     } else if (id == car_box) {
         toast(car_box_bought);
     } else {
@@ -181,11 +181,11 @@ void ExpansionMgr::uncoverLater() {
 // --- How often the special visitors have come
 
 void ExpansionMgr::get_expansion_times_resp(const Value& answer) {
-    if (answer["t_1"].exists()) inspector_visits_ = static_cast<int>(answer["t_1"].integer());
-    if (answer["t_2"].exists()) thief_visits_ = static_cast<int>(answer["t_2"].integer());
+    if (answer["t_1"].exists()) inspector_visits_ = answer["t_1"].whole();
+    if (answer["t_2"].exists()) thief_visits_ = answer["t_2"].whole();
 }
 
 void ExpansionMgr::update_expansion_times_resp(const Value& message) {
     int& visits = message["t"].integer() == 1 ? inspector_visits_ : thief_visits_;
-    visits = static_cast<int>(message["num"].integer());
+    visits = message["num"].whole();
 }

@@ -164,7 +164,7 @@ void TileMgr::ReceiveLandBlockInfo(const Value& zones) {
 
 void TileMgr::ReceiveUnlockFromServer(const Value& message) {
     if (!message["z_id"].exists()) return;
-    const Land land{static_cast<int>(message["z_id"].integer())};
+    const Land land{message["z_id"].whole()};
     if (!std::ranges::count(every_land, land))
         return logError("the server unlocked a land that does not exist: " + message["z_id"].text());
     if (std::ranges::count(unlocked_, land)) return;

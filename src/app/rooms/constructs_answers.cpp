@@ -38,10 +38,6 @@ int wordsAbout(int room_type) {
     return first;
 }
 
-int number(const Value& value) {
-    return static_cast<int>(value.integer());
-}
-
 }  // namespace
 
 // --- A new room
@@ -56,7 +52,7 @@ void ConstructsMgr::build_create_resp(const Value& answer) {
     Room& room = *(building_[id] = std::move(new_));
     room.SetRoomID(id);
     room.UpdateResp();
-    room.StartCDProgressing(CountdownKind::build, number(answer["time"]));
+    room.StartCDProgressing(CountdownKind::build, answer["time"].whole());
     clearGround(room);
     if (!worker::getInstance().begin(id, CountdownKind::build)) logError("room " + id + " has no builder");
 }
@@ -136,14 +132,14 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
         return;
     }
     if (into_warehouse) {
-        const int type = room ? room->GetOfficeType() : number(answer["tp"]);
+        const int type = room ? room->GetOfficeType() : answer["tp"].whole();
         stored_[id] = {id, type, room ? room->GetWallType() : 0};
         lose(id);
         return countRooms();
     }
     if (!room) return logError("room " + id + " has moved, but is nowhere");
     if (room == new_.get()) {
-        room->SetRoomLevel(number(answer["lv"]));
+        room->SetRoomLevel(answer["lv"].whole());
         stored_.erase(id);
         join(std::move(new_));
         countRooms();
@@ -155,7 +151,7 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
 
 void ConstructsMgr::buy_build_wall_resp(const Value& answer) {
     if (!answer["result"].exists()) return;
-    const int wallpaper = number(answer["w_id"]);
+    const int wallpaper = answer["w_id"].whole();
     wallpapers_.push_back(wallpaper);
     if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>()) picker->UpdateUICell(wallpaper);
     toast(wallpaper_bought);
@@ -171,7 +167,7 @@ void ConstructsMgr::build_upgrade_resp(const Value& answer) {
     if (answer["ret"].text() != "0") return room->refused();
     worker::getInstance().begin(id, CountdownKind::upgrade);
     room->UpdateResp();
-    room->StartCDProgressing(CountdownKind::upgrade, number(answer["cd"]));
+    room->StartCDProgressing(CountdownKind::upgrade, answer["cd"].whole());
 }
 
 // True when the upgrade has just ended: then the builder is free.
@@ -182,7 +178,7 @@ bool ConstructsMgr::endUpgrade(const Value& answer) {
         room->refused();
         return false;
     }
-    if (answer["lv"].exists()) room->SetRoomLevel(number(answer["lv"]));
+    if (answer["lv"].exists()) room->SetRoomLevel(answer["lv"].whole());
     room->endCountdown();
     worker::getInstance().release(room->GetOfficeID());
     return true;
@@ -193,7 +189,7 @@ void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
         pending("HospitalInfoStatistics::hospitalGrade");
         return builderFreed();
     }
-    if (const int left = number(answer["remain"]); left > 0) updateCD(answer["bid"].text(), left);
+    if (const int left = answer["remain"].whole(); left > 0) updateCD(answer["bid"].text(), left);
 }
 
 void ConstructsMgr::build_upgrade_cd_resp(const Value& answer) {
@@ -206,5 +202,5 @@ void ConstructsMgr::build_upgrade_cancel_resp(const Value& answer) {
 }
 
 void ConstructsMgr::build_study_room_reserved(const Value& answer) {
-    study_rooms_ = number(answer["num"]);
+    study_rooms_ = answer["num"].whole();
 }

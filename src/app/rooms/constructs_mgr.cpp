@@ -25,22 +25,18 @@ namespace {
 
 constexpr int first_wallpaper = 480;
 
-int number(const Value& value) {
-    return static_cast<int>(value.integer());
-}
-
 // Nothing when something is missing without which no room can stand.
 std::optional<RoomRecord> readRecord(const Value& record) {
-    RoomRecord room{.t = number(record["t"]),
-                    .start = {number(record["x"]), number(record["y"])},
+    RoomRecord room{.t = record["t"].whole(),
+                    .start = {record["x"].whole(), record["y"].whole()},
                     .d = sideOf(record["d"].bytes()),
-                    .l = std::clamp(number(record["l"]), 0, vexa_table_buildup::top_level),
-                    .w = number(record["w"]),
-                    .cd = number(record["cd"]),
+                    .l = std::clamp(record["l"].whole(), 0, vexa_table_buildup::top_level),
+                    .w = record["w"].whole(),
+                    .cd = record["cd"].whole(),
                     .stored = record["il"].text() == "1"};
     if (!room.w) room.w = first_wallpaper;
     if (room.t == rescuer_room) room.d = Side::none;
-    if (record["u_cd"].exists()) room.u_cd = number(record["u_cd"]);
+    if (record["u_cd"].exists()) room.u_cd = record["u_cd"].whole();
     if (room.cd > 0) room.stored = false;
     const bool placed =
         record["x"].exists() && record["y"].exists() && (room.t == rescuer_room || room.d != Side::none);
@@ -99,7 +95,7 @@ void ConstructsMgr::RequestOtherConstructsList(const std::string& player_id) {
 void ConstructsMgr::get_build_wall_resp(const Value& answer) {
     wallpapers_.clear();
     for (const auto& [wallpaper, owned] : unserialize(answer["rs"])) {
-        if (owned.text() == "1") wallpapers_.push_back(number(wallpaper));
+        if (owned.text() == "1") wallpapers_.push_back(wallpaper.whole());
     }
     net_sock::getInstance().send("build_info");
 }

@@ -26,7 +26,7 @@ interfaces::ServerEntry entryOf(const Value& value) {
 }
 
 interfaces::ServerRecord recordOf(const Value& value) {
-    return {value["ip"].text(), static_cast<int>(value["lv"].integer()), value["name"].text()};
+    return {value["ip"].text(), value["lv"].whole(), value["name"].text()};
 }
 Value valueOf(const interfaces::ServerRecord& record, const std::string& name) {
     return {{"ip", record.ip}, {"lv", record.lv}, {"name", name}};

@@ -24,7 +24,7 @@ void RewardAnimate::init() {
 
 void RewardAnimate::receive(const Value& message) {
     for (const auto& [item, amount] : unserialize(message["rewarded"])) {
-        play_reward_ani(static_cast<int>(item.integer()), amount.integer());
+        play_reward_ani(item.whole(), amount.integer());
     }
 }
 

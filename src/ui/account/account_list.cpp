@@ -55,8 +55,7 @@ std::string nameOf(const AccountHospital& hospital) {
 std::vector<AccountHospital> readHospitals(const Value& list) {
     std::vector<AccountHospital> hospitals;
     for (const auto& [key, entry] : unserialize(list)) {
-        hospitals.push_back({entry["pid"].text(), entry["name"].text(),
-                             static_cast<int>(entry["level"].integer()),
+        hospitals.push_back({entry["pid"].text(), entry["name"].text(), entry["level"].whole(),
                              entry["new_account"].integer() != 0});
     }
     return hospitals;

@@ -68,7 +68,7 @@ void Accelerate::response_update_cd(const Value& answer) {
     if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
         pending("system_tech_model::set_tech_prog");
     } else {
-        ConstructsMgr::getInstance().updateCD(answer["id"].text(), static_cast<int>(remain.integer()));
+        ConstructsMgr::getInstance().updateCD(answer["id"].text(), remain.whole());
     }
     shortened();
 }

@@ -47,7 +47,7 @@ void RecentRuneRecord::loadRecord() {
     int index = 0;
     for (const auto& [_, id] : record["list"]) {
         const Value& use = record["map"][id.number()];
-        const int rune = static_cast<int>(id.integer()), num = static_cast<int>(use["num"].integer());
+        const int rune = id.whole(), num = use["num"].whole();
         if (use["index"].integer() == ++index && num > 0 && vexa_table_rune::get_data(rune)) {
             uses_.push_back({rune, num});
         } else {

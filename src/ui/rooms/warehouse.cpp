@@ -62,7 +62,7 @@ void warehouse::buyPlace() {
 }
 
 void warehouse::get_storage_resp(const Value& answer) {
-    if (answer["n"].exists()) capacity_ = static_cast<int>(answer["n"].integer());
+    if (answer["n"].exists()) capacity_ = answer["n"].whole();
 }
 
 void warehouse::add_storage_resp(const Value& answer) {

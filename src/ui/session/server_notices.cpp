@@ -67,7 +67,7 @@ void ServerNotices::check_version_resp(const Value& verdict) {
 void ServerNotices::notice_system(const Value& notice) {
     std::string text = notice["content"].text();
     if (notice["index"].exists()) {
-        const int id = static_cast<int>(notice["index"].integer());
+        const int id = notice["index"].whole();
         const Value values = unserialize(notice["param"]), &first = values[1];
         const std::string word = first.text();
         const bool counts = first.kind() == Value::Kind::number;

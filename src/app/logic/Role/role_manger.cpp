@@ -49,7 +49,7 @@ void RoleManger::init() {
     }
 
     listen("get_newbie_progress_resp", [](const Value& message) {
-        const auto step = static_cast<int>(message["prog"].integer());
+        const auto step = message["prog"].whole();
         MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
     });
 
