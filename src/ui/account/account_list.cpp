@@ -94,7 +94,6 @@ AccountListView::AccountListView(engine::Panel& window)
         if (hospitals_[i].pid == chosen_) row.setEnabled(false);
     }
     list.arrange();
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCOUNTLIST); });
     widget<Button>(window, "back").onClick([] {
         closeWindow(DialogId::ACCOUNTLIST);
         openWindow(DialogId::SETTING);

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/expansion_mgr.h"
 #include "app/net_sock.h"
@@ -14,7 +13,6 @@
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
 #include "app/views/waiting_shader.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -71,7 +69,6 @@ void showRates(Panel& window) {
 
 ExpansionView::ExpansionView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::EXPANSION); });
     widget<engine::PageView>(window, "pages").onPage([this](int) { showPlace(); });
     showType(1);
 }

@@ -64,7 +64,6 @@ UnlockLand::UnlockLand(engine::Panel& window)
         });
     }
     widget<Button>(window, "confirm").onClick([this] { unlock(); });
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::UNLOCK_LAND); });
     SoundManager::getInstance().setVolumeSize(false);
 }
 

@@ -59,7 +59,6 @@ HospitalTips::HospitalTips(engine::Panel& window)
     : window_(window), groups_(window, "group", groups, [this](int group) { showGroup(group); }) {
     engine::spriteFrames().load("status_icon/status.plist");
     showGroup(1);
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::HOSPITALTIPS); });
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
 }
 

@@ -76,7 +76,6 @@ void Accelerate::response_update_cd(const Value& answer) {
 // --- The window
 
 AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::ACCELERATE); });
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window, book.widget);
         widget<Label>(card, "name").setText(getlang(book.name));

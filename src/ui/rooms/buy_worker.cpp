@@ -26,7 +26,6 @@ BuyWorker::BuyWorker(engine::Panel& window) {
     widget<Label>(window, "message").setText(getlang(more_at_a_time));
     widget<Label>(window, "price").setText(std::to_string(price()));
     window.arrange();
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUY_WORKER); });
     onSecondTap(widget<Button>(window, "buy"), buy);
 }
 

@@ -58,9 +58,7 @@ void UIConstructionUpgrade::confirm(const std::string& room_id) {
 
 // --- The windows
 
-ConstructionUpgradeView::ConstructionUpgradeView(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUILDING_UPGRADE); });
-}
+ConstructionUpgradeView::ConstructionUpgradeView(engine::Panel& window) : window_(window) {}
 
 void ConstructionUpgradeView::asked(const std::any& target, const std::any&) {
     if (const auto* room = std::any_cast<RoomDialogTarget>(&target)) show(*room);
@@ -93,9 +91,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
     window_.arrange();
 }
 
-OfficeInfo::OfficeInfo(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::BUILDING_TIPS); });
-}
+OfficeInfo::OfficeInfo(engine::Panel& window) : window_(window) {}
 
 void OfficeInfo::asked(const std::any& target, const std::any&) {
     const auto* room = std::any_cast<RoomDialogTarget>(&target);

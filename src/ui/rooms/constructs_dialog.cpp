@@ -8,7 +8,6 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
 #include "app/rooms/constructs_mgr.h"
-#include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/prices.h"
@@ -122,9 +121,6 @@ ConstructsDialog::ConstructsDialog(engine::Panel& window)
       strip_(widget<engine::UIPageView>(window, "strip")) {
     fitScreen();
     window.own(engine::engine().resized.listen([this] { fitScreen(); }));
-    widget<Button>(window, "close").onClick([] {
-        DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
-    });
     strip_.onCard([this](engine::Node& card, int place) {
         auto& item = static_cast<buildItem&>(card);
         if (item.showsInfo()) return item.playRotate();

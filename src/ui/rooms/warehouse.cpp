@@ -75,7 +75,6 @@ void warehouse::add_storage_resp(const Value& answer) {
 
 WarehouseView::WarehouseView(engine::Panel& window)
     : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::WAREHOUSE); });
     pages_.onPage([this](int) { showPlace(); });
     grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
     fill();

@@ -31,7 +31,6 @@ LanguageUILogic::LanguageUILogic(engine::Panel& window) : window_(window) {
     }
     window.arrange();
     RefreshLanguage();
-    widget<Button>(window, "close").onClick([] { closeWindow(DialogId::LANGUAGE); });
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
 }
 

@@ -10,12 +10,14 @@
 #include "app/views/coming_soon.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -183,6 +185,8 @@ bool DialogManager::build(int dialog) {
     Panel& root =
         row->file.empty() ? layer->add<Panel>() : loadLayout(*layer, "ui/ui/" + std::string(row->file));
     root.setTouchEnabled(true);
+    if (auto* close = dynamic_cast<engine::Button*>(root.find("close")))
+        close->onClick([dialog] { closeWindow(dialog); });
     Window window{root, maker->second(root)};
     put(root, dialog);
     windows_[dialog] = std::move(window);

@@ -14,7 +14,7 @@
 //         explicit SettingUILogic(engine::Panel& window);
 //     };
 //
-// Its line in all_windows.cpp makes it a window of the game.
+// Its line in all_windows.cpp makes it a window of the game. A button "close" in its layout closes it.
 class DialogScreen {
  public:
     virtual ~DialogScreen() = default;
