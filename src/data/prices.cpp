@@ -7,11 +7,6 @@
 
 namespace {
 
-constexpr int gem_item = 60000;
-constexpr int blue_card = 60001;
-constexpr int purple_card = 60003;
-constexpr int money_item = 60005;
-
 // Each started stretch of a countdown costs this many gems.
 struct SkipRate {
     int seconds;

@@ -84,7 +84,7 @@ long long restExperience(long long seconds, int hospital_level) {
 }
 
 Price hiringPrice(const vexa_table_employee& kind, int officer_rate) {
-    return kind.type1 ? priceIn(60000, kind.gem, officer_rate) : Price{kind.salary, 0};
+    return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }
 
 int raisePrice(int hospital_level) {

@@ -15,7 +15,6 @@ namespace {
 constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
 // By their numbers on the wire.
 constexpr int inspector = 1, thief = 2;
-constexpr int seconds_a_day = 86400;
 
 // The first scene belongs to everybody.
 std::vector<int> owned(const Player& player) {
@@ -64,7 +63,7 @@ bool hand(const Player& player, int expansion, std::vector<Change>& changes) {
     } else if (expansion == car_box) {
         changes.push_back({Count::balance_car_boxes, 1});
     } else {
-        pending("server: runes and equipment from the expansion store");
+        pending("server::addToBag");
         return false;
     }
     return true;
@@ -92,7 +91,7 @@ void sell(Player& player, const Value& request) {
 int visitsToday(const Player& player, int visitor) {
     return player.database
         .first<int>("SELECT number FROM expansion_visit WHERE player = ? AND visitor = ? AND day = ?",
-                    player.id, visitor, player.now / seconds_a_day)
+                    player.id, visitor, player.today())
         .value_or(0);
 }
 
@@ -107,7 +106,7 @@ void countVisit(Player& player, const Value& request) {
     if (!visitor) return;
     const int visits = visitsToday(player, *visitor) + 1;
     player.database.run("INSERT OR REPLACE INTO expansion_visit VALUES (?, ?, ?, ?)", player.id, *visitor,
-                        player.now / seconds_a_day, visits);
+                        player.today(), visits);
     player.send("update_expansion_times_resp", {{"t", *visitor}, {"num", std::to_string(visits)}});
 }
 

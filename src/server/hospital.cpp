@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/items.h"
 #include "data/progress.h"
 #include "server/feature.h"
 
@@ -18,14 +19,14 @@ struct Counted {
 
 constexpr Counted counted[] = {
     {Count::level, 0, 1},
-    {Count::experience, 60006},
-    {Count::money, 60005, new_hospital_purse.money},
-    {Count::gems, 60000, new_hospital_purse.gems},
+    {Count::experience, experience_item},
+    {Count::money, money_item, new_hospital_purse.money},
+    {Count::gems, gem_item, new_hospital_purse.gems},
     {Count::crystals, 60065},
     {Count::honour, 60010},
-    {Count::blue_cards, 60001},
-    {Count::yellow_cards, 60002},
-    {Count::purple_cards, 60003},
+    {Count::blue_cards, blue_card},
+    {Count::yellow_cards, yellow_card},
+    {Count::purple_cards, purple_card},
     {Count::experience_books_1, 60011},
     {Count::experience_books_2, 60012},
     {Count::experience_books_3, 60013},

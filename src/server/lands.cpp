@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/items.h"
 #include "data/prices.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -20,8 +21,9 @@ struct Card {
     std::string_view colour;
     Count count;
 };
-constexpr Card cards[] = {
-    {60001, "b", Count::blue_cards}, {60002, "y", Count::yellow_cards}, {60003, "p", Count::purple_cards}};
+constexpr Card cards[] = {{blue_card, "b", Count::blue_cards},
+                          {yellow_card, "y", Count::yellow_cards},
+                          {purple_card, "p", Count::purple_cards}};
 // More than any land needs.
 constexpr int most_cards = 999;
 

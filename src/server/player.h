@@ -18,6 +18,8 @@ class Player {
     Database& database;
     // The server's time in whole seconds since 1970. A countdown is stored as the time at which it ends.
     const std::int64_t now;
+    // Counted since 1970 as well, for what starts afresh with each day.
+    std::int64_t today() const { return now / 86400; }
 
     // To this player's game, if it is connected. It leaves when everything that the request changed is
     // stored, and in the order of the calls.

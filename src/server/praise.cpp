@@ -1,6 +1,7 @@
 // Cured patients who praise the hospital: five a day, each worth coins or experience.
 #include <cstdint>
 
+#include "data/items.h"
 #include "data/progress.h"
 #include "framework/pending.h"
 #include "server/feature.h"
@@ -12,23 +13,18 @@ namespace {
 constexpr int praises_a_day = 5;
 constexpr int from_level = 4;
 
-constexpr int money_item = 60005, experience_item = 60006;
-
 // How many the player has answered today, and for how many of them something was paid.
 struct Today {
     int answered = 0, paid = 0;
 };
-std::int64_t dayOf(const Player& player) {
-    return player.now / 86400;
-}
 Today today(const Player& player) {
     return player.database
         .first<Today>("SELECT answered, paid FROM praise WHERE player = ? AND day = ?", player.id,
-                      dayOf(player))
+                      player.today())
         .value_or(Today());
 }
 void remember(const Player& player, const Today& today) {
-    player.database.run("INSERT OR REPLACE INTO praise VALUES (?, ?, ?, ?)", player.id, dayOf(player),
+    player.database.run("INSERT OR REPLACE INTO praise VALUES (?, ?, ?, ?)", player.id, player.today(),
                         today.answered, today.paid);
 }
 

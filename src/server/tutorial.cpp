@@ -21,7 +21,7 @@ void rememberStep(Player& player, const Value& request) {
 
 // The game then connects anew, and finds a new hospital.
 void startOver(Player& player, const Value&) {
-    pending("server: nobody in a union starts over");
+    pending("server::isInUnion");
     found(player);
     player.send("reset_game_resp", {{"result", true}});
 }

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "data/devices.h"
+#include "data/items.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -23,8 +24,6 @@ constexpr double rooms_busy = 0.8;    // of the time
 constexpr double money_left = 0.8;    // after raises, repairs and studies
 constexpr int wage = 3500;            // for whoever works in a new room
 constexpr int comfort = 2300;         // plants and heaters for each patient in the house
-
-constexpr int money_item = 60005;
 
 struct Takings {
     double money = 0;

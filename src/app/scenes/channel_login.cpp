@@ -12,7 +12,6 @@
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
-#include "engine/store.h"
 
 namespace {
 
@@ -48,7 +47,7 @@ void setPlayer(std::string account, std::string nickname, std::string picture, s
 
 // On the first start, the window with the privacy policy comes before the device's own questions.
 void askForConsent() {
-    if (engine::store().text("pelmoragame-qvb-pravicy") != "1") return PravicyView::getInstance().show();
+    if (!PravicyView::accepted()) return PravicyView::getInstance().show();
     shell().PermissReq();
 }
 

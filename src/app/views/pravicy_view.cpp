@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* accepted = "pelmoragame-qvb-pravicy";
+constexpr const char* consent = "pelmoragame-qvb-pravicy";
 constexpr const char* address = "/pravicy.json";
 constexpr int above_the_scene = 1000;
 constexpr float darkness = 204, text_width = 650;
@@ -36,6 +36,10 @@ void showText(Panel& popup, const std::string& text, bool chinese) {
 }
 
 }  // namespace
+
+bool PravicyView::accepted() {
+    return store().text(consent) == "1";
+}
 
 void PravicyView::show(bool persist) {
     if (shell().platform() == "ios") return;
@@ -63,7 +67,7 @@ void PravicyView::noticeResponse(const std::string& document, bool persist) {
     widget<Button>(popup, "accept").onClick([&veil, persist] {
         veil.remove();
         if (!persist) return;
-        store().setText(accepted, "1");
+        store().setText(consent, "1");
         store().flush();
         shell().PermissReq();
     });

@@ -11,6 +11,9 @@
 // playing.
 class PravicyView : public SessionModule<PravicyView> {
  public:
+    // The player has agreed, now or at an earlier start.
+    static bool accepted();
+
     // On the scene. `persist`: asks for consent; it is kept, and the device then asks what it has to ask.
     void show(bool persist = true);
 

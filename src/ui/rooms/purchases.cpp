@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int gem_item = 60000;
 constexpr int use_it = 609439, use_button = 603222;
 // They work on the whole hospital at once: a whirlwind that sweeps it, a drink for all of the staff.
 constexpr int whirlwind = 450, energy_drink = 460;

@@ -15,8 +15,8 @@ constexpr struct {
     {605023, [] { return pending("summerView::isBegin"), false; }},
     {630507, [] { return app().isModify; }},
     {605023, [] { return app().record<stageData>().cur_step != -1; }},
-    {630105, [] { return pending("CompetionsView: is a quest running?"), false; }},
-    {609127, [] { return pending("SpecialRole_ShenCha: is it here?"), false; }},
+    {630105, [] { return pending("CompetionsView::isBegin"), false; }},
+    {609127, [] { return pending("SpecialRole_ShenCha::isHere"), false; }},
 };
 
 }  // namespace
