@@ -31,8 +31,7 @@ bool isOneOf(const Models& models) {
 std::string accountOfApple() {
     if (!app().account.empty()) return app().account;
     if (const auto stored = StoredLogin::load().account; !stored.empty()) return stored;
-    if (const auto account = shell().GetGCID(); account && !account->empty()) return *account;
-    return shell().GetIDFV().value_or("");
+    return shell().gameCenterOrDevice();
 }
 
 }  // namespace
@@ -56,7 +55,7 @@ std::string getDeviceID() {
 
 std::string getCountryCode() {
     const std::string platform = shell().platform();
-    if (platform == "ios" || platform == "android") {
+    if (shell().isPhone()) {
         const auto code = shell().getCountryCode();
         if (!code) {
             logInfo("error: get country_code failed ");

@@ -19,6 +19,10 @@ class Shell {
 
     // The platform's own word: android, ios, windows, mac or steam.
     virtual std::string platform() const = 0;
+    bool isPhone() const {
+        const std::string name = platform();
+        return name == "android" || name == "ios";
+    }
     // The shop's name: demo, offical, ysdk, quicksdk and others.
     virtual Answer getChannel() = 0;
 
@@ -36,6 +40,11 @@ class Shell {
     // Who plays on it: the account of the platform's game centre or shop, and the device's own id.
     virtual Answer GetGCID() = 0;
     virtual Answer GetIDFV() = 0;
+    // The first of the two that there is, or an empty text.
+    std::string gameCenterOrDevice() {
+        const Answer account = GetGCID();
+        return account && !account->empty() ? *account : GetIDFV().value_or("");
+    }
 
     // Tells, a little later, whether any network can be reached.
     virtual engine::Registration checkNetWork(std::function<void(bool reachable)> done) = 0;

@@ -22,16 +22,11 @@ constexpr std::size_t largest_archive = 256u << 20;
 constexpr int tries_unasked = 3;
 constexpr double seconds_between_tries = 2;
 
-bool isPhone(const std::string& platform) {
-    return platform == "ios" || platform == "android";
-}
-
 // The account that a tester's device is known by.
 std::string accountOf(Shell& shell, const std::string& platform) {
-    if (!isPhone(platform)) return {};
+    if (!shell.isPhone()) return {};
     if (auto account = StoredLogin::load().account; !account.empty() || platform == "android") return account;
-    if (const auto account = shell.GetGCID(); account && !account->empty()) return *account;
-    return shell.GetIDFV().value_or("");
+    return shell.gameCenterOrDevice();
 }
 
 std::string describe(const HttpResponse& response) {
@@ -57,7 +52,7 @@ Update::Update(Shell& shell, WebHosts hosts, Screen screen)
 
 void Update::start() {
     content_.load();
-    if (isPhone(platform_)) wipeAfterAppUpdate();
+    if (shell_.isPhone()) wipeAfterAppUpdate();
     requestVersion(true);
 }
 
@@ -82,7 +77,7 @@ void Update::requestVersion(bool from_cdn) {
                  [this](const HttpResponse& response) {
                      if (response.ok()) return decide(response.body);
                      const bool no_network = response.error == engine::HttpError::hostNotResolved;
-                     if (!no_network || !isPhone(platform_))
+                     if (!no_network || !shell_.isPhone())
                          return endProcess("no version manifest: " + describe(response));
                      if (++tries_ == tries_unasked) return screen_.offline();
                      waiting_ =
@@ -95,7 +90,7 @@ void Update::decide(const std::string& json) {
     if (!version) return endProcess("failed to get version info from server.");
     const auto& here = content_.installed().updateVersion;
     const bool is_new = version->updateVersion != here;
-    if (isPhone(platform_)) {
+    if (shell_.isPhone()) {
         const bool ios = platform_ == "ios";
         in_review_ =
             ios && !version->reviewIOSbuild.empty() && version->reviewIOSbuild == shell_.getAppBuild();
@@ -104,7 +99,7 @@ void Update::decide(const std::string& json) {
             return endProcess("app is being reviewed, or a old version.");
         if (!is_new) return endProcess("already latest.");
     }
-    if (is_new && (here || isPhone(platform_))) requestNotice(false);
+    if (is_new && (here || shell_.isPhone())) requestNotice(false);
     requestProjectManifest(*version);
 }
 
@@ -174,7 +169,7 @@ void Update::requestNextFile() {
 // One archive a frame. The manifest comes last, and only when all went well: otherwise the next start tries
 // again.
 void Update::updateFiles(std::size_t next) {
-    if (!isPhone(platform_)) return endProcess("update finished");
+    if (!shell_.isPhone()) return endProcess("update finished");
     if (next < needed_.size()) {
         if (!content_.unpack(needed_[next])) return endProcess("unpacking failed");
         waiting_ = engine::scheduler().once(0, [this, next] { updateFiles(next + 1); });

@@ -45,10 +45,8 @@ constexpr std::size_t largest_picture = 4u << 20;
 
 // These shops tell who the player is.
 bool shopKnowsPlayer() {
-    const std::string platform = shell().platform();
     const std::string& login = app().login_channel;
-    return (platform == "android" || platform == "ios") &&
-           (login == "wx" || login == "ysdk" || app().channel == "quicksdk");
+    return shell().isPhone() && (login == "wx" || login == "ysdk" || app().channel == "quicksdk");
 }
 
 }  // namespace
