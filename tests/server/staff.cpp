@@ -10,7 +10,7 @@ class StaffTest : public testing::Test {
 
     Value staff() { return unserialize(game.ask("get_memberlist", {}, "get_memberlist_resp")["rt"]); }
     Value lists() { return game.ask("get_recruitlist", {}, "get_recruitlist_resp"); }
-    int firstNurse() { return static_cast<int>(unserialize(lists()["n_rt"])[1].integer()); }
+    int firstNurse() { return unserialize(lists()["n_rt"])[1].whole(); }
     std::int64_t money() { return game.record()["hm"].integer(); }
 
     TestServer server;
@@ -57,8 +57,7 @@ TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     const Value all = lists();
     std::vector<int> kinds;
     for (const auto list : {"d_rt", "n_rt", "c_rt"}) {
-        for (const auto& [place, kind] : unserialize(all[list]))
-            kinds.push_back(static_cast<int>(kind.integer()));
+        for (const auto& [place, kind] : unserialize(all[list])) kinds.push_back(kind.whole());
     }
     for (int i = 0; i < 12; ++i) game.send("get_recruit", {{"id", kinds[i]}});
     EXPECT_EQ(staff().size(), 11u);

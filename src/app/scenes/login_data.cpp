@@ -35,10 +35,7 @@ Value valueOf(const interfaces::ServerRecord& record, const std::string& name) {
 // The account under which the hospitals are noted. It is asked for each time: binding an account changes it.
 std::string accountKey() {
     if (shell().platform() != "ios") return app().account;
-    auto key = shell().GetGCID();
-    if (!key || key->empty()) key = shell().GetIDFV();
-    if (key) app().gcid = *key;
-    return key.value_or("");
+    return app().gcid = shell().gameCenterOrDevice();
 }
 
 std::string storedRecordsKey() {

@@ -52,8 +52,7 @@ void GameScene::buildLayers() {
 }
 
 void GameScene::connect() {
-    const std::string platform = shell().platform();
-    if (platform != "android" && platform != "ios") {
+    if (!shell().isPhone()) {
         return LoginFrame::getInstance().Init(*UILayerInit::getInstance().GetUILayer(loading_effect_layer));
     }
     if (app().resetgame) {

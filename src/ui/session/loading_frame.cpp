@@ -45,11 +45,6 @@ void showName(engine::Sprite& name) {
     name.run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
 }
 
-bool isPhone() {
-    const std::string platform = shell().platform();
-    return platform == "ios" || platform == "android";
-}
-
 // The shop "quicksdk" keeps a book of who plays where.
 void tellShop(const Value& answer) {
     if (app().channel != "quicksdk") return;
@@ -105,7 +100,7 @@ void LoadingFrame::Init(engine::Node& layer) {
     const int tip = engine::random().between(first_tip, last_tip);
     widget<engine::Label>(screen, "tip").setText(getlang(tip));
     showProgress();
-    if (!isPhone()) return;
+    if (!shell().isPhone()) return;
     answer_ = protoagent::getInstance().RegisterCallbackByName(
         "login_response", [this](const Value& answer) { request_login_response(answer); });
 }
@@ -113,7 +108,7 @@ void LoadingFrame::Init(engine::Node& layer) {
 // --- The login
 
 void LoadingFrame::networkConnected() {
-    if (!isPhone()) return;
+    if (!shell().isPhone()) return;
     if (app().account.empty()) return logError("there is no account to log in with");
     Value request{{"platform", shell().platform() == "ios" ? 1 : 2}, {"id", app().account}};
     const bool through_shop = app().channel == "quicksdk";

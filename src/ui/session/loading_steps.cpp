@@ -67,13 +67,12 @@ void reportPushToken() {
 
 // The server list shows the hospital by its name and level.
 void rememberOnServerList() {
-    const std::string platform = shell().platform();
-    if (platform != "ios" && platform != "android") return;
+    if (!shell().isPhone()) return;
     auto& hospital = HospitalInfo::getInstance();
     if (auto* list = EventDelegate::get<interfaces::LoginData>()) {
         list->updateRecordList({app().server_ip, hospital.GetLevel(), hospital.GetName()});
     }
-    if (platform == "android" && !app().reload) {
+    if (shell().platform() == "android" && !app().reload) {
         server().send("report_account_device", {{"account", app().account}, {"mac", app().mac}});
     }
 }

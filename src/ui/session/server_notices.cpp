@@ -38,23 +38,18 @@ void blockOldVersion() {
 }  // namespace
 
 void ServerNotices::Init() {
-    auto& server = protoagent::getInstance();
-    const auto on = [&](const char* message, std::function<void(const Value&)> handler) {
-        listening_.push_back(server.RegisterCallbackByName(message, std::move(handler)));
-    };
-    on("cypher_verify_resp", [this](const Value& verdict) { cypher_verify_resp(verdict); });
-    on("check_version_resp", [this](const Value& verdict) { check_version_resp(verdict); });
-    on("notice_system", [this](const Value& notice) { notice_system(notice); });
-    on("notice_nonage_timeout", [](const Value&) { block(minors, understood); });
-    on("reject_nonage", [](const Value&) { block(minors, understood); });
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"cypher_verify_resp", &ServerNotices::cypher_verify_resp},
+                                                 {"check_version_resp", &ServerNotices::check_version_resp},
+                                                 {"notice_system", &ServerNotices::notice_system},
+                                                 {"notice_nonage_timeout", &ServerNotices::sendMinorAway},
+                                                 {"reject_nonage", &ServerNotices::sendMinorAway}});
 }
 
 void ServerNotices::cypher_verify_resp(const Value& verdict) {
     if (verdict["state"].text() == "0") return block(maintenance, understood);
-    const std::string platform = shell().platform();
-    const bool phone = platform == "ios" || platform == "android";
-    const Value& wanted = verdict[platform == "ios" ? "vios" : "vandroid"];
-    if (phone && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
+    const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
+    if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
 }
 
@@ -62,6 +57,10 @@ void ServerNotices::check_version_resp(const Value& verdict) {
     if (verdict["state"].text() == "0") return block(maintenance, understood);
     if (!verdict["rs"].boolean()) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
+}
+
+void ServerNotices::sendMinorAway(const Value& /*notice*/) {
+    block(minors, understood);
 }
 
 void ServerNotices::notice_system(const Value& notice) {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "framework/value.h"
@@ -17,7 +14,8 @@ class ServerNotices : public SessionModule<ServerNotices> {
  private:
     void cypher_verify_resp(const Value& verdict);
     void check_version_resp(const Value& verdict);
+    void sendMinorAway(const Value& notice);
     void notice_system(const Value& notice);
 
-    std::vector<engine::Registration> listening_;
+    engine::Registration listening_;
 };

@@ -1,7 +1,5 @@
 #include "app/logic/Role/role_manger.h"
 
-#include <utility>
-
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -25,33 +23,20 @@ constexpr int first_step_of_tutorial = 70000;
 constexpr engine::Point first_view{1346, 658};
 }  // namespace
 
-void RoleManger::listen(std::string_view message, std::function<void(const Value& fields)> handler) {
-    listening_.push_back(protoagent::getInstance().RegisterCallbackByName(message, std::move(handler)));
-}
-
 void RoleManger::init() {
     MapMgr::getInstance().MoveToFocus(first_view);
-    listen("get_time_resp", [](const Value& message) {
-        HospitalTime::getInstance().getTimeResp(message);
-        HospitalTime::getInstance().initHospitalTimeUI();
-    });
-    listen("get_memberlist_resp", [this](const Value& message) { get_memberlist_resp(message); });
-    listen("get_recruit_resp", [this](const Value& message) { get_recruit_resp(message); });
+    auto& messages = protoagent::getInstance();
+    listening_.push_back(
+        messages.listen(*this, {{"get_time_resp", &RoleManger::get_time_resp},
+                                {"get_memberlist_resp", &RoleManger::get_memberlist_resp},
+                                {"get_recruit_resp", &RoleManger::get_recruit_resp},
+                                {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp}}));
     using Staff = ModelPlayerMemberInfo;
-    const std::pair<const char*, void (Staff::*)(const Value&)> for_the_staff[] = {
-        {"get_recruitlist_resp", &Staff::get_recruitlist_resp},
-        {"get_member_update_resp", &Staff::get_member_update_resp},
-        {"offline_member_data_resp", &Staff::offline_member_data_resp},
-        {"expbook_member_data_resp", &Staff::expbook_member_data_resp},
-    };
-    for (const auto& [name, handler] : for_the_staff) {
-        listen(name, [take = handler](const Value& message) { (Staff::getInstance().*take)(message); });
-    }
-
-    listen("get_newbie_progress_resp", [](const Value& message) {
-        const auto step = message["prog"].whole();
-        MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
-    });
+    listening_.push_back(messages.listen(Staff::getInstance(),
+                                         {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
+                                          {"get_member_update_resp", &Staff::get_member_update_resp},
+                                          {"offline_member_data_resp", &Staff::offline_member_data_resp},
+                                          {"expbook_member_data_resp", &Staff::expbook_member_data_resp}}));
 
     TipsControl::getInstance().initEvent();
 
@@ -63,6 +48,11 @@ void RoleManger::init() {
     // The side menu slides in when the rest has settled.
     listening_.push_back(
         engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));
+}
+
+void RoleManger::get_time_resp(const Value& message) {
+    HospitalTime::getInstance().getTimeResp(message);
+    HospitalTime::getInstance().initHospitalTimeUI();
 }
 
 void RoleManger::get_memberlist_resp(const Value& message) {
@@ -78,6 +68,11 @@ void RoleManger::get_recruit_resp(const Value& message) {
     pending("RoleManger::addMember");
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
+}
+
+void RoleManger::get_newbie_progress_resp(const Value& message) {
+    const int step = message["prog"].whole();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
 }
 
 void RoleManger::removeRoom(const std::string& room_id) {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <functional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/registration.h"
@@ -21,9 +19,10 @@ class RoleManger : public SessionModule<RoleManger> {
     void removeRoom(const std::string& room_id);
 
  private:
-    void listen(std::string_view message, std::function<void(const Value& fields)> handler);
+    void get_time_resp(const Value& message);
     void get_memberlist_resp(const Value& message);
     void get_recruit_resp(const Value& message);
+    void get_newbie_progress_resp(const Value& message);
 
     std::vector<engine::Registration> listening_;
 };
