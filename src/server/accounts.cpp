@@ -205,7 +205,8 @@ void signUp(Connection& connection, const Value& request) {
     if (!named || email.empty() || email.size() > longest_text) return;
     if (isTaken(connection.world, named->name))
         return connection.send("signup_response", {{"signup_state", name_taken}});
-    if (!connection.mayFoundHospital()) return;
+    if (!connection.mayFoundHospital())
+        return connection.send("signup_response", {{"signup_state", refused}});
 
     connection.doAside([named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {

@@ -58,7 +58,8 @@ void openLand(Player& player, const Value& request) {
     if (!land) return;
     const bool open = std::ranges::count(openLands(player), Land{land->id}) > 0;
     if (!open) {
-        if (held(player, Count::level) < land->unlock_level || !payCards(player, *land)) return;
+        if (held(player, Count::level) < land->unlock_level || !payCards(player, *land))
+            return player.send("zone_unlock_resp");
         player.database.run("INSERT INTO land VALUES (?, ?)", player.id, land->id);
     }
     player.send("zone_unlock_resp", {{"z_id", std::to_string(land->id)}});

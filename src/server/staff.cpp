@@ -9,6 +9,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/rooms.h"
 
 namespace server {
 namespace {
@@ -86,7 +87,8 @@ void updateMember(Player& player, const Value& request) {
     if (!member) return;
     if (request["salary"].exists()) return raise(player, *member);
     if (request["a3"].exists()) setMorale(player, *member, request["a3"]);
-    if (const auto room = request["room_id"].optionalInteger())
+    const auto room = request["room_id"].optionalInteger();
+    if (room && (*room == 0 || findRoom(player, *room)))
         player.database.run("UPDATE member SET room = ? WHERE id = ?", *room, member->id);
     const auto x = numberIn(request["x"], 0, farthest), y = numberIn(request["y"], 0, farthest);
     if (x && y) player.database.run("UPDATE member SET x = ?, y = ? WHERE id = ?", *x, *y, member->id);

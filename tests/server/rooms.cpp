@@ -255,12 +255,13 @@ TEST_F(RoomsTest, AreShownToVisitors) {
 TEST_F(RoomsTest, LandsAreOpenedWithCards) {
     const auto lands = [&] { return game.ask("zone_all_unlock", Value::table(), "zone_all_unlock_resp"); };
     EXPECT_EQ(lands(), (Value{{"z1", 1}, {"z2", 0}, {"z3", 0}, {"z4", 0}, {"z5", 0}, {"z6", 0}}));
-    game.send("zone_unlock", {{"z_id", "91"}});
-    EXPECT_FALSE(game.hears("zone_unlock_resp")) << "the hospital has level 1";
+    const auto refused = [&] {
+        return !game.ask("zone_unlock", {{"z_id", "91"}}, "zone_unlock_resp")["z_id"].exists();
+    };
+    EXPECT_TRUE(refused()) << "the hospital has level 1";
     game.give(
         {{server::Count::level, 9}, {server::Count::blue_cards, 30}, {server::Count::yellow_cards, 30}});
-    game.send("zone_unlock", {{"z_id", "91"}});
-    EXPECT_FALSE(game.hears("zone_unlock_resp")) << "purple cards are missing";
+    EXPECT_TRUE(refused()) << "purple cards are missing";
     EXPECT_EQ(game.record()["b_card"], Value("30"));
     game.give({{server::Count::purple_cards, 30}});
     for (int times = 0; times < 2; ++times) {

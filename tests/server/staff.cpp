@@ -80,12 +80,15 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
         game.ask("member_place_update", {{"mem_id", id}, {"salary", 1}}, "get_member_update_resp");
     EXPECT_EQ(raise["result"], Value("1"));
     EXPECT_EQ(money(), before - raisePrice(1));
-    game.send("member_place_update", {{"mem_id", id}, {"room_id", "7"}});
+    const Value desk = {{"tp", "99"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
+    const std::string room = game.ask("build_create", desk, "build_create_resp")["id"].text();
+    game.send("member_place_update", {{"mem_id", id}, {"room_id", room}});
+    game.send("member_place_update", {{"mem_id", id}, {"room_id", "777"}});  // nobody's
     game.send("member_place_update", {{"mem_id", id}, {"x", 31}, {"y", 40}});
     game.send("member_place_update", {{"mem_id", id}, {"a3", 5000}});
     game.send("member_values", {{"r_t", Value::list({{{"mem_id", id}, {"a1", 12}, {"a3", 34}}})}});
     const Value member = staff()[id];
-    EXPECT_EQ(member["room"].text(), "7");
+    EXPECT_EQ(member["room"].text(), room);
     EXPECT_EQ(member["posx"].integer(), 31);
     EXPECT_EQ(member["a1"].integer(), 12);
     EXPECT_EQ(member["a3"].integer(), 34);
@@ -98,7 +101,7 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
               Value("-1"));
     thief.send("member_place_update", {{"pid", game.player}, {"mem_id", id}, {"room_id", "0"}});
     EXPECT_FALSE(thief.hears("get_member_update_resp"));
-    EXPECT_EQ(staff()[id]["room"].text(), "7");
+    EXPECT_EQ(staff()[id]["room"].text(), room);
 
     EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("1"));
     EXPECT_FALSE(staff().isTable());

@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/views/toast_tips.h"
 #include "data/map/ground.h"
 #include "data/rooms.h"
 #include "engine/random.h"
@@ -14,6 +15,8 @@
 #include "net/protoagent.h"
 
 namespace {
+
+constexpr int refused = 670038;
 
 // The server tells of the lands as z1 to z6.
 std::string zoneKey(Land land) {
@@ -163,7 +166,7 @@ void TileMgr::ReceiveLandBlockInfo(const Value& zones) {
 }
 
 void TileMgr::ReceiveUnlockFromServer(const Value& message) {
-    if (!message["z_id"].exists()) return;
+    if (!message["z_id"].exists()) return toast(refused);
     const Land land{message["z_id"].whole()};
     if (!std::ranges::count(every_land, land))
         return logError("the server unlocked a land that does not exist: " + message["z_id"].text());

@@ -24,7 +24,7 @@ using engine::widget;
 namespace {
 
 constexpr int login_refused = 609425, wrong_password = 670004, no_such_account = 670005,
-              account_taken = 670006;
+              account_taken = 670006, too_many_accounts = 670037;
 
 // The servers for those who try out the game. Without a host of its own, one leads to the server that the
 // game was started with.
@@ -136,6 +136,7 @@ void LoginFrame::request_signup_response(const Value& answer) {
     const std::string state = answer["signup_state"].text();
     if (state == "90001") toast(account_taken);
     if (state == "90002") show(false);
+    if (state == "90006") toast(too_many_accounts);
 }
 
 void LoginFrame::request_login_response(const Value& answer) {
