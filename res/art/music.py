@@ -55,12 +55,12 @@ def roots(chords, pattern):
     """A bass: 1 is the root of the chord, 5 its fifth."""
     bars = []
     for names in (bar.strip().split('/') for bar in chords.split('|')):
-        steps, word = pattern.split(), []
+        steps, played = pattern.split(), []
         for i, step in enumerate(steps):
             tones = chord(names[i * len(names) // len(steps)])
             number = tones[0] if step == '1' else tones[2] if step == '5' else None
-            word.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
-        bars.append(' '.join(word))
+            played.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
+        bars.append(' '.join(played))
     return '|'.join(bars)
 
 
