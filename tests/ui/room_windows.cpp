@@ -10,6 +10,7 @@
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "ui/rooms/build_item.h"
+#include "ui/rooms/recent_runes.h"
 #include "ui/rooms/warehouse.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -100,7 +101,12 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     tapCard(0);
     EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
     ASSERT_TRUE(scene().find("choices"));
+    const auto known = RecentRuneRecord::getInstance().list();
+    static_cast<Button&>(*scene().find("choices")->children().front()).click();
+    settle();
+    EXPECT_FALSE(isOpen(DialogId::CONSTRUCTION));
     EXPECT_EQ(held(Count::gems), gems);
+    EXPECT_EQ(RecentRuneRecord::getInstance().list(), known) << "what was not bought was not used";
 }
 
 TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {

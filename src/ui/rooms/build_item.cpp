@@ -30,7 +30,7 @@ constexpr double quarter_turn = 0.1;
 struct buildItem::Facts {
     int name = 0, desc = 0;
     Price price;
-    int seconds = -1;  // runes have none, and devices that never break
+    int seconds = -1;  // runes have none
     int unlock_lv = 0, unlock_desc = 0;
     int worktype = 0, staff = 0;
     int held = 0;  // runes in the bag are shown instead of a price
@@ -39,8 +39,7 @@ struct buildItem::Facts {
 buildItem::Facts buildItem::factsOf(BuildTab tab, int id) {
     if (tab == BuildTab::devices) {
         const auto& row = *vexa_table_shop::get_data(id);
-        return {row.name,      row.desc,       devicePrice(id), row.time > 0 ? row.time : -1,
-                row.unlock_lv, row.unlock_desc};
+        return {row.name, row.desc, devicePrice(id), row.time, row.unlock_lv, row.unlock_desc};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *vexa_table_rune::get_data(id);

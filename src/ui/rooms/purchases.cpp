@@ -32,11 +32,16 @@ void takeDevice(bool /*in_gems*/) {
     comingSoon("DeviceMgr::AddItem");
 }
 
-void takeRune(int rune) {
-    closeWindow(DialogId::CONSTRUCTION);
+// Whether the rune was asked for. Neither way to do so is built yet.
+bool requestRune(int rune) {
     const bool at_once = rune == whirlwind || rune == energy_drink;
     comingSoon(at_once ? "DeviceMgr::AddConsumeItem" : "ToolMgr::buyTool");
-    RecentRuneRecord::getInstance().update_rune_used(rune);
+    return false;
+}
+
+void takeRune(int rune) {
+    closeWindow(DialogId::CONSTRUCTION);
+    if (requestRune(rune)) RecentRuneRecord::getInstance().update_rune_used(rune);
 }
 
 }  // namespace
