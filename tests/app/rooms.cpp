@@ -314,6 +314,23 @@ TEST_F(RoomsTest, OfAnotherPlayerAreOnlyLookedAt) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
+// Most of it stands above its ground.
+TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
+    load({{"1", room(303, 30, 45)}});
+    app().isMyCity = false;
+    int opened = 0;
+    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [&](const g_c_2_c_show_dialog&) { ++opened; });
+    const RoomView& machine = rooms_.find("1")->view();
+    MapMgr::getInstance().MoveToFocus(machine.position());
+    play(1);
+    const engine::Point glass = machine.toScreen({64, 100});
+    for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+        engine::stage().touch(1, phase, glass);
+    play(0.5);
+    EXPECT_EQ(opened, 1);
+}
+
 // What is missing for a room is asked for first: the question, with what it says in gems and money.
 TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     std::optional<MessageBoxRequest> question;

@@ -96,7 +96,10 @@ void ConstructsMgr::preplace(const interfaces::PackedRoom& packed) {
 
 void ConstructsMgr::placed(const std::string& room_id) {
     if (auto staged = preplaced_.extract(room_id)) join(std::move(staged.mapped()));
-    if (const auto found = placed_.find(room_id); found != placed_.end()) found->second->updateInfo();
+    const auto found = placed_.find(room_id);
+    if (found == placed_.end()) return;
+    found->second->updateInfo();
+    clearGround(*found->second);
 }
 
 void ConstructsMgr::clearPreplaced(const interfaces::PackedRooms& rooms) {

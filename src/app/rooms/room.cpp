@@ -150,12 +150,17 @@ bool Room::touched(const engine::Touch& touch) {
         drag_.touched(touch);
         if (app().isModify) overTray(touch);
     } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
-        const Tile under =
-            TileMgr::getInstance().PixToTile(touch.position, MapMgr::getInstance().GetPosition());
-        if (!IsPointInOffice(under)) return true;
-        countdown_ ? countdown_->tapped() : tapped();
+        if (isUnder(touch)) countdown_ ? countdown_->tapped() : tapped();
     }
     return true;
+}
+
+// Walls hide what stands behind them, so a tap means the room on whose floor it is. The rescue machine has no
+// walls: the whole of it can be tapped, but for what stands in front of another room.
+bool Room::isUnder(const engine::Touch& touch) const {
+    const Tile tile = TileMgr::getInstance().PixToTile(touch.position, MapMgr::getInstance().GetPosition());
+    return IsPointInOffice(tile) ||
+           (type_ == rescuer_room && ConstructsMgr::getInstance().IsPointInOffice(tile).empty());
 }
 
 void Room::bounce(float scale, std::function<void()> then) {

@@ -166,6 +166,7 @@ class Room {
     // --- In the player's hand.
 
     bool touched(const engine::Touch& touch);
+    bool isUnder(const engine::Touch& touch) const;
     void overTray(const engine::Touch& touch);
     void setTouches(bool taken, bool swallowed);
     void lift();

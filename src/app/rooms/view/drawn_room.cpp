@@ -45,6 +45,13 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     setDoor(look.door);
 }
 
+// The rescue machine rises from the middle of its ground.
+bool DrawnRoom::hit(Point local) const {
+    const float width = size().width;
+    const bool machine = look().type == rescuer_room && Rect{width / 4, 0, width / 2, width}.contains(local);
+    return machine || RoomView::hit(local);
+}
+
 // --- How it is built
 
 void DrawnRoom::setWallpaper(int wallpaper) {

@@ -20,6 +20,7 @@ class DrawnRoom final : public RoomView {
     void setLevel(int level) override;
     void setDoor(Side side) override;
     engine::Node& floor() override { return furniture_; }
+    bool hit(engine::Point local) const override;
 
     void showFit(Fit fit) override;
     void offerDoors(const std::vector<Side>& sides) override;
