@@ -144,7 +144,9 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
         join(std::move(new_));
         countRooms();
     }
-    if (room->GetConstructionStatus() != RoomStatus::choosingDoorAgain) return room->UpdateResp();
+    // New wallpaper says nothing of a place: the room may have been lifted since.
+    const bool placed = answer["il"].exists();
+    if (!placed || room->GetConstructionStatus() != RoomStatus::choosingDoorAgain) return room->UpdateResp();
     room->UpdateResp(RoomStatus::active);
     clearGround(*room);
 }

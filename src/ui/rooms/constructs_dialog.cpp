@@ -207,6 +207,9 @@ void ConstructsDialog::pick(int place) {
 }
 
 void ConstructsDialog::pickUp(int place, const engine::Touch& touch) {
+    auto& rooms = ConstructsMgr::getInstance();
+    // A room that is already being placed stays where it is.
+    const bool free = !rooms.isPlacing();
     pick(place);
-    ConstructsMgr::getInstance().holdNew(touch);
+    if (free) rooms.holdNew(touch);
 }
