@@ -45,6 +45,13 @@ Table<vexa_table_guide> vexa_table_guide::table = {
     },
 };
 
+Table<vexa_table_trigger> vexa_table_trigger::table = {
+    "trigger",
+    {
+        {"stepid", &Row::stepid, "guide"},
+    },
+};
+
 Table<vexa_table_target> vexa_table_target::table = {
     "target",
     {

@@ -50,6 +50,13 @@ struct vexa_table_guide : TableRow<vexa_table_guide> {
     static Table<vexa_table_guide> table;
 };
 
+// The tutorial step that something in the hospital opens.
+struct vexa_table_trigger : TableRow<vexa_table_trigger> {
+    int id;
+    int stepid;
+    static Table<vexa_table_trigger> table;
+};
+
 // A goal of the chain that opens at level 6: three things to reach, and up to three rewards.
 struct vexa_table_target : TableRow<vexa_table_target> {
     int id;  // its last two digits are the goal's number

@@ -30,10 +30,3 @@ Table<vexa_table_event> vexa_table_event::table = {
         {"image", &Row::image},
     },
 };
-
-Table<vexa_table_trigger> vexa_table_trigger::table = {
-    "trigger",
-    {
-        {"stepid", &Row::stepid, "guide"},
-    },
-};

@@ -1,4 +1,4 @@
-// The inspector's rules and verdicts, the activity buffs, and what moves the tutorial on.
+// The inspector's rules and verdicts, and the activity buffs.
 #pragma once
 
 #include "data/table.h"
@@ -32,11 +32,4 @@ struct vexa_table_event : TableRow<vexa_table_event> {
     int desc;  // a format with the buff's value, but for 89021 and 89022
     std::string_view image;
     static Table<vexa_table_event> table;
-};
-
-// The tutorial step that something in the hospital opens.
-struct vexa_table_trigger : TableRow<vexa_table_trigger> {
-    int id;
-    int stepid;
-    static Table<vexa_table_trigger> table;
 };
