@@ -265,6 +265,23 @@ TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
     EXPECT_EQ(known, drag.tile());
 }
 
+TEST_F(RoomsTest, FollowTheFirstFingerAlone) {
+    PlacingDrag drag(MapMgr::getInstance().GetMap()->add<engine::Node>(), [] {});
+    drag.standInView();
+    const Tile before = drag.tile();
+    using enum engine::Touch::Phase;
+    drag.touched({.phase = began, .finger = 1, .position = {480, 320}});
+    drag.touched({.phase = began, .finger = 2, .position = {300, 320}});
+    drag.touched({.phase = moved, .finger = 2, .position = {400, 320}, .tap = false});
+    EXPECT_EQ(drag.tile(), before);
+    drag.touched({.phase = moved, .finger = 1, .position = {580, 320}, .tap = false});
+    const Tile after = drag.tile();
+    EXPECT_NE(after, before);
+    drag.touched({.phase = ended, .finger = 1, .position = {580, 320}, .tap = false});
+    drag.touched({.phase = moved, .finger = 2, .position = {300, 320}, .tap = false});
+    EXPECT_EQ(drag.tile(), after);
+}
+
 TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
     Tray tray;
     load({{"1", room(100, 20, 30, {{"w", "483"}})}, {"2", room(99, 40, 30)}, {"3", room(303, 30, 45)}});

@@ -41,21 +41,29 @@ void PlacingDrag::standInView() {
 }
 
 void PlacingDrag::hold(const engine::Touch& touch) {
+    held_by_ = touch.finger;
     grip_ = {0, node_->size().height / 2};
     touched(touch);
 }
 
+void PlacingDrag::letGo() {
+    held_by_.reset();
+    scrolling_.end();
+}
+
 void PlacingDrag::touched(const engine::Touch& touch) {
+    if (touch.began() ? held_by_.has_value() : held_by_ != touch.finger) return;
     const engine::Point on_map = MapMgr::getInstance().GetMap()->toLocal(touch.position);
     finger_ = touch.position;
     if (touch.began()) {
+        held_by_ = touch.finger;
         grip_ = on_map - node_->position();
     } else if (touch.moved()) {
         if (touch.tap) return;
         step(TileMgr::getInstance().PosToTile(on_map - grip_ + halfTile()));
         if (!scrolling_) scrolling_ = engine::scheduler().every(scroll_seconds, [this] { scroll(); });
     } else {
-        scrolling_.end();
+        letGo();
         standOn(tile());
         moved_();
     }

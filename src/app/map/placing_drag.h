@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "app/map/map_camera.h"
 #include "data/map/tile.h"
@@ -25,7 +26,7 @@ class PlacingDrag {
 
     void touched(const engine::Touch& touch);
     // It stays where it is, though a finger may still lie on it.
-    void letGo() { scrolling_.end(); }
+    void letGo();
 
     // The border of the screen at which the map moves on.
     static MapCamera::Border borderAt(engine::Point finger, engine::Size screen, bool editing);
@@ -36,6 +37,8 @@ class PlacingDrag {
 
     engine::Handle<> node_;
     std::function<void()> moved_;
+    // The first finger on it; others change nothing.
+    std::optional<int> held_by_;
     // Where the finger holds the node, from the point on which it stands; and where it is on the screen.
     engine::Point grip_, finger_;
     engine::Registration scrolling_;
