@@ -10,7 +10,7 @@
 #include "app/views/waiting_shader.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sound.h"

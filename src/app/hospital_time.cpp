@@ -9,7 +9,7 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 
 namespace engine {

@@ -8,7 +8,7 @@
 #include "engine/files.h"
 #include "engine/font.h"
 #include "engine/http.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/keyboard.h"
 #include "engine/kit.h"
 #include "engine/random.h"

@@ -4,7 +4,7 @@
 #include <sstream>
 #include <tuple>
 
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/log.h"
 
 namespace engine {

@@ -7,6 +7,7 @@
 
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/image_cache.h"
 #include "engine/kit.h"
 #include "engine/log.h"
 #include "engine/sprite.h"

@@ -9,6 +9,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/http.h"
+#include "engine/image_cache.h"
 #include "engine/log.h"
 #include "engine/resolver.h"
 #include "engine/script.h"

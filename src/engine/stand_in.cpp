@@ -1,6 +1,6 @@
 #include "engine/canvas.h"
 #include "engine/font.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <ctime>
 
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"

@@ -1,4 +1,4 @@
-#include "engine/image.h"
+#include "engine/image_cache.h"
 
 #include <gtest/gtest.h>
 

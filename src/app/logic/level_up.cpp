@@ -12,6 +12,7 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 #include "engine/store.h"
 #include "framework/json.h"

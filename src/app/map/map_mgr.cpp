@@ -9,6 +9,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/image_cache.h"
 #include "engine/log.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"

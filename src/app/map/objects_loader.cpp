@@ -15,7 +15,7 @@
 #include "data/map/ground.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/tilemap.h"
 #include "framework/pending.h"

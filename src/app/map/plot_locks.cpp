@@ -14,7 +14,7 @@
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/tilemap.h"
 #include "engine/widgets/button.h"
 

@@ -10,6 +10,7 @@
 #include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"

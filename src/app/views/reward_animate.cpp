@@ -6,6 +6,7 @@
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"

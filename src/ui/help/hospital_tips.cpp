@@ -9,7 +9,7 @@
 #include "data/help.h"
 #include "data/lang.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"

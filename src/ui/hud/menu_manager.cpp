@@ -18,7 +18,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"

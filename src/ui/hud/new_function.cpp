@@ -5,6 +5,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 

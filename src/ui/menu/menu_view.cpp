@@ -12,6 +12,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/http.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/sprite.h"

@@ -12,7 +12,7 @@
 #include "data/prices.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"

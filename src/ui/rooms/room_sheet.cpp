@@ -10,7 +10,7 @@
 #include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "ui/rooms/change_wallpaper.h"

@@ -12,7 +12,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/stage.h"
 #include "shell/shell.h"
 #include "ui/session/loading_frame.h"

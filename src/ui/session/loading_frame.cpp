@@ -12,7 +12,7 @@
 #include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"

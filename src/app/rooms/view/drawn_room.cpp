@@ -13,7 +13,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 
 using namespace engine;

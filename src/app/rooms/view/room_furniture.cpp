@@ -6,7 +6,7 @@
 #include "app/rooms/view/room_plan.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 #include "engine/random.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image.h"
+#include "engine/image_cache.h"
 
 using namespace engine;
 
