@@ -78,6 +78,16 @@ const vexa_table_buildup* nextRoomLevel(int room_type, int level) {
     return level < vexa_table_buildup::top_level ? vexa_table_buildup::of(room_type, level + 1) : nullptr;
 }
 
+int buildTime(int room_type) {
+    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    return room ? room->build_cd : 0;
+}
+
+int upgradeTime(int room_type, int level) {
+    const vexa_table_buildup* next = nextRoomLevel(room_type, level);
+    return next ? next->cd : 0;
+}
+
 int builderPrice(int builders, int rate) {
     return static_cast<int>(priceIn(gem_item, 200LL * builders, rate).gems);
 }

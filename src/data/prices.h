@@ -34,6 +34,9 @@ enum class Wait {
     patient  // a patient in treatment, or a room that is shut for a minute
 };
 int skipPrice(Wait wait, int seconds_left);
+// How long a room is under construction, and on its way from this level to the next. 0 when it never is.
+int buildTime(int room_type);
+int upgradeTime(int room_type, int level);
 
 // A room of this type, when the hospital has this many already: placed, stored or under construction. Null
 // for a type that is not for sale.

@@ -1,10 +1,11 @@
+#include "engine/image_cache.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <tuple>
 
-#include "engine/image_cache.h"
 #include "engine/log.h"
 
 namespace engine {

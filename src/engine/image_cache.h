@@ -11,8 +11,9 @@
 
 namespace engine {
 
-// A plate with a name on it, for want of the picture itself. The fonts are opened for the first.
 class Fonts;
+
+// A plate with a name on it, for want of the picture itself. The fonts are opened for the first.
 ImagePtr standIn(const std::string& name, float scale, std::shared_ptr<Fonts>& fonts);
 
 // Gives the path of a file that the game names, or an empty one when there is none.

@@ -46,6 +46,16 @@ TEST_F(RoomViews, EveryWallpaperIsOnEveryWall) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(RoomViews, TilesInsideHaveTheirPlaces) {
+    const RoomViewPtr room = makeRoomView({.type = 100});
+    EXPECT_EQ(room->TileToPos({0, 0}), (engine::Point{160, 8}));
+    EXPECT_EQ(room->TileToPos({9, 0}), (engine::Point{304, 80}));
+    for (const Tile tile : {Tile{0, 0}, Tile{9, 0}, Tile{3, 7}, Tile{-1, 4}}) {
+        for (const engine::Point aside : {engine::Point{}, {-15, 0}, {0, 7}})
+            EXPECT_EQ(room->PosToTile(room->TileToPos(tile) + aside), tile);
+    }
+}
+
 TEST_F(RoomViews, TheAlarmOfIntensiveCareRunsWhileAnyBedIsTaken) {
     const RoomViewPtr both = makeRoomView({.type = 305}), second = makeRoomView({.type = 305});
     both->CureAni(true, 1);

@@ -97,6 +97,9 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
     const RoomInfo& info = *rooms_.find("1")->GetRoomInfo();
     EXPECT_EQ(info.enter_pos, (Tile{19, 34}));
     EXPECT_EQ(rooms_.find("3")->GetRoomInfo()->room_pos.at(0).idle, (Tile{19, 46}));
+    EXPECT_EQ(rooms_.find("1")->getAvailableNeighboredTile(), info.enter_pos);
+    EXPECT_EQ(at(rooms_.find("5")->getAvailableNeighboredTile().value()), TileType::floor)
+        << "it has no door";
     rooms_.Clean();
     EXPECT_EQ(at({29, 39}), TileType::floor);
     EXPECT_EQ(at({19, 34}), TileType::floor);

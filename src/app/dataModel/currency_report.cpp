@@ -85,6 +85,7 @@ constexpr Reason gem_reasons[] = {
     {95, "花费宝石购买建筑工人队列"},
 };
 
+// The statistics have always had the items of the purple and the blue card the other way round.
 struct Card {
     HospitalKey key;
     int item;

@@ -11,6 +11,7 @@
 #include "app/views/message_box_request.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/clock.h"
@@ -30,12 +31,9 @@ constexpr int really_cancel = 600011;
 constexpr float apart = 70, needed = 150;
 
 int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
-    if (kind == CountdownKind::build) {
-        const auto* const row = vexa_table_build::get_data(room_type);
-        return row ? row->build_cd : left;
-    }
-    const auto* const next = vexa_table_buildup::of(room_type, room_level + 1);
-    return next ? next->cd : left;
+    const int seconds =
+        kind == CountdownKind::build ? buildTime(room_type) : upgradeTime(room_type, room_level);
+    return seconds > 0 ? seconds : left;
 }
 
 }  // namespace

@@ -27,9 +27,14 @@ int triggerOf(int room_type) {
     return room_type == 100 ? 1002 : room_type == 101 ? 1003 : room_type == 200 ? 1004 : 0;
 }
 
-// The first rooms of some types get words of their own, once for each player.
+// The advisor has words of its own for the first rooms of some types, even while the tutorial talks.
+int firstWords(int room_type) {
+    return room_type == 101 ? 928 : room_type == 200 ? 929 : 0;
+}
+
+// They are said once to each player.
 int wordsAbout(int room_type) {
-    const int first = room_type == 101 ? 928 : room_type == 200 ? 929 : 0;
+    const int first = firstWords(room_type);
     if (!first) return room_finished;
     const std::string said = app().player_id + app().data_version + "_talkEvent_" + std::to_string(first);
     if (engine::store().boolean(said)) return room_finished;
@@ -91,8 +96,8 @@ void ConstructsMgr::announce(int room_type) {
     const int trigger = triggerOf(room_type);
     const bool leads_on = guide && trigger && !guide->guideHappen(trigger);
     if (leads_on) guide->triggerGuideEvent(trigger);
-    const bool both = room_type == 101 || room_type == 200;
-    if (advisor && (both || !leads_on)) advisor->add2Message(wordsAbout(room_type), room_type);
+    if (advisor && (!leads_on || firstWords(room_type)))
+        advisor->add2Message(wordsAbout(room_type), room_type);
 }
 
 void ConstructsMgr::builderFreed() {

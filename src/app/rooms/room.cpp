@@ -1,7 +1,6 @@
 #include "app/rooms/room.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "app/app.h"
@@ -102,16 +101,6 @@ Land Room::GetLandblock() const {
 
 std::optional<Tile> Room::getAvailableNeighboredTile() const {
     return info_->enter_pos ? info_->enter_pos : tileBeside(tiles::getInstance(), footprint());
-}
-
-engine::Point Room::TileToPos(Tile tile) const {
-    return {static_cast<float>(16 * (info_->size.x + tile.x - tile.y)),
-            static_cast<float>(8 * (tile.x + tile.y + 1))};
-}
-
-Tile Room::PosToTile(engine::Point position) const {
-    const float across = position.x / 32 - static_cast<float>(info_->size.x) / 2, up = position.y / 16;
-    return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }
 
 // --- Standing on the ground

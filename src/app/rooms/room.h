@@ -96,9 +96,8 @@ class Room {
     bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
     // Where people are put who stood on its ground: before its door, or anywhere beside a room without one.
     std::optional<Tile> getAvailableNeighboredTile() const;
-    // Inside the room tiles count from its own (0, 0), and points from the corner of its floor.
-    engine::Point TileToPos(Tile tile) const;
-    Tile PosToTile(engine::Point position) const;
+    engine::Point TileToPos(Tile tile) const { return view_->TileToPos(tile); }
+    Tile PosToTile(engine::Point position) const { return view_->PosToTile(position); }
 
     // --- What the player does with it.
 

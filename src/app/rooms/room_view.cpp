@@ -1,11 +1,23 @@
 #include "app/rooms/room_view.h"
 
+#include <cmath>
+
 #include "app/rooms/view/drawn_room.h"
 #include "app/rooms/view/room_plan.h"
 
 RoomView::RoomView(const RoomLook& look, Tile size) : look_(look) {
     setAnchor({0.5f, 0});
     setSize({static_cast<float>(size.x * 32), static_cast<float>(size.y * 16)});
+}
+
+engine::Point RoomView::TileToPos(Tile tile) const {
+    return {size().width / 2 + static_cast<float>(16 * (tile.x - tile.y)),
+            static_cast<float>(8 * (tile.x + tile.y + 1))};
+}
+
+Tile RoomView::PosToTile(engine::Point position) const {
+    const float across = (position.x - size().width / 2) / 32, up = position.y / 16;
+    return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }
 
 RoomViewPtr makeRoomView(const RoomLook& look) {

@@ -51,6 +51,9 @@ class RoomView : public engine::Node {
     const RoomLook& look() const { return look_; }
     // Characters inside the room are children of this one.
     virtual engine::Node& floor() { return *this; }
+    // Inside the room tiles count from its own (0, 0), and points from the corner of its picture.
+    engine::Point TileToPos(Tile tile) const;
+    Tile PosToTile(engine::Point position) const;
 
     // --- While it is placed.
 

@@ -1,11 +1,11 @@
 #include "app/userControl/progress_timer.h"
-#include "app/views/paying.h"
 
 #include <utility>
 
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
+#include "app/views/paying.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"

@@ -30,6 +30,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
+constexpr float darkness = 204;
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
@@ -55,7 +56,7 @@ void send(const char* request, int expansion) {
 
 // What the chances are with an equipment box.
 void showRates(Panel& window) {
-    auto& veil = window.add<engine::Veil>(204.f);
+    auto& veil = window.add<engine::Veil>(darkness);
     Panel& rates = engine::loadLayout(veil, "ui/ui/box_rate.json");
     for (std::size_t grade = 0; grade < equipment_box_chances.size(); ++grade) {
         widget<Label>(widget<Panel>(rates, "grade" + std::to_string(grade + 1)), "chance")

@@ -1,6 +1,7 @@
 #include "ui/grounds/unlock_land_dialog.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "app/config/game_config.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "app/views/second_tap.h"
 #include "data/map/tile.h"
 #include "engine/registration.h"

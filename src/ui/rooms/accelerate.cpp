@@ -110,14 +110,11 @@ int AccelerateView::secondsLeft() const {
 
 // 0 when nobody knows.
 int AccelerateView::fullLength() const {
+    if (target_.kind == SpeedUpKind::research) return 0;
     auto& rooms = ConstructsMgr::getInstance();
     const int type = rooms.getType(target_.id);
-    if (target_.kind == SpeedUpKind::upgrade) {
-        const auto* next = nextRoomLevel(type, rooms.getLevel(target_.id));
-        return next ? next->cd : 0;
-    }
-    const auto* room = vexa_table_build::get_data(type);
-    return target_.kind == SpeedUpKind::build && room ? room->build_cd : 0;
+    return target_.kind == SpeedUpKind::build ? buildTime(type)
+                                              : upgradeTime(type, rooms.getLevel(target_.id));
 }
 
 int AccelerateView::price() const {
@@ -134,7 +131,7 @@ void AccelerateView::refresh() {
     const int left = secondsLeft(), whole = fullLength();
     if (left <= 0) return closeWindow(DialogId::ACCELERATE);
     widget<Label>(window_, "price").setText(std::to_string(price()));
-    widget<Label>(window_, "time").setText(clockTime(left));
+    widget<Label>(window_, "time").setText(shortClockText(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
     widget<engine::Bar>(window_, "progress").setPercent(share * 100);
     window_.arrange();

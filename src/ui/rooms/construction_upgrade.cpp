@@ -77,7 +77,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
-        widget<Label>(window_, "duration").setText(clockTime(next->cd));
+        widget<Label>(window_, "duration").setText(shortClockText(next->cd));
         widget<Label>(window_, "cost").setText(std::to_string(next->cost));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));

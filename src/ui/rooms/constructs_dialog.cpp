@@ -66,9 +66,7 @@ std::vector<int> runes() {
     return ids;
 }
 
-std::vector<int> idsOf(BuildTab tab) {
-    if (tab == BuildTab::devices) return devices(all_devices);
-    if (tab == BuildTab::runes) return runes();
+std::vector<int> roomTypes(BuildTab tab) {
     std::vector<int> ids;
     for (const auto& room : vexa_table_build::get_all_data()) {
         if (room.tp == static_cast<int>(tab) && roomPrice(room.id, 0)) ids.push_back(room.id);
@@ -165,7 +163,7 @@ void ConstructsDialog::choose(BuildTab tab) {
     tabs_.show(static_cast<int>(tab));
     window_.find("sorts")->setVisible(tab == BuildTab::devices);
     if (tab == BuildTab::devices) return chooseSort(all_devices);
-    fill(idsOf(tab));
+    fill(tab == BuildTab::runes ? runes() : roomTypes(tab));
 }
 
 void ConstructsDialog::chooseSort(int sort) {

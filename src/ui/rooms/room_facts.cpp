@@ -74,7 +74,7 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
     }
 }
 
-std::string clockTime(int seconds) {
+std::string shortClockText(int seconds) {
     constexpr std::size_t hours = 3;
     return clockText(seconds).substr(seconds < 3600 ? hours : 0);
 }

@@ -17,4 +17,4 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
                     const vexa_table_buildup* next);
 
 // A countdown's length: 01:02:05, or 59:59 when it is shorter than an hour.
-std::string clockTime(int seconds);
+std::string shortClockText(int seconds);

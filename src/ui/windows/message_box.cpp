@@ -108,5 +108,6 @@ void ShareBox::asked(const std::any& extra1, const std::any&) {
     const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
     if (!question) return;
     yes_ = question->yes;
+    ToastTips::getInstance().CleanNow();
     widget<Label>(window_, "message").setText(question->text);
 }

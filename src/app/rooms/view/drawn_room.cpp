@@ -246,9 +246,7 @@ void DrawnRoom::showIcuStop(int bed, bool shown) {
     const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(look().type);
     if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
     const RoomTemplate::Place& place = inside->room_pos[static_cast<std::size_t>(bed - 1)];
-    const Tile tile = place.cure.value_or(place.idle);
-    const Point edge{size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
-                     8 * static_cast<float>(tile.x + tile.y + 1)};
+    const Point edge = TileToPos(place.cure.value_or(place.idle));
     care_[bed] = room_signs::stopCare(*this, edge + onto_bed, [this, bed] {
         if (careStopped) careStopped(bed);
     });

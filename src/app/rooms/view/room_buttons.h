@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "app/rooms/room_view.h"
 
 // The buttons around a room. They stand beside it on the map, are as large at every zoom, and never leave the
