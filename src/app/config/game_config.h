@@ -6,7 +6,7 @@
 #include <span>
 #include <string_view>
 
-#include "app/config/room_template.h"
+#include "data/map/room_template.h"
 #include "data/map/tile.h"
 #include "framework/session.h"
 

@@ -1,6 +1,5 @@
 #include "app/map/path_manager.h"
 
-#include <algorithm>
 #include <string>
 
 #include "engine/random.h"
@@ -11,11 +10,6 @@ namespace {
 
 std::string place(Tile tile) {
     return std::to_string(tile.x) + " y: " + std::to_string(tile.y);
-}
-
-TilePath backwards(TilePath path) {
-    std::ranges::reverse(path);
-    return path;
 }
 
 }  // namespace
@@ -35,14 +29,8 @@ std::optional<TilePath> PathManager::FindPath(Tile from, Tile to) {
                  "  end x: " + place(to));
         return std::nullopt;
     }
-    if (start == target) return tiles_.findPath(from, to);
-
-    const TilePath& lane = draw(walkways_.between(start, target));
-    auto path = joinLane(from, lane);
-    const auto rest = path ? tiles_.findPath(lane.back(), to) : std::nullopt;
-    if (!rest) return std::nullopt;
-    path->insert(path->end(), rest->begin(), rest->end());
-    return path;
+    // Only the ways between lands have lanes to choose from.
+    return findWay(tiles_, walkways_, from, to, start == target ? 0 : drawLane());
 }
 
 std::optional<TilePath> PathManager::FindPath(Tile from, Tile to, const RoomTemplate::Tiles& room) {
@@ -51,22 +39,22 @@ std::optional<TilePath> PathManager::FindPath(Tile from, Tile to, const RoomTemp
 
 std::optional<TilePath> PathManager::PatientLeave(Tile from) {
     const auto exit = static_cast<Spawn>(random_->between(0, 2));
-    return joinLane(from, backwards(GetPathBornToLand(exit, tiles_.getLandID(from))));
+    return joinLane(tiles_, from, backwards(GetPathBornToLand(exit, tiles_.getLandID(from))));
 }
 
 std::optional<TilePath> PathManager::staffRelax(Tile from, int dormitory) {
     const Land land = tiles_.getLandID(from);
     if (land == Land::none) return std::nullopt;
-    return joinLane(from, getPathLandToDorm(land, dormitory));
+    return joinLane(tiles_, from, getPathLandToDorm(land, dormitory));
 }
 
 TilePath PathManager::GetPathBornToLand(Spawn spawn, Land land) {
     const Walkways::Lanes& lanes = walkways_.fromSpawn(spawn, land);
-    return spawn == Spawn::g ? lanes[1] : draw(lanes);
+    return lanes[spawn == Spawn::g ? 1 : drawLane()];
 }
 
 TilePath PathManager::getPathLandToDorm(Land land, int dormitory) {
-    const TilePath& lane = draw(walkways_.toDormitory(land, dormitory));
+    const TilePath& lane = walkways_.toDormitory(land, dormitory)[drawLane()];
     if (lane.empty()) {
         const char* what = dormitory < 1 || dormitory > 3 ? "dorm" : "land";
         logError("invalid " + std::string(what) + " to getPathLandToDorm(" +
@@ -80,20 +68,9 @@ TilePath PathManager::getPathDormToLand(Land land, int dormitory) {
 }
 
 TilePath PathManager::GetLandGate(Land land) const {
-    TilePath gate;
-    for (const TilePath& lane : walkways_.fromSpawn(Spawn::a, land)) {
-        if (!lane.empty()) gate.push_back(lane.back());
-    }
-    return gate;
+    return gateOf(walkways_, land);
 }
 
-const TilePath& PathManager::draw(const Walkways::Lanes& lanes) {
-    return lanes[static_cast<std::size_t>(random_->between(0, 3))];
-}
-
-// First to where the lane begins, then along it.
-std::optional<TilePath> PathManager::joinLane(Tile from, const TilePath& lane) const {
-    auto path = lane.empty() ? std::nullopt : tiles_.findPath(from, lane.front());
-    if (path) path->insert(path->end(), lane.begin() + 1, lane.end());
-    return path;
+int PathManager::drawLane() {
+    return random_->between(0, 3);
 }

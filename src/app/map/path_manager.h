@@ -2,10 +2,11 @@
 
 #include <optional>
 
-#include "app/map/astar_ex.h"
+#include "data/map/astar_ex.h"
 #include "data/map/tile.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
+#include "data/map/ways.h"
 #include "framework/session.h"
 
 namespace engine {
@@ -13,8 +14,7 @@ class Random;
 struct TileMap;
 }  // namespace engine
 
-// The ways of everybody who walks. Inside a land people find their own way; between the lands, to the edges
-// of the map and to the dormitories they keep to one of four lanes, drawn anew each time.
+// The ways (data/map/ways.h) over the ground of the hospital on show. It draws the lanes.
 class PathManager : public SessionModule<PathManager> {
  public:
     // Reads the lanes from the hospital's map, once in a game session.
@@ -42,8 +42,7 @@ class PathManager : public SessionModule<PathManager> {
     TilePath GetLandGate(Land land) const;
 
  private:
-    const TilePath& draw(const Walkways::Lanes& lanes);
-    std::optional<TilePath> joinLane(Tile from, const TilePath& lane) const;
+    int drawLane();
 
     const tiles& tiles_ = tiles::getInstance();
     Walkways walkways_;

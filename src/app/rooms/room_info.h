@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "app/config/room_template.h"
+#include "data/map/room_template.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
 

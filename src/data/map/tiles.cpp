@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 namespace {
 
@@ -22,6 +23,7 @@ void tiles::init_all_tiles(Tile size) {
     types_.assign(count, TileType::none);
     walkable_.assign(count, Land::none);
     steps_.assign(count, 0);
+    wanted_.assign(count, 0);
     found_.clear();
 }
 
@@ -79,36 +81,78 @@ int tiles::getZorder(Tile tile) {
     return std::clamp(5000 - 10 * (tile.x + tile.y), 11, 9999);
 }
 
-std::optional<TilePath> tiles::findPath(Tile from, Tile to) const {
-    const int start = indexOf(from), goal = indexOf(to);
-    const Land land = fields_[start].land != Land::none ? fields_[start].land : fields_[goal].land;
-    if (!start || !goal || land == Land::none) return std::nullopt;
-    if (start == goal) return TilePath();
+// Goes outwards over all that can be walked on, until a goal is found, and all others that are as near. A
+// goal may be taken. Only what the last search has found is cleared.
+template <class IsGoal>
+void tiles::spread(int from, Land land, IsGoal isGoal) const {
     const std::array<int, 4> ways = {1, -1, stride(), -stride()};
-
-    // From the goal outwards, until the start is found. Only what the last search has found is cleared.
     for (const int tile : found_) steps_[tile] = 0;
-    found_.assign(1, goal);
-    steps_[goal] = 1;
-    for (std::size_t next = 0; next < found_.size() && !steps_[start]; ++next) {
+    found_.assign(1, from);
+    steps_[from] = 1;
+    int last = std::numeric_limits<int>::max();
+    for (std::size_t next = 0; next < found_.size() && steps_[found_[next]] < last; ++next) {
         const int here = found_[next];
         for (const int way : ways) {
             const int there = here + way;
-            if (steps_[there] || (walkable_[there] != land && there != start)) continue;
+            if (steps_[there]) continue;
+            const bool goal = isGoal(there);
+            if (!goal && walkable_[there] != land) continue;
             steps_[there] = steps_[here] + 1;
             found_.push_back(there);
+            if (goal) last = steps_[there];
         }
     }
-    if (!steps_[start]) return std::nullopt;
+}
 
+// From a tile back to where the search began, going straight as long as it can.
+TilePath tiles::descend(int from) const {
+    const std::array<int, 4> ways = {1, -1, stride(), -stride()};
     TilePath path;
-    path.reserve(steps_[start] - 1);
+    path.reserve(steps_[from] - 1);
     int way = ways[0];
-    for (int here = start; here != goal;) {
+    for (int here = from; steps_[here] > 1;) {
         const auto leads = [&](int way) { return steps_[here + way] == steps_[here] - 1; };
         if (!leads(way)) way = *std::find_if(ways.begin(), ways.end(), leads);
         here += way;
         path.push_back({here % stride() - 1, here / stride() - 1});
     }
     return path;
+}
+
+std::optional<TilePath> tiles::findPath(Tile from, Tile to) const {
+    const int start = indexOf(from), goal = indexOf(to);
+    const Land land = fields_[start].land != Land::none ? fields_[start].land : fields_[goal].land;
+    if (!start || !goal || land == Land::none) return std::nullopt;
+    if (start == goal) return TilePath();
+    // From the goal, so that the way goes straight where it begins.
+    spread(goal, land, [&](int tile) { return tile == start; });
+    if (!steps_[start]) return std::nullopt;
+    return descend(start);
+}
+
+std::optional<tiles::Nearest> tiles::findNearest(Tile from, std::span<const Tile> wanted) const {
+    const int start = indexOf(from);
+    if (!start || fields_[start].land == Land::none) return std::nullopt;
+    // From the last to the first, so that the first counts where several are on one tile.
+    for (std::size_t i = wanted.size(); i-- > 0;) wanted_[indexOf(wanted[i])] = static_cast<int>(i) + 1;
+    wanted_[0] = 0;  // outside the grid nothing is found
+    int nearest = wanted_[start];
+    if (!nearest) {
+        spread(start, fields_[start].land, [&](int tile) {
+            const int which = wanted_[tile];
+            if (which && (!nearest || which < nearest)) nearest = which;
+            return which != 0;
+        });
+    }
+    for (const Tile tile : wanted) wanted_[indexOf(tile)] = 0;
+    if (!nearest) return std::nullopt;
+
+    Nearest found{static_cast<std::size_t>(nearest) - 1, {}};
+    const Tile goal = wanted[found.which];
+    if (goal == from) return found;
+    found.path = descend(indexOf(goal));
+    found.path.back() = goal;
+    std::rotate(found.path.begin(), found.path.end() - 1, found.path.end());
+    std::ranges::reverse(found.path);
+    return found;
 }

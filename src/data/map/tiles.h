@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "data/map/tile.h"
@@ -55,6 +57,14 @@ class tiles : public SessionModule<tiles> {
     // These two may be taken, and one of them may lie beside the land. Nothing when there is no way.
     std::optional<TilePath> findPath(Tile from, Tile to) const;
 
+    // The wanted tile that is reached soonest, and the way to it, as findPath() counts ways: of two that are
+    // as near, the one that is named first. It costs one search, however many are wanted.
+    struct Nearest {
+        std::size_t which = 0;  // its place among the wanted
+        TilePath path;
+    };
+    std::optional<Nearest> findNearest(Tile from, std::span<const Tile> wanted) const;
+
  private:
     struct Field {
         Land land = Land::none;
@@ -72,6 +82,9 @@ class tiles : public SessionModule<tiles> {
     // Changes the tiles of an area, as far as it lies in the grid.
     template <class Change>
     void change(TileRect area, Change change);
+    template <class IsGoal>
+    void spread(int from, Land land, IsGoal isGoal) const;
+    TilePath descend(int from) const;
 
     Tile size_;
     std::vector<Field> fields_ = std::vector<Field>(1);
@@ -80,7 +93,10 @@ class tiles : public SessionModule<tiles> {
     std::vector<TileType> types_ = std::vector<TileType>(1);
     std::vector<Land> walkable_ = std::vector<Land>(1);
 
-    // Kept from one search to the next: the steps from a tile to the goal, counted from 1, and the tiles that
-    // were found.
+    // Kept from one search to the next: how many steps a tile lies from where the search began, counted from
+    // 1, and the tiles that were found.
     mutable std::vector<int> steps_, found_;
+    // The tiles that findNearest() looks for, by their places among the wanted, counted from 1. All 0 between
+    // two searches.
+    mutable std::vector<int> wanted_;
 };

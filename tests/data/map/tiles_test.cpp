@@ -53,6 +53,56 @@ TEST(Tiles, WhoStandsOnTheGoalNeedsNoStep) {
     EXPECT_EQ(drawn.ground.findPath({1, 0}, {3, 0}), std::nullopt) << "outside the grid";
 }
 
+// What is wanted is drawn as b, c and d, and named in this order.
+TEST(Tiles, OfManyWantedTheNearestIsFound) {
+    const struct {
+        const char* what;
+        std::vector<std::string_view> ground;
+        char nearest;
+        std::size_t steps;
+    } cases[] = {
+        {"the nearer one", {"b.a.c", "....."}, 'b', 2},
+        {"not the nearer as the crow flies", {"a#b", ".#.", "...", "c.."}, 'c', 3},
+        {"the first of two that are as near", {"...c.", "..a..", "...b."}, 'b', 2},
+        {"the only one with a way", {"b#a..c"}, 'c', 3},
+        {"none has a way", {"b#a#c"}, 'a', 0},
+    };
+    for (const auto& [what, ground, nearest, steps] : cases) {
+        const DrawnGround drawn(ground);
+        const Tile from = drawn.marks.at('a').front();
+        TilePath wanted;
+        for (const char mark : {'b', 'c', 'd'}) {
+            if (drawn.marks.contains(mark)) wanted.push_back(drawn.marks.at(mark).front());
+        }
+        // Twice, since a search must leave nothing behind for the next one.
+        for (int search = 0; search < 2; ++search) {
+            const auto found = drawn.ground.findNearest(from, wanted);
+            ASSERT_EQ(found.has_value(), nearest != 'a') << what;
+            if (!found) continue;
+            const Tile goal = drawn.marks.at(nearest).front();
+            EXPECT_EQ(wanted[found->which], goal) << what;
+            EXPECT_EQ(found->path.size(), steps) << what;
+            EXPECT_EQ(found->path.size(), drawn.ground.findPath(from, goal)->size()) << what;
+            EXPECT_EQ(found->path.back(), goal) << what;
+            EXPECT_EQ(turnsOf(from, found->path), turnsOf(from, *drawn.ground.findPath(from, goal))) << what;
+        }
+    }
+}
+
+TEST(Tiles, WhatIsWantedMayBeTakenOrUnderfoot) {
+    const DrawnGround drawn({"..#.."});
+    const Tile outside = {9, 9}, taken = {2, 0}, behind = {4, 0};
+    const auto device = drawn.ground.findNearest({0, 0}, std::vector{outside, behind, taken});
+    ASSERT_TRUE(device);
+    EXPECT_EQ(device->which, 2);
+    EXPECT_EQ(device->path, (TilePath{{1, 0}, taken}));
+    const auto here = drawn.ground.findNearest({1, 0}, std::vector<Tile>{{0, 0}, {1, 0}, {1, 0}});
+    ASSERT_TRUE(here);
+    EXPECT_EQ(here->which, 1);
+    EXPECT_TRUE(here->path.empty());
+    EXPECT_FALSE(drawn.ground.findNearest({0, 0}, {}));
+}
+
 TEST(Tiles, WhatIsTakenAwayLeavesTheGroundAsItWas) {
     DrawnGround drawn({".= "});
     tiles& ground = drawn.ground;

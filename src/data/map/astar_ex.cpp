@@ -1,4 +1,4 @@
-#include "app/map/astar_ex.h"
+#include "data/map/astar_ex.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/config/room_template.h"
+#include "data/map/room_template.h"
 #include "data/map/tile.h"
 
 // Finds the way through the furniture of a room: in eight directions, but never past a corner. It takes the

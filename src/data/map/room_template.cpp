@@ -1,4 +1,4 @@
-#include "app/config/room_template.h"
+#include "data/map/room_template.h"
 
 #include <algorithm>
 
