@@ -47,6 +47,17 @@ struct vexa_table_patient : TableRow<vexa_table_patient> {
     static Table<vexa_table_patient> table;
 };
 
+// What brings a patient here, by the numbers that travel.
+enum class PatientEvent {
+    normal = 0,
+    emergency = 1,
+    union_quest = 3,
+    stage = 4,
+    transferred = 5,  // from a member of the union
+    tournament = 10,
+    summer = 11,
+};
+
 // Which kinds come to a hospital of this level, and how many levels ago each began to. Those who bring an
 // event of their own are not among them.
 struct OpenPatient {
