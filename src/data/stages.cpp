@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/utils.h"
+
 Table<vexa_table_stage> vexa_table_stage::table = {
     "stage",
     {
@@ -63,11 +65,8 @@ int vexa_table_stage::starsFor(int seconds) const {
 }
 
 int vexa_table_stage::patientFor(int draw) const {
-    for (std::size_t slot = 0; slot < p.size() && r[slot] != 0; ++slot) {
-        draw -= r[slot];
-        if (draw <= 0) return p[slot];
-    }
-    return 0;
+    const auto slot = drawSlot(r, draw);
+    return slot ? p[*slot] : 0;
 }
 
 int vexa_table_stage::patientsAt(int hospital_level) const {

@@ -1,5 +1,6 @@
 #include "app/config/game_config.h"
 #include "app/map/path_manager.h"
+#include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/rooms.h"
 #include "game.h"
@@ -21,6 +22,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
         if (!room) continue;
         EXPECT_EQ(room->OfficeSize, (Tile{type.building_x, type.building_y}));
         EXPECT_FALSE(room->member_pos.empty() && room->room_pos.empty());
+        EXPECT_EQ(patientPlaces(type.id), isReception(type.id) ? 1 : static_cast<int>(room->room_pos.size()));
         // Whoever treats a patient has a place beside each.
         EXPECT_TRUE(type.employ_worktype == 0 || room->member_pos.size() >= room->room_pos.size());
         if (type.id < 100) continue;  // the desks have no doors

@@ -1,0 +1,230 @@
+#include "data/care_rules.h"
+
+#include <algorithm>
+#include <span>
+
+#include "data/progress.h"
+#include "data/stages.h"
+#include "data/unions.h"
+#include "data/utils.h"
+
+namespace {
+
+// Whoever has rules of their own, by kind, by skill or by face.
+constexpr int slow_patient = 300010;  // five times the time, five times the fee of a cure
+constexpr int easily_treated = 200010;
+constexpr int always_researched = 200011;
+constexpr int earner_skill = 3, quick_skill = 4;
+constexpr int quick_guest = 40013;
+constexpr int miracle_worker = 3019;
+constexpr int miracle_cure = 30000;
+
+constexpr int clone_room = 210;
+constexpr int first_land_card = 60001, last_land_card = 60003;
+
+const vexa_table_queue* flowAt(int hospital_level) {
+    return vexa_table_queue::get_data(8000 + hospital_level);
+}
+
+bool isTreatmentRoom(int room_type) {
+    return room_type >= 200 && room_type <= clone_room;
+}
+
+bool isInFullGear(const StaffMember& staff) {
+    return staff.gear_level >= top_gear_level;
+}
+
+// What some members make of their cure ability, in percent.
+int specialCure(const CareStep& care, const StaffMember& staff) {
+    switch (staff.kind.image_id) {
+        case 3014:
+        case 4017:
+            if (care.event == PatientEvent::normal && !care.has_affixes) return 100;
+            return isInFullGear(staff) ? 160 : 150;
+        case 3027:
+            if (care.room_type != 206) return 100;
+            return isInFullGear(staff) ? 180 : 160;
+        case 4018:
+            return care.room_type == 200 ? 120 : 100;
+        default:
+            return 100;
+    }
+}
+
+// What a contest makes of a disease; both indices are in tenths.
+int contestCure(const vexa_table_disease& disease, int level_index) {
+    return static_cast<int>((1LL * disease.vod * disease.vod_index * level_index + 99) / 100);
+}
+
+// The patients of a union's quest grow a little slower than those of the stages.
+int unionIndex(int level_index) {
+    return level_index < 12 ? level_index : level_index < 20 ? level_index - 2 : level_index - 1;
+}
+
+int tournamentCure(const vexa_table_disease& disease, int percent, int door) {
+    long long cure = disease.vod, whole = 1;
+    for (; door > 0; --door) {
+        cure *= percent;
+        whole *= 100;
+    }
+    return static_cast<int>(cure / whole);
+}
+
+int neededIn(const Contest& contest, const vexa_table_disease& disease, PatientEvent event,
+             int hospital_level) {
+    if (const auto* stage = vexa_table_stage::get_data(contest.stage))
+        return contestCure(disease, vexa_table_stageid::of(hospital_level, stage->unlock).level_index);
+    const vexa_table_queue* flow = flowAt(hospital_level);
+    const auto* quest = vexa_table_task::get_data(contest.union_quest);
+    if (quest && event == PatientEvent::union_quest) {
+        if (quest->kind() == UnionQuestKind::patients) {
+            const int index = vexa_table_stageid::of(hospital_level, quest->level).level_index;
+            return contestCure(disease, unionIndex(index));
+        }
+        if (quest->kind() == UnionQuestKind::super_cure && flow) return flow->supercure;
+        if (quest->kind() == UnionQuestKind::super_affix && flow) return flow->superaffix;
+    }
+    if (event == PatientEvent::tournament && contest.tournament_door > 0 && flow)
+        return tournamentCure(disease, flow->jjc_curebar, contest.tournament_door);
+    return disease.vod;
+}
+
+}  // namespace
+
+int arrivalPeriod(int frequency, Rate rate) {
+    return std::max(1, static_cast<int>(rate.down(frequency)));
+}
+
+std::vector<int> arrivingKinds(int hospital_level, const std::vector<OpenPatient>& open, int roll) {
+    const vexa_table_section* bands = vexa_table_section::get_data(hospital_level);
+    const auto drawn = bands ? drawSlot(bands->rate, roll) : std::nullopt;
+    if (!drawn) return {};
+    const auto kindsIn = [&](std::size_t band) {
+        std::vector<int> kinds;
+        for (const OpenPatient& kind : open) {
+            const auto home =
+                std::ranges::find_if(bands->max, [&](int levels) { return levels != 0 && kind.p <= levels; });
+            if (home - bands->max.begin() == static_cast<std::ptrdiff_t>(band)) kinds.push_back(kind.id);
+        }
+        return kinds;
+    };
+    const std::vector<int> kinds = kindsIn(*drawn);
+    return kinds.empty() ? kindsIn(0) : kinds;
+}
+
+int drawKind(int hospital_level, int slots, int roll) {
+    const vexa_table_queue* flow = flowAt(hospital_level);
+    if (!flow) return 0;
+    const auto slot = drawSlot(std::span(flow->r).first(static_cast<std::size_t>(slots)), roll);
+    return slot ? flow->p[*slot] : 0;
+}
+
+int getTargetRoom(int disease, int step) {
+    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+    if (!row || step < 1 || step > treatment_step) return 0;
+    return step == treatment_step ? row->heal : row->lv[static_cast<std::size_t>(step) - 1];
+}
+
+bool isDiseaselock(int room_type, int disease, int research) {
+    if (disease == always_researched || !isTreatmentRoom(room_type)) return false;
+    const vexa_table_tech* reached = vexa_table_tech::get_data(research);
+    return !reached || !std::ranges::count(reached->disease_all, disease);
+}
+
+int patientPlaces(int room_type) {
+    switch (room_type) {
+        case 103:
+        case 302:
+            return 4;
+        case 107:
+        case care_room:
+            return 3;
+        case 300:
+        case rescuer_room:
+        case study_room:
+            return 0;
+        default:
+            return vexa_table_build::get_data(room_type) ? 1 : 0;
+    }
+}
+
+long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate buffs) {
+    const vexa_table_build* room = vexa_table_build::get_data(care.room_type);
+    const vexa_table_disease* disease = vexa_table_disease::get_data(care.disease);
+    if (!room || !disease || care.event == PatientEvent::tournament) return 0;
+    long long coins = (buffs * Rate(disease->money_index * 10)).up(room->heal_money);
+    if (coins <= 0) return 0;
+    if (staff.kind.type1 == 1 && staff.kind.special_type == earner_skill)
+        coins *= isInFullGear(staff) ? 5 : 3;
+    if (const auto* level = vexa_table_buildup::of(care.room_type, care.room_level)) coins += level->money;
+    return cured && care.patient_kind == slow_patient ? coins * 5 : coins;
+}
+
+int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {
+    const bool quick = staff.kind.id == quick_guest && (isInFullGear(staff) || conditions.has_heal_mark);
+    if (quick || staff.kind.special_type == quick_skill) return 1;
+
+    // Cloning is the one treatment that no research makes faster.
+    const bool is_researched =
+        care.step >= treatment_step && isTreatmentRoom(care.room_type) && care.room_type != clone_room;
+    const auto* research = is_researched ? vexa_table_tech::get_data(conditions.research) : nullptr;
+    const WorkSpeed speed = workSpeed(staff);
+    // Whoever works without the research has nothing but their own speed.
+    int saved = (is_researched && !research ? speed.own : speed.total()) + conditions.from_equipment;
+    if (research) saved += research->cd_rate;
+
+    const auto* level = vexa_table_buildup::of(care.room_type, care.room_level);
+    const long long seconds = ((level ? level->work_cd : 0) * std::max(0LL, 10000LL - saved) + 9999) / 10000;
+    const int time = static_cast<int>(conditions.buffs.down(seconds)) + conditions.hidden_illness;
+    return care.step < treatment_step || is_researched ? std::max(1, time) : time;
+}
+
+int careCountdown(const CareStep& care, int work_time, bool in_tutorial) {
+    const int time =
+        care.patient_kind == slow_patient && !isReception(care.room_type) ? work_time * 5 : work_time;
+    return in_tutorial ? time / 4 : time;
+}
+
+int getMaxVod(int disease, PatientEvent event, int hospital_level, const Contest& contest, int added,
+              int reduction) {
+    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+    if (!row) return 0;
+    const int needed = neededIn(contest, *row, event, hospital_level) + added;
+    return needed - needed * (reduction == 1 ? 5 : reduction == 2 ? 10 : 0) / 100;
+}
+
+CureProgress calculateRate(const CareStep& care, const StaffMember& staff, const CureConditions& conditions) {
+    const bool is_treatment = care.step >= treatment_step;
+    const auto* level = vexa_table_buildup::of(care.room_type, care.room_level);
+    // In hundredths until the buffs are in, since only then a fraction is dropped.
+    long long cure = cureAbility(staff).total() + conditions.from_equipment;
+    cure *= specialCure(care, staff);
+    if (is_treatment && care.disease == easily_treated) cure *= 5;
+    cure += (level ? level->ability : 0) * 100LL;
+    cure = conditions.buffs.down(cure) / 100;
+    if (is_treatment) cure = conditions.resistance.down(cure);
+    if (conditions.is_miracle) cure = miracle_cure;
+
+    const int bonus = conditions.bonus == 1 ? 0 : conditions.bonus;
+    const long long reached = std::min<long long>(conditions.rate + cure + bonus, conditions.needed);
+    if (conditions.needed <= 0) return {0, 100};
+    return {static_cast<int>(reached),
+            static_cast<int>((reached * 200 + conditions.needed) / (conditions.needed * 2LL))};
+}
+
+int miracleChance(const StaffMember& staff) {
+    return staff.kind.image_id == miracle_worker ? 12 : 0;
+}
+
+int dropChance(int disease, bool in_stage, Rate cards) {
+    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+    if (!row || row->drop_item == 0) return 0;
+    const int chance = in_stage ? (row->drop_rate * row->drop_index + 9) / 10 : row->drop_rate;
+    const bool is_card = row->drop_item >= first_land_card && row->drop_item <= last_land_card;
+    return is_card ? static_cast<int>(cards.up(chance)) : chance;
+}
+
+int litterCap(int hospital_level) {
+    const vexa_table_queue* flow = flowAt(hospital_level);
+    return flow ? flow->max_laji : 0;
+}
