@@ -86,7 +86,8 @@ void standOn(tiles& ground, const Room& room) {
         ground.changeOfficeGates(tile, 1);
 }
 
-// A new layout may have arrived only in part: whatever stands in another room then waits in the warehouse.
+// Rooms stand in each other only where their measures have changed since: what is in the way then waits in
+// the warehouse.
 void tidyUp(const Player& player, std::vector<Room>& rooms) {
     tiles ground = openGround(player);
     for (Room& room : rooms) {
@@ -100,6 +101,70 @@ void tidyUp(const Player& player, std::vector<Room>& rooms) {
             standOn(ground, room);
         }
     }
+}
+
+// --- The layout editor sends all rooms one after the other, and each may go to where another one has yet to
+// leave. So their new places are only planned until all of them fit together. What never does was never
+// saved.
+
+struct Plan {
+    std::int64_t room;
+    int x, y;
+    Side side;
+};
+
+void plan(const Player& player, const Room& room, const Place& place) {
+    player.database.run("INSERT OR REPLACE INTO room_plan VALUES (?, ?, ?, ?)", room.id, place.start.x,
+                        place.start.y, place.side);
+}
+
+void forgetPlan(const Player& player, const Room& room) {
+    player.database.run("DELETE FROM room_plan WHERE room = ?", room.id);
+}
+
+void forgetPlans(const Player& player) {
+    player.database.run("DELETE FROM room_plan WHERE room IN (SELECT id FROM room WHERE player = ?)",
+                        player.id);
+}
+
+// A desk may stand close to others: what lies before it is nobody's way in.
+bool standBeside(tiles& ground, const Room& room) {
+    for (const Tile tile : room.footprint()) {
+        if (ground.getTileType(tile) != TileType::floor) return false;
+    }
+    if (!hasItsDoor(ground, room.type, {room.footprint().start, room.side})) return false;
+    Room standing = room;
+    if (isReception(room.type)) standing.side = Side::none;
+    standOn(ground, standing);
+    return true;
+}
+
+void followPlans(const Player& player) {
+    const auto plans = player.database.all<Plan>(
+        "SELECT room, room_plan.x, room_plan.y, room_plan.side FROM room_plan JOIN room ON room.id = room"
+        " WHERE player = ?",
+        player.id);
+    if (plans.empty()) return;
+    tiles ground = openGround(player);
+    std::vector<Room> moved;
+    for (Room& room : roomsOf(player)) {
+        const auto planned = std::ranges::find(plans, room.id, &Plan::room);
+        if (planned != plans.end()) {
+            room.x = planned->x;
+            room.y = planned->y;
+            room.side = planned->side;
+            room.stored = false;
+            moved.push_back(room);
+        } else if (!room.stored) {
+            if (isReception(room.type)) room.side = Side::none;
+            standOn(ground, room);
+        }
+    }
+    for (const Room& room : moved) {
+        if (!standBeside(ground, room)) return;
+    }
+    for (const Room& room : moved) keep(player, room);
+    forgetPlans(player);
 }
 
 // --- The lists.
@@ -116,6 +181,7 @@ Value described(const Room& room) {
 }
 
 void sendRooms(Player& player, const Value&) {
+    forgetPlans(player);
     auto rooms = roomsOf(player);
     tidyUp(player, rooms);
     Value list = Value::table();
@@ -250,14 +316,9 @@ bool store(const Player& player, Room& room) {
     return true;
 }
 
-// The layout editor sends all rooms one after the other: each may stand where another one has yet to leave.
-bool place(const Player& player, Room& room, const Value& request, bool from_editor) {
+bool place(const Player& player, Room& room, const Value& request) {
     const auto place = placeIn(request["px"], request["py"], request["dr"]);
-    if (!place) return false;
-    const bool free = from_editor ? knowsItsSide(room.type, *place) &&
-                                        !isBlocked(openGround(player), footprintOf(room.type, place->start))
-                                  : fits(groundOf(player, room.id), room.type, *place);
-    if (!free) return false;
+    if (!place || !fits(groundOf(player, room.id), room.type, *place)) return false;
     room.x = place->start.x;
     room.y = place->start.y;
     room.side = place->side;
@@ -265,12 +326,22 @@ bool place(const Player& player, Room& room, const Value& request, bool from_edi
     return true;
 }
 
+bool planPlace(const Player& player, const Room& room, const Value& request) {
+    const auto place = placeIn(request["px"], request["py"], request["dr"]);
+    if (!place || !knowsItsSide(room.type, *place) ||
+        isBlocked(openGround(player), footprintOf(room.type, place->start)))
+        return false;
+    plan(player, room, *place);
+    return true;
+}
+
 bool update(const Player& player, Room& room, const Value& request) {
     if (room.built > player.now) return false;
     if (request["w"].exists()) return paper(player, room, request["w"]);
     if (room.upgraded) return false;
-    if (request["il"].bytes() == "1") return store(player, room);
-    return place(player, room, request, !request["il"].exists());
+    if (!request["il"].exists()) return planPlace(player, room, request);
+    forgetPlan(player, room);
+    return request["il"].bytes() == "1" ? store(player, room) : place(player, room, request);
 }
 
 void updateRoom(Player& player, const Value& request) {
@@ -279,6 +350,7 @@ void updateRoom(Player& player, const Value& request) {
     Value answer = {{"id", request["id"]}, {"state", done ? "1" : "0"}, {"il", request["il"]}};
     if (done) {
         keep(player, *room);
+        followPlans(player);
         answer.set("tp", std::to_string(room->type));
         answer.set("lv", std::to_string(room->level));
     }
@@ -365,7 +437,9 @@ const Feature rooms({
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, type INTEGER NOT NULL,"
                " x INTEGER, y INTEGER, side INTEGER, level INTEGER, wallpaper INTEGER, stored INTEGER,"
                " built INTEGER, upgraded INTEGER, paid_money INTEGER, paid_gems INTEGER);"
-               "CREATE INDEX room_player ON room (player)"},
+               "CREATE INDEX room_player ON room (player)",
+               "CREATE TABLE room_plan (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
+               " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)"},
     .handlers = {{"build_info", sendRooms},
                  {"get_person_build", sendRoomsOfOther},
                  {"build_create", startBuilding},
