@@ -1,5 +1,7 @@
 #include "data/utils.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string_view>
 
 #include "data/items.h"
@@ -66,23 +68,23 @@ std::string getIconLst(int item_id) {
 }
 
 std::string formatTime(std::int64_t seconds, bool full) {
-    struct Part {
-        std::int64_t count;
-        int unit_text;
-        std::string_view behind;
+    constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+    struct Unit {
+        std::int64_t seconds;
+        int text;
     };
-    const Part parts[] = {{seconds / 86400, 606456, " "},
-                          {seconds % 86400 / 3600, 606457, " "},
-                          {seconds % 3600 / 60, 606458, ""},
-                          {seconds % 60, 606301, ""}};
+    constexpr Unit units[] = {{day, 606456}, {hour, 606457}, {minute, 606458}, {1, 606301}};
+
+    // "24 h" and "36 h" say more than days do.
+    const Unit* unit = seconds < 2 * day ? units + 1 : units;
+    while (unit != std::end(units) && seconds < unit->seconds) ++unit;
+    const Unit* const behind_last = full ? std::end(units) : std::min(unit + 2, std::end(units));
+
     std::string text;
-    int written = 0;
-    for (const auto& part : parts) {
-        if (part.count <= 0 || (written == 2 && !full)) continue;
-        text += std::to_string(part.count);
-        text += getlang(part.unit_text);
-        text += part.behind;
-        ++written;
+    for (; unit < behind_last; seconds %= unit->seconds, ++unit) {
+        if (seconds < unit->seconds) continue;
+        if (!text.empty()) text += ' ';
+        text += std::to_string(seconds / unit->seconds) + ' ' + std::string(getlang(unit->text));
     }
     return text;
 }

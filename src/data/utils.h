@@ -10,8 +10,9 @@
 // what has none (prestige, for one).
 std::string getIconLst(int item_id);
 
-// A duration as players read it, such as "1d 2h": its two largest parts, or all of them with `full`. Parts
-// that are 0 are left out, so no time at all is an empty text.
+// How long something takes or is still to last, as players read it everywhere: "10 s", "1 min", "1 h 30 min",
+// "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
+// `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).
 std::string formatTime(std::int64_t seconds, bool full = false);
 
 // What a roll from 1 to 100 draws when the slots have these chances in percent: they count up to the first 0.

@@ -25,14 +25,21 @@ TEST(Utils, IconsOfItems) {
 TEST(Utils, DurationsAsPlayersReadThem) {
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage("en");
-    const std::tuple<int, bool, std::string> cases[] = {{90061, true, "1d 1h 1min1s"},
-                                                        {90061, false, "1d 1h "},
-                                                        {86401, false, "1d 1s"},
-                                                        {3600, false, "1h "},
-                                                        {60, false, "1min"},
-                                                        {59, false, "59s"},
-                                                        {0, false, ""}};
+    const std::tuple<int, bool, std::string> cases[] = {{-5, false, ""},
+                                                        {0, false, ""},
+                                                        {10, false, "10 s"},
+                                                        {60, false, "1 min"},
+                                                        {90, false, "1 min 30 s"},
+                                                        {3600, false, "1 h"},
+                                                        {5400, false, "1 h 30 min"},
+                                                        {3605, false, "1 h"},
+                                                        {86400, false, "24 h"},
+                                                        {129600, false, "36 h"},
+                                                        {273600, false, "3 d 4 h"},
+                                                        {273665, true, "3 d 4 h 1 min 5 s"}};
     for (const auto& [seconds, full, text] : cases) EXPECT_EQ(formatTime(seconds, full), text);
+    selectLanguage("cn");
+    EXPECT_EQ(formatTime(5400), "1 小时 30 分钟");
 }
 
 TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
