@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
 """A game is played on a server that strangers feed with garbage, floods and half sentences meanwhile.
 
-    tests/attack.py build/test/hospital SCRIPT [SECONDS]
+    tests/attack.py build/test/hospital SCRIPT [SECONDS [LONGEST]]
 
-Fails when the game can't be played to its end, or the server doesn't answer quickly afterwards.
+Fails when the game can't be played to its end, or the server falls or grows. With LONGEST, an answer may take so many
+seconds at most: that says something on an idle machine alone, so it is bench/run that asks for it.
 """
 import os
 import random
@@ -20,6 +21,8 @@ import urllib.request
 
 GAME, SCRIPT = sys.argv[1:3]
 SECONDS = float(sys.argv[3]) if len(sys.argv) > 3 else 5
+LONGEST = float(sys.argv[4]) if len(sys.argv) > 4 else None
+PATIENCE = 300  # for what only a hanging server fails to do, however busy the machine is
 MOST_MEMORY = 1_000_000 if "test" in os.path.realpath(GAME) else 200_000  # in KB; the sanitizers keep what was freed
 
 dice = random.Random(int(os.environ.get("FUZZ_SEED", "1")))
@@ -179,7 +182,7 @@ def wait_meanwhile(port, until):
     while time.monotonic() < until():
         start = time.monotonic()
         try:
-            with socket.create_connection(("127.0.0.1", port), 20, ("127.0.0.2", 0)) as line:
+            with socket.create_connection(("127.0.0.1", port), PATIENCE, ("127.0.0.2", 0)) as line:
                 line.recv(1000)
                 line.sendall(request("heartbeat"))
                 line.recv(1000)
@@ -194,7 +197,7 @@ def answer_time(port):
     """The web server answers on the same thread as the game server."""
     start = time.monotonic()
     try:
-        urllib.request.urlopen(f"http://127.0.0.1:{port}/version.manifest", timeout=10).read()
+        urllib.request.urlopen(f"http://127.0.0.1:{port}/version.manifest", timeout=PATIENCE).read()
     except urllib.error.HTTPError:
         pass
     return time.monotonic() - start
@@ -206,8 +209,11 @@ def memory(process):
 
 
 def play(port, folder):
-    return subprocess.run([GAME, "--headless", "--seed", "1", "--data", folder, "--script", SCRIPT,
-                           "--server", f"127.0.0.1:{port}"], capture_output=True, text=True, timeout=120)
+    """The script, with patience: against a server of its own, a game keeps to real time."""
+    with open(SCRIPT, encoding="utf-8") as script, open(folder + ".play", "w", encoding="utf-8") as patient:
+        patient.write(re.sub(r"(wait-for .*) \d+$", rf"\1 {PATIENCE}", script.read(), flags=re.M))
+    return subprocess.run([GAME, "--headless", "--seed", "1", "--data", folder, "--script", folder + ".play",
+                           "--server", f"127.0.0.1:{port}"], capture_output=True, text=True, timeout=PATIENCE)
 
 
 def main():
@@ -217,7 +223,7 @@ def main():
             server = subprocess.Popen([GAME, "server", "--port", str(port), "--data", folder + "/server"],
                                       stderr=log)
         try:
-            for _ in range(100):
+            for _ in range(PATIENCE * 10):
                 try:
                     answer_time(port + 1)
                     break
@@ -227,7 +233,7 @@ def main():
             playing = True
 
             def until():
-                return end if not playing else end + 120
+                return end if not playing else end + PATIENCE
 
             strangers = [threading.Thread(target=attack, args=(port, until)) for _ in range(4)]
             strangers.append(threading.Thread(target=wait_meanwhile, args=(port, until)))
@@ -246,13 +252,13 @@ def main():
             slow = answer_time(port + 1)
             print(f"{games} games were played; an answer took {waits[0] * 1000:.1f} ms at most, "
                   f"and {slow * 1000:.1f} ms afterwards; the server held {memory(server) // 1024} MB at most")
-            if max(slow, waits[0]) > 2:
+            if LONGEST and max(slow, waits[0]) > LONGEST:
                 faults.append("the server is slow")
             if memory(server) > MOST_MEMORY:
                 faults.append("the server has taken too much memory")
         finally:
             server.terminate()
-            if server.wait(20) != 0:
+            if server.wait(PATIENCE) != 0:
                 faults.append(f"the server ended with {server.returncode}")
         with open(folder + "/server.log", encoding="utf-8", errors="replace") as log:
             text = log.read()

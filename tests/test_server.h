@@ -15,6 +15,7 @@
 #include "framework/serialize.h"
 #include "net/frames.h"
 #include "net/schema.h"
+#include "patience.h"
 #include "server/hospital.h"
 #include "server/server.h"
 
@@ -91,7 +92,7 @@ class TestGame {
     // The fields of the next message with this name; those that came before it stay for later. The test fails
     // when none comes.
     Value wait(std::string_view message) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = endOfPatience();
         while (std::chrono::steady_clock::now() < end) {
             for (auto heard = heard_.begin(); heard != heard_.end(); ++heard) {
                 if (heard->first != message) continue;

@@ -17,6 +17,7 @@
 #include "engine/stage.h"
 #include "framework/pending.h"
 #include "framework/text.h"
+#include "net/protoagent.h"
 #include "shell/shell.h"
 
 namespace {
@@ -56,7 +57,7 @@ Application::Application(Shell& shell, Settings settings) : shell_(shell), setti
     identity_.start(settings_.web);
     listenToBackground();
     if (shell.platform() == "android" && state.channel == "ysdk") listenToShop();
-    session_.emplace();
+    beginSession();
 }
 
 Application::~Application() {
@@ -95,9 +96,14 @@ void Application::replaceScene() {
     reload_ = engine::scheduler().once(reload_delay, [this] {
         reload_.end();
         endSession();
-        session_.emplace();
+        beginSession();
         enterScene("GameScene");
     });
+}
+
+void Application::beginSession() {
+    session_.emplace();
+    protoagent::getInstance().setMessages(settings_.messages.s2c);
 }
 
 void Application::endSession() {

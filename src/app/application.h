@@ -61,6 +61,7 @@ class Application {
     std::string firstScene();
     void listenToBackground();
     void listenToShop();
+    void beginSession();
     void endSession();
 
     Shell& shell_;

@@ -15,11 +15,18 @@ class Clock {
     // The device's date, in seconds since 1970.
     double date() const { return static_cast<double>(startDate_) + now_; }
 
-    void advance(double seconds) { now_ += seconds; }
+    // Which frame this is: what happened in an earlier one has a lower number.
+    std::uint64_t frame() const { return frame_; }
+
+    void advance(double seconds) {
+        now_ += seconds;
+        ++frame_;
+    }
 
  private:
     std::int64_t startDate_;
     double now_ = 0;
+    std::uint64_t frame_ = 0;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <map>
@@ -19,22 +20,21 @@ class MessageHandler : public SessionModule<MessageHandler> {
  public:
     MessageHandler();
 
-    // The event waits its turn: one is delivered a frame, the oldest first. Without a handler by then, it is
-    // dropped.
+    // Each frame delivers what was posted before it, the oldest first: whoever posts never runs inside
+    // another module's code. Without a handler by then, an event is dropped.
     template <class Event>
     void sendMsg(Event event) {
-        queue_.push_back({Event::id, [this, event = std::move(event)] {
-                              const auto found = handlers_->find(Event::id);
-                              if (found == handlers_->end()) return;
-                              // Held while it runs: a handler may end its own registration.
-                              const auto handler =
-                                  std::static_pointer_cast<const Handler<Event>>(found->second);
-                              (*handler)(event);
-                          }});
+        post(Event::id, [this, event = std::move(event)] {
+            const auto found = handlers_->find(Event::id);
+            if (found == handlers_->end()) return;
+            // Held while it runs: a handler may end its own registration.
+            const auto handler = std::static_pointer_cast<const Handler<Event>>(found->second);
+            (*handler)(event);
+        });
     }
 
-    // The first handler of an event wins; a second one is never called. Keep what you get back as a member:
-    // the handler ends with it.
+    // The first handler of an event wins; a second one is logged and never called. Keep what you get back as
+    // a member: the handler ends with it.
     template <class Event>
     engine::Registration RegisterCallbackByName(std::function<void(const Event&)> handler) {
         return keep(Event::id, std::make_shared<const Handler<Event>>(std::move(handler)));
@@ -45,10 +45,12 @@ class MessageHandler : public SessionModule<MessageHandler> {
     using Handler = std::function<void(const Event&)>;
     using Handlers = std::map<int, std::shared_ptr<const void>>;
 
+    void post(int event_id, std::function<void()> deliver);
     engine::Registration keep(int event_id, std::shared_ptr<const void> handler);
-    void deliverOldest();
+    void deliver();
 
     struct Posted {
+        std::uint64_t frame;
         int event_id;
         std::function<void()> deliver;
     };

@@ -4,11 +4,16 @@
 #include <utility>
 
 #include "framework/log.h"
+#include "net/schema.h"
 
 engine::Registration protoagent::RegisterCallbackByName(std::string_view message_name, Handler handler) {
     const std::string name(message_name);
     if (!handler) {
         logError("register " + name + " ERROR, listener mustn't be nil");
+        return {};
+    }
+    if (messages_ && !messages_->find(name)) {
+        logError("register " + name + " ERROR, the server has no such message");
         return {};
     }
     const auto kept = std::make_shared<const Handler>(std::move(handler));

@@ -13,6 +13,8 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
+class Schema;
+
 // Hands each message of the game server to the one handler that a feature registered for its name:
 //
 //     listening_ = protoagent::getInstance().listen(*this, {{"get_worker_resp", &worker::get_worker_resp},
@@ -22,6 +24,9 @@
 class protoagent : public SessionModule<protoagent> {
  public:
     using Handler = std::function<void(const Value& message)>;
+
+    // What the server may say: a handler for anything else is logged, since it would wait for ever.
+    void setMessages(const Schema& messages) { messages_ = &messages; }
 
     // The first handler of a name wins; a second one is logged and never called. Keep what you get back as a
     // member: the handler ends with it.
@@ -44,5 +49,6 @@ class protoagent : public SessionModule<protoagent> {
 
  private:
     using Handlers = std::map<std::string, std::shared_ptr<const Handler>, std::less<>>;
+    const Schema* messages_ = nullptr;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
 };

@@ -12,6 +12,7 @@
 #include "app/application.h"
 #include "data/lang.h"
 #include "engine/engine.h"
+#include "patience.h"
 #include "shell/desktop.h"
 
 // A game without a window, on a device of the test's choice.
@@ -29,7 +30,7 @@ class GameTest : public testing::Test {
     }
     // Lets it run, with the clock standing still, until something is so.
     bool until(const std::function<bool()>& reached) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = endOfPatience();
         while (!reached()) {
             if (std::chrono::steady_clock::now() > end) return false;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

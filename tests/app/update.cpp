@@ -17,6 +17,7 @@
 #include "framework/json.h"
 #include "framework/log.h"
 #include "killed.h"
+#include "patience.h"
 #include "shell/desktop.h"
 #include "temporary_folder.h"
 #include "web_server.h"
@@ -94,7 +95,7 @@ class UpdateTest : public testing::Test {
                        .offline = [this] { ++offline_; },
                        .ended = [&] { ended = true; }});
         update.start();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = endOfPatience();
         while (!ended && offline_ == 0) {
             if (std::chrono::steady_clock::now() > end) {
                 ADD_FAILURE() << "it never ends";

@@ -9,6 +9,7 @@
 
 #include "engine/files.h"
 #include "engine/socket.h"
+#include "patience.h"
 #include "temporary_folder.h"
 
 namespace {
@@ -30,7 +31,7 @@ class Web {
 
     // Both sides work until `reached`. The clock stands still unless a test moves it.
     void until(Http& http, const std::function<bool()>& reached) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = endOfPatience();
         while (!reached()) {
             ASSERT_LT(std::chrono::steady_clock::now(), end);
             server.update(0);

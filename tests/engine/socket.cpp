@@ -6,6 +6,8 @@
 #include <map>
 #include <thread>
 
+#include "patience.h"
+
 namespace {
 
 using engine::Socket;
@@ -18,7 +20,7 @@ class Echo {
 
     // Lets both sides work until something is so, and gives up after a few seconds.
     bool until(const std::vector<Socket*>& clients, const std::function<bool()>& reached) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = endOfPatience();
         while (!reached()) {
             if (std::chrono::steady_clock::now() > end) return false;
             for (const auto client : clients) client->update();

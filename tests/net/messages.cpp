@@ -2,44 +2,51 @@
 
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "framework/log.h"
 #include "framework/pending.h"
+#include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "net/schema.h"
 
 namespace {
 
-TEST(MessageHandler, DeliversOneEventAFrameToTheFirstWhoRegistered) {
+TEST(MessageHandler, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     engine::Engine engine({});
     GameSession session;
-    auto& bus = MessageHandler::getInstance();
     std::string told;
-    bus.sendMsg(g_c_2_c_guide_cmd{1});
+    // Runs ahead of the bus in every frame: what it posts waits for the next one all the same.
+    bool posts = true;
+    const auto early = engine::scheduler().everyFrame([&](double) {
+        if (std::exchange(posts, false)) MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{4});
+    });
+    auto& bus = MessageHandler::getInstance();
+    for (const int step : {1, 2, 3}) bus.sendMsg(g_c_2_c_guide_cmd{step});
     auto first = bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const g_c_2_c_guide_cmd& event) {
         told += std::to_string(event.step);
-        if (event.step == 1) bus.sendMsg(g_c_2_c_guide_cmd{3});
+        if (event.step == 1) bus.sendMsg(g_c_2_c_guide_cmd{5});
+        if (event.step == 2) throw std::runtime_error("loses only its own event");
     });
-    auto second =
-        bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const g_c_2_c_guide_cmd&) { told += "second"; });
-    bus.sendMsg(g_c_2_c_show_menus{});
-    bus.sendMsg(g_c_2_c_guide_cmd{2});
+    ErrorLines errors;
+    EXPECT_FALSE(bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const auto&) { told += "second"; }));
+    EXPECT_EQ(errors.size(), 1u);
 
-    const std::string expected[] = {"1", "1", "12", "123", "123"};
-    for (const auto& so_far : expected) {
+    for (const auto* so_far : {"123", "12345", "12345"}) {
         engine.frame(1. / 60);
         EXPECT_EQ(told, so_far);
     }
 
     // Who hears an event is settled when it is delivered.
-    bus.sendMsg(g_c_2_c_guide_cmd{4});
+    bus.sendMsg(g_c_2_c_guide_cmd{6});
     first.end();
-    second =
-        bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const g_c_2_c_guide_cmd&) { told += "second"; });
+    const auto second = bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const auto&) { told += "second"; });
     engine.frame(1. / 60);
-    EXPECT_EQ(told, "123second");
+    EXPECT_EQ(told, "12345second");
 }
 
 TEST(protoagent, KeepsTheFirstHandlerAndAnErrorToItsMessage) {
@@ -57,6 +64,15 @@ TEST(protoagent, KeepsTheFirstHandlerAndAnErrorToItsMessage) {
     first.end();
     EXPECT_FALSE(agent.DispatchByName("get_time_resp", {}));
     EXPECT_FALSE(agent.RegisterCallbackByName("get_time_resp", nullptr));
+
+    // A misspelt name would wait for ever.
+    const auto messages = proto::load(GAME_RESOURCES);
+    ASSERT_TRUE(messages);
+    agent.setMessages(messages->s2c);
+    ErrorLines errors;
+    EXPECT_FALSE(agent.RegisterCallbackByName("get_tiem_resp", [](const Value&) {}));
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_TRUE(agent.RegisterCallbackByName("get_time_resp", [](const Value&) {}));
 }
 
 struct Greeter {

@@ -10,6 +10,7 @@
 #include "framework/json.h"
 #include "framework/text.h"
 #include "fuzz.h"
+#include "patience.h"
 #include "temporary_folder.h"
 
 namespace {
@@ -44,7 +45,7 @@ class WebTest : public testing::Test {
         socket.connect("127.0.0.1", web_.port());
         socket.send(bytes);
         std::string heard;
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = endOfPatience();
         while (socket.state() != engine::Socket::State::closed && std::chrono::steady_clock::now() < end) {
             web_.update(now_ += 0.001);
             socket.update();

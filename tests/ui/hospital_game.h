@@ -9,6 +9,7 @@
 #include "app/application.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "patience.h"
 #include "shell/desktop.h"
 #include "test_server.h"
 #include "ui/scenes.h"
@@ -43,7 +44,7 @@ class HospitalGame : public testing::Test {
     }
     // With the clock standing still, until something is so.
     bool until(const std::function<bool()>& reached) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        const auto end = endOfPatience();
         while (!reached()) {
             if (std::chrono::steady_clock::now() > end) return false;
             frame(0);

@@ -1,0 +1,25 @@
+#include <gtest/gtest.h>
+
+#include <iostream>
+#include <sstream>
+
+// Many cases share a program, and most of them make the game complain on purpose: only what a failed case has
+// logged is shown.
+class Quiet : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        said_.str({});
+        errors_ = std::cerr.rdbuf(said_.rdbuf());
+    }
+    void OnTestEnd(const testing::TestInfo& test) override {
+        std::cerr.rdbuf(errors_);
+        if (test.result()->Failed()) std::cerr << said_.str();
+    }
+
+    std::ostringstream said_;
+    std::streambuf* errors_ = nullptr;
+};
+
+static const bool listening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new Quiet);
+    return true;
+}();
