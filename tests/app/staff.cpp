@@ -1,5 +1,5 @@
 #include "app/dataModel/model_player_member_info.h"
-#include "app/logic/Role/role_manger.h"
+#include "app/people/role_manger.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"

@@ -20,6 +20,8 @@ class PathManager : public SessionModule<PathManager> {
     // Reads the lanes from the hospital's map, once in a game session.
     void Init(const engine::TileMap& map, engine::Random& random);
 
+    const Walkways& walkways() const { return walkways_; }
+
     // --- Ways from a tile, without the tile itself. Nothing when there is none.
 
     std::optional<TilePath> FindPath(Tile from, Tile to);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/app.h"
-#include "app/logic/Role/role_manger.h"
+#include "app/people/role_manger.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"

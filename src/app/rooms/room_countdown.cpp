@@ -1,7 +1,7 @@
 // What happens to a room while builders work on it, and what the server answers to all that it asked for.
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/logic/Role/role_manger.h"
+#include "app/people/role_manger.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"

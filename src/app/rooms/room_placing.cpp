@@ -1,7 +1,7 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/logic/Role/role_manger.h"
+#include "app/people/role_manger.h"
 #include "app/map/place_func.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"

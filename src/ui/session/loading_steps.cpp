@@ -3,7 +3,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/logic/Role/role_manger.h"
+#include "app/people/role_manger.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"

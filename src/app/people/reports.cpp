@@ -1,0 +1,81 @@
+#include "app/people/reports.h"
+
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+
+namespace {
+
+using namespace hospital;
+
+struct Reporter {
+    const RoleManger& people;
+    const Hospital& hospital;
+
+    void operator()(const StepDone& step) const {
+        if (step.event == Event::tournament) return;
+        auto& server = net_sock::getInstance();
+        const hospital::Room* const room = hospital.rooms.find(step.room);
+        const std::string bid = people.rooms().textOf(step.room), member = people.textOf(step.staff);
+        if (step.p1 == 0) {
+            server.send("reception_done", {{"mem_id", member}, {"m", step.m}, {"bid", bid}});
+        } else if (!step.failed) {
+            Value report{{"action", step.cured ? "s" : "c"},
+                         {"t", letterOf(step.staff)},
+                         {"t_id", member},
+                         {"m", step.m},
+                         {"r_type", room ? room->type : 0},
+                         {"bid", bid},
+                         {"event", static_cast<int>(step.event)}};
+            if (step.cured) {
+                const Person* const patient = hospital.people.find(step.who);
+                report.set("model", patient ? patient->model : 0);
+                report.set("patient_id", people.textOf(step.who));
+            }
+            server.send("role_event", report);
+        }
+    }
+    void operator()(const Left& left) const {
+        const char* const action = left.reason == 7   ? "d"
+                                   : left.reason == 6 ? "e"
+                                   : left.reason == 1 ? "g"
+                                                      : "";
+        if (!*action || left.event == Event::tournament) return;
+        Value report{{"action", action},
+                     {"t", "p"},
+                     {"t_id", people.textOf(left.who)},
+                     {"m", left.m},
+                     {"event", static_cast<int>(left.event)}};
+        if (left.reason != 7) report.set("lock", 0);
+        net_sock::getInstance().send("role_event", report);
+    }
+    void operator()(const StaffPlaced& placed) const {
+        Value report{{"mem_id", people.textOf(placed.who)}};
+        if (placed.room) {
+            report.set("room_id", placed.entered ? people.rooms().textOf(placed.room) : "0");
+        } else {
+            report.set("x", placed.tile.x);
+            report.set("y", placed.tile.y);
+        }
+        net_sock::getInstance().send("member_place_update", report);
+    }
+    void operator()(const Arrived& arrived) const {
+        if (arrived.new_disease)
+            net_sock::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
+    }
+    template <class Other>
+    void operator()(const Other&) const {}
+
+ private:
+    std::string letterOf(Id member) const {
+        const Person* const person = hospital.people.find(member);
+        const char* const letters[] = {"p", "d", "n", "c", "p"};
+        return letters[person ? static_cast<int>(person->kind) : 0];
+    }
+};
+
+}  // namespace
+
+void reportToServer(const RoleManger& people, const std::vector<Happening>& happenings) {
+    const Reporter report{people, *people.hospital()};
+    for (const Happening& one : happenings) std::visit(report, one);
+}

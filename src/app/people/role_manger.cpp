@@ -1,0 +1,261 @@
+#include "app/people/role_manger.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/hospital_time.h"
+#include "app/map/map_mgr.h"
+#include "app/map/path_manager.h"
+#include "app/net_sock.h"
+#include "app/people/reports.h"
+#include "app/records/patient_limit.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/map/tiles.h"
+#include "data/progress.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "hospital/arrivals.h"
+#include "hospital/departures.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/constructs_mgr.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/protoagent.h"
+
+namespace {
+constexpr int first_step_of_tutorial = 70000;
+// The middle of the land that everybody starts with.
+constexpr engine::Point first_view{1346, 658};
+}  // namespace
+
+void RoleManger::init() {
+    MapMgr::getInstance().MoveToFocus(first_view);
+    auto& messages = protoagent::getInstance();
+    listening_.push_back(
+        messages.listen(*this, {{"get_time_resp", &RoleManger::get_time_resp},
+                                {"get_memberlist_resp", &RoleManger::get_memberlist_resp},
+                                {"get_recruit_resp", &RoleManger::get_recruit_resp},
+                                {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp},
+                                {"resset_relation_resp", &RoleManger::get_relation_resp},
+                                {"get_limit_data_resp", &RoleManger::get_limit_data_resp},
+                                {"tech_info_resp", &RoleManger::tech_info_resp},
+                                {"memberfire_resp", &RoleManger::memberfire_resp}}));
+    using Staff = ModelPlayerMemberInfo;
+    listening_.push_back(messages.listen(Staff::getInstance(),
+                                         {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
+                                          {"get_member_update_resp", &Staff::get_member_update_resp},
+                                          {"offline_member_data_resp", &Staff::offline_member_data_resp},
+                                          {"expbook_member_data_resp", &Staff::expbook_member_data_resp}}));
+
+    TipsControl::getInstance().initEvent();
+
+    auto& server = net_sock::getInstance();
+    server.send("get_time");
+    server.send("get_recruitlist");
+    // The staff follows once it is known who belongs to which room.
+    server.send("resset_relation", {{"cmd", 3}});
+    server.send("get_limit_data");
+    server.send("tech_info");
+    server.send("get_newbie_progress");
+    // The side menu slides in when the rest has settled.
+    listening_.push_back(
+        engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));
+}
+
+void RoleManger::get_time_resp(const Value& message) {
+    HospitalTime::getInstance().getTimeResp(message);
+    HospitalTime::getInstance().initHospitalTimeUI();
+}
+
+void RoleManger::get_relation_resp(const Value& message) {
+    if (message["cmd"].text() != "3") return;
+    app().relationLst.clear();
+    app().relationLstRole.clear();
+    for (const auto& [room, member] : unserialize(message["rt"])) {
+        app().relationLst[room.text()] = member.text();
+        app().relationLstRole[member.text()] = room.text();
+    }
+    net_sock::getInstance().send("get_memberlist");
+}
+
+void RoleManger::get_memberlist_resp(const Value& message) {
+    ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
+    open();
+    app().loadMember = true;
+}
+
+void RoleManger::get_recruit_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
+    pending("StageTarget::HospitalStaffChanged");
+    addStaff(message["id"].text());
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+    closeWindow(DialogId::SUPERPASS);
+}
+
+// The day's patients. They belong to the whole game: the quota's window shows them too.
+void RoleManger::get_limit_data_resp(const Value& message) {
+    const Value day = unserialize(message["rs"]);
+    auto& today = app().record<limitData>();
+    today.id = day["id"].whole();
+    today.left = day["left"].whole();
+    today.r_time = day["r_time"].whole();
+}
+
+void RoleManger::tech_info_resp(const Value& message) {
+    research_.clear();
+    for (int line = 1; line <= 11; ++line) {
+        const auto* const tech = vexa_table_tech::get_data(message["t" + std::to_string(line)].whole());
+        if (tech) research_[tech->room_type] = tech->id;
+    }
+}
+
+void RoleManger::memberfire_resp(const Value& message) {
+    if (hospital_) getOutMember(*hospital_, idOf(message["mem_id"].text()), 30);
+}
+
+void RoleManger::get_newbie_progress_resp(const Value& message) {
+    const int step = message["prog"].whole();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
+}
+
+// --- The hospital
+
+void RoleManger::open() {
+    hospital_ = std::make_unique<hospital::Hospital>(
+        tiles::getInstance(), PathManager::getInstance().walkways(),
+        static_cast<std::uint64_t>(engine::random().between(0, 1 << 30)));
+    rooms_.clear();
+    ids_.clear();
+    texts_.clear();
+    takeConditions();
+    rooms_.follow(*hospital_);
+    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
+    // Where they are, the server knows already.
+    hospital_->happenings.clear();
+    openArrivals(*hospital_, hospital::Hospital::normal);
+    running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
+}
+
+void RoleManger::addStaff(const std::string& member_id) {
+    const ModelPlayerMemberItem* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
+    if (!hospital_ || !member || ids_.contains(member_id)) return;
+    const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
+    name(id, member_id);
+    copyStaff();
+    if (const hospital::Id room = rooms_.idOf(member->room_id)) placeInRoom(*hospital_, id, room);
+}
+
+// What staff can do comes from the staff's own records; how they feel, the hospital knows best.
+void RoleManger::copyStaff() {
+    for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
+        const hospital::Id id = idOf(member_id);
+        if (!hospital_->people.find(id)) continue;
+        hospital::Staff& staff = hospital_->staff(id);
+        const bool is_new = !staff.max_hp;
+        staff.max_hp = member.getMaxHp();
+        staff.max_morale = member.getMaxMorale();
+        if (is_new) staff.hp = member.hp, staff.morale = member.morale;
+        member.hp = staff.hp;
+        member.morale = staff.morale;
+        staff.star = member.star;
+        staff.gear_level = member.sive_lv;
+        staff.has_statue = !member.statue_id.empty();
+        staff.cure_from_equipment = member.getEquipBufferByMember(StaffAttribute::cure);
+        staff.speed_from_equipment = member.getEquipBufferByMember(StaffAttribute::work_speed);
+        staff.charm = member.getMood();
+    }
+}
+
+void RoleManger::takeConditions() {
+    hospital::Conditions& now = hospital_->conditions;
+    const auto& control = app().record<controlData>();
+    const auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    now.own = app().isMyCity;
+    now.editing = app().isModify;
+    now.level = HospitalInfo::getInstance().GetLevel();
+    now.tutorial = guide && interfaces::tutorialRuns();
+    now.resetHp = control.hp_buffer;
+    now.flow = control.speed_buffer;
+    now.quota = app().record<limitData>().left;
+    now.links = app().lock;
+    now.research = research_;
+}
+
+void RoleManger::run(double seconds) {
+    takeConditions();
+    rooms_.follow(*hospital_);
+    owed_ += seconds * 60;
+    for (; owed_ >= 1; --owed_) hospital_->step();
+    if (hospital_->now % hospital::seconds(1) == 0) copyStaff();
+
+    const auto happenings = std::exchange(hospital_->happenings, {});
+    for (const auto& one : happenings) {
+        if (const auto* arrived = std::get_if<hospital::Arrived>(&one))
+            name(arrived->who,
+                 "p" + std::to_string(app().server_time) + "_" + std::to_string(arrived->who.slot));
+    }
+    if (app().isMyCity) reportToServer(*this, happenings);
+    for (const auto& one : happenings) {
+        if (const auto* empty = std::get_if<hospital::RoomEmpty>(&one)) {
+            if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>())
+                rooms->IfPatientOut(rooms_.textOf(empty->room));
+        } else if (const auto* placed = std::get_if<hospital::StaffPlaced>(&one)) {
+            if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>(); rooms && placed->room)
+                rooms->IfStaffEnterOffice(rooms_.textOf(placed->room), placed->entered);
+        }
+    }
+    happened(happenings);
+}
+
+void RoleManger::removeRoom(const std::string& room_id) {
+    const hospital::Id room = rooms_.idOf(room_id);
+    if (hospital_ && room) return hospital::removeRoom(*hospital_, room);
+    if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>()) rooms->IfPatientOut(room_id);
+}
+
+// --- Who is who
+
+void RoleManger::name(hospital::Id person, std::string text) {
+    if (texts_.size() <= person.slot) texts_.resize(person.slot + 1);
+    ids_.erase(texts_[person.slot]);
+    ids_[text] = person;
+    texts_[person.slot] = std::move(text);
+}
+
+const std::string& RoleManger::textOf(hospital::Id person) const {
+    static const std::string nobody;
+    return person && person.slot < texts_.size() ? texts_[person.slot] : nobody;
+}
+
+hospital::Id RoleManger::idOf(const std::string& person) const {
+    const auto found = ids_.find(person);
+    return found == ids_.end() ? hospital::Id{} : found->second;
+}
+
+// --- The player
+
+bool RoleManger::startDrag(const std::string& member_id) {
+    return hospital_ && hospital::startDrag(*hospital_, idOf(member_id));
+}
+
+hospital::Destination RoleManger::decideDrop(const std::string& member_id, Tile tile) const {
+    return hospital_ ? hospital::decideDrop(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+}
+
+hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Tile tile) {
+    return hospital_ ? hospital::ArrangeMember(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+}
+
+bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
+    return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
+}

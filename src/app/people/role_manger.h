@@ -1,0 +1,71 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/people/room_links.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "hospital/hospital.h"
+
+// Owns the life of the hospital on show: it moves it on with the frames, tells it what the player and the
+// server want, and tells everybody else what happened. It alone knows which text of the server stands for
+// whom.
+class RoleManger : public SessionModule<RoleManger> {
+ public:
+    // The rooms of the own hospital stand: asks for the time and for the staff. app().loadMember says when
+    // they are there.
+    void init();
+
+    // Sends everybody out of a room that is to be moved, upgraded or pulled down. The rooms' IfPatientOut
+    // hears when it is empty, which may be before this returns.
+    void removeRoom(const std::string& room_id);
+
+    // --- For those who show or ask. There is no hospital before the rooms stand, and none in the editor.
+
+    const hospital::Hospital* hospital() const { return hospital_.get(); }
+    // What has happened since the last frame, in its order. Nothing may be changed meanwhile.
+    engine::Signal<const std::vector<hospital::Happening>&> happened;
+
+    // The text by which the server knows somebody, or the other way round.
+    const std::string& textOf(hospital::Id person) const;
+    hospital::Id idOf(const std::string& person) const;
+    const RoomLinks& rooms() const { return rooms_; }
+
+    // --- What the player does. True when it was possible.
+
+    bool startDrag(const std::string& member_id);
+    hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
+    hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
+    bool getOutPatient(hospital::Id patient, int reason);
+
+ private:
+    void get_time_resp(const Value& message);
+    void get_memberlist_resp(const Value& message);
+    void get_recruit_resp(const Value& message);
+    void get_newbie_progress_resp(const Value& message);
+    void get_relation_resp(const Value& message);
+    void get_limit_data_resp(const Value& message);
+    void tech_info_resp(const Value& message);
+    void memberfire_resp(const Value& message);
+
+    void open();
+    void addStaff(const std::string& member_id);
+    void copyStaff();
+    void run(double seconds);
+    void takeConditions();
+    void name(hospital::Id person, std::string text);
+
+    std::unique_ptr<hospital::Hospital> hospital_;
+    RoomLinks rooms_;
+    std::map<std::string, hospital::Id> ids_;
+    std::vector<std::string> texts_;  // by place
+    std::map<int, int> research_;
+    double owed_ = 0;  // time that makes no whole step yet
+    std::vector<engine::Registration> listening_;
+    engine::Registration running_;
+};

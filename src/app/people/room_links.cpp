@@ -1,0 +1,56 @@
+#include "app/people/room_links.h"
+
+#include "app/config/game_config.h"
+#include "app/rooms/constructs_mgr.h"
+
+namespace {
+
+hospital::RoomPlan planOf(const Room& room) {
+    return {.type = room.GetOfficeType(),
+            .level = room.GetRoomLevel(),
+            .footprint = room.footprint(),
+            .door = room.GetRoomInfo()->door,
+            .land = room.GetLandblock(),
+            .inside = GameConfig::getInstance().GetOfficeInfoByType(room.GetOfficeType())};
+}
+
+}  // namespace
+
+void RoomLinks::follow(hospital::Hospital& hospital) {
+    const auto& standing = ConstructsMgr::getInstance().GetAllOfficeObject();
+    std::erase_if(rooms_, [&](const auto& linked) {
+        if (standing.contains(linked.first)) return false;
+        loseRoom(hospital, linked.second.id);
+        return true;
+    });
+    for (const auto& [text, room] : standing) {
+        if (room->GetConstructionStatus() != RoomStatus::active) continue;
+        const auto known = rooms_.find(text);
+        const Linked now{{}, room->footprint(), room->GetRoomInfo()->door, room->GetRoomLevel()};
+        if (known == rooms_.end()) {
+            rooms_[text] = now;
+            rooms_[text].id = placeRoom(hospital, planOf(*room));
+            continue;
+        }
+        Linked& was = known->second;
+        const hospital::Room* const inside = hospital.rooms.find(was.id);
+        const bool same = was.footprint == now.footprint && was.door == now.door && was.level == now.level;
+        if (same && inside && inside->in_service) continue;
+        const hospital::Id id = was.id;
+        was = now;
+        was.id = id;
+        reopenRoom(hospital, id, planOf(*room));
+    }
+}
+
+hospital::Id RoomLinks::idOf(const std::string& room_id) const {
+    const auto found = rooms_.find(room_id);
+    return found == rooms_.end() ? hospital::Id{} : found->second.id;
+}
+
+std::string RoomLinks::textOf(hospital::Id room) const {
+    for (const auto& [text, linked] : rooms_) {
+        if (linked.id == room) return text;
+    }
+    return "";
+}

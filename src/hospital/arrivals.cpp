@@ -1,0 +1,143 @@
+#include "hospital/arrivals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/care_rules.h"
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/patients.h"
+#include "framework/log.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+// Where new patients are received: of the lands with an open desk the one with the fewest patients. Without a
+// desk, any open land.
+Land landFor(const Hospital& hospital) {
+    std::vector<Land> lands;
+    for (const Room& room : hospital.rooms) {
+        if (room.type == 99 && room.isAvailable() && !std::ranges::count(lands, room.land))
+            lands.push_back(room.land);
+    }
+    for (const Land land : every_land) {
+        if (lands.empty() && land == Land::home) lands.push_back(land);
+    }
+    const auto patients = [&](Land land) {
+        int number = 0;
+        for (const Person& person : hospital.people)
+            number += person.isPatient() && hospital.patient(person.id).z == land;
+        return number;
+    };
+    return *std::ranges::min_element(lands, {}, patients);
+}
+
+Spawn spawnOf(Hospital& hospital, Event event) {
+    switch (event) {
+        case Event::emergency:
+            return Spawn::d;
+        case Event::stage:
+            return Spawn::e;
+        case Event::union_quest:
+            return Spawn::f;
+        case Event::tournament:
+            return Spawn::g;
+        default:
+            return static_cast<Spawn>(hospital.chance.between(0, 2));
+    }
+}
+
+void comeIn(Hospital& hospital, Person& person, Event event) {
+    const Spawn spawn = spawnOf(hospital, event);
+    const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
+    TilePath way = hospital.walkways.fromSpawn(spawn, hospital.patient(person.id).z)[lane];
+    if (way.empty()) way = {hospital.gate};
+    putDown(person, {}, way.front());
+    way.erase(way.begin());
+    person.doing = Doing::arriving;
+    setOut(hospital, person, std::move(way));
+}
+
+bool mayCome(const Hospital& hospital) {
+    const Conditions& now = hospital.conditions;
+    if (!now.own || now.editing || !now.patients_may_come || now.tournament || now.stage != -1 ||
+        now.quota <= 0 || now.flow < 0)
+        return false;
+    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
+    return queue && hospital.patientCount() < queue->max;
+}
+
+int ordinaryKind(Hospital& hospital) {
+    const Conditions& now = hospital.conditions;
+    const auto kinds = now.home_patients.empty()
+                           ? arrivingKinds(now.level, initPatient(now.level), hospital.chance.between(1, 100))
+                           : now.home_patients;
+    if (kinds.empty()) return 0;
+    return kinds[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(kinds.size()) - 1))];
+}
+
+void letInNormal(Hospital& hospital, Source& source) {
+    const int kind = mayCome(hospital) ? ordinaryKind(hospital) : 0;
+    if (!kind) return;
+    const Conditions& now = hospital.conditions;
+    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
+    const Rate flow(static_cast<int>(std::lround(now.flow * 100)));
+    source.period =
+        seconds(arrivalPeriod(queue->frequency, flow * Rate(now.buff(454)) * Rate(now.buff(89006))));
+    addPatient(hospital, {.model = kind});
+}
+
+}  // namespace
+
+void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
+    Source& source = hospital.arrivals[which];
+    if (source.open) return;
+    source = {.open = true, .next = hospital.now + source.period, .most = most};
+}
+
+void closeArrivals(Hospital& hospital, Hospital::Arrivals source) {
+    hospital.arrivals[source] = {};
+}
+
+void letIn(Hospital& hospital) {
+    Source& normal = hospital.arrivals[Hospital::normal];
+    if (!normal.open || hospital.now < normal.next) return;
+    letInNormal(hospital, normal);
+    normal.next = hospital.now + normal.period;
+}
+
+Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
+    const auto* const kind = vexa_table_patient::get_data(newcomer.model);
+    const int m = newcomer.m.value_or(kind ? kind->disease : 0);
+    const auto* const disease = vexa_table_disease::get_data(m);
+    if (!kind || !disease) {
+        logError("error model_id " + std::to_string(newcomer.model));
+        return {};
+    }
+    Person& person = hospital.people.add({.kind = Kind::patient, .model = newcomer.model});
+    Patient& patient = hospital.patient(person.id) = {
+        .m = m, .event = newcomer.event, .a1 = disease->mood, .a2 = disease->warm, .a3 = disease->thirsty};
+    patient.arrived = hospital.now;
+    patient.affixes = newcomer.affixes;
+    if (disease->death_cd) patient.dies_at = hospital.now + seconds(disease->death_cd);
+    patient.z = landFor(hospital);
+    comeIn(hospital, person, newcomer.event);
+
+    const bool is_new = !std::ranges::count(hospital.diseases_met, m);
+    if (is_new) hospital.diseases_met.push_back(m);
+    hospital.tell(RowChanged{person.id, RowChanged::What::added});
+    hospital.tell(Arrived{person.id, newcomer.model, m, newcomer.event, is_new});
+    return person.id;
+}
+
+Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
+    Person& person =
+        hospital.people.add({.kind = static_cast<Kind>(staff.kind->tp), .model = staff.kind->image_id});
+    hospital.staff(person.id) = staff;
+    putDown(person, {}, getActiveTitle(hospital, tile).value_or(hospital.gate));
+    return person.id;
+}
+
+}  // namespace hospital

@@ -1,0 +1,295 @@
+#include "hospital/care.h"
+
+#include <algorithm>
+
+#include "data/care_rules.h"
+#include "data/patients.h"
+#include "data/rooms.h"
+#include "hospital/departures.h"
+#include "hospital/needs.h"
+#include "hospital/places.h"
+#include "hospital/planner.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int done_with = 9;
+
+// Here staff only starts a device, and is free for the next patient while it runs.
+Step shortStep(int room_type) {
+    return room_type == 103 || room_type == 107 ? seconds(2) : room_type == care_room ? seconds(1) : never;
+}
+
+Person* firstMember(Hospital& hospital, const Room& room) {
+    return room.memberIds.empty() ? nullptr : hospital.people.find(room.memberIds.front());
+}
+
+void countDown(const Hospital& hospital, Person& person, Step time) {
+    person.since = hospital.now;
+    person.until = hospital.now + std::max<Step>(time, 1);
+}
+
+// Where one works or is treated, beside the place where one waits.
+void takeCurePlace(Person& person, const Room& room, const std::vector<RoomTemplate::Place>& places) {
+    const auto number = static_cast<std::size_t>(person.place);
+    if (number < 1 || number > places.size()) return;
+    const RoomTemplate::Place& place = places[number - 1];
+    putDown(person, room.id, place.cure.value_or(place.idle));
+}
+
+void backToIdlePlace(Person& person, const Room& room, const std::vector<RoomTemplate::Place>& places) {
+    const auto number = static_cast<std::size_t>(person.place);
+    if (number >= 1 && number <= places.size()) putDown(person, room.id, places[number - 1].idle);
+}
+
+CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room) {
+    const Patient& record = hospital.patient(patient.id);
+    return {.room_type = room.type,
+            .room_level = room.level,
+            .disease = record.m,
+            .step = record.p1,
+            .patient_kind = patient.model,
+            .event = record.event,
+            .has_affixes = !record.affixes.empty()};
+}
+
+// What the step has done for the patient; true when it needs no more of its kind.
+bool improve(Hospital& hospital, const Person& patient, const Room& room, const Person& member) {
+    const CareStep care = careOf(hospital, patient, room);
+    const Staff& staff = hospital.staff(member.id);
+    Patient& record = hospital.patient(patient.id);
+    const int needed =
+        getMaxVod(record.m, record.event, hospital.conditions.level, {}, record.vod_add, record.vod_reduce);
+    const CureProgress progress =
+        calculateRate(care, staff.member(),
+                      {.rate = record.rate, .needed = needed, .from_equipment = staff.cure_from_equipment});
+    record.rate = progress.rate;
+    if (progress.isComplete()) return true;
+    return care.step >= treatment_step && progress.succeeds(hospital.chance.between(1, 100));
+}
+
+// On to the next room, or to the gate while there is none.
+void sendOn(Hospital& hospital, Person& patient) {
+    patient.tasks.push_back({getNextRoom(hospital, patient) ? Task::What::next_room : Task::What::gate});
+    removePatientFromRoom(hospital, patient);
+}
+
+}  // namespace
+
+void findNextCure(Hospital& hospital, Person& member) {
+    if (member.doing != Doing::at_post || member.isHeld() || !member.tasks.empty()) return;
+    Room* const room = hospital.rooms.find(member.room);
+    if (!room) return;
+    std::vector<Person*> waiting;
+    for (const Id id : room->patientIds) {
+        Person* const patient = hospital.people.find(id);
+        if (patient && patient->doing == Doing::waiting) waiting.push_back(patient);
+    }
+    if (waiting.empty()) return;
+    const auto chosen = hospital.chance.between(0, static_cast<int>(waiting.size()) - 1);
+    const Person& patient = *waiting[static_cast<std::size_t>(chosen)];
+
+    if (member.place >= 1 && member.place <= static_cast<int>(room->member_pos.size()))
+        room->member_pos[static_cast<std::size_t>(member.place) - 1].num = false;
+    member.place = patient.place;
+    member.doing = Doing::to_patient;
+    member.target = patient.id;
+    const auto number = static_cast<std::size_t>(patient.place) - 1;
+    const bool has_place = number < room->member_pos.size();
+    addAi2MemberInSide(hospital, member, has_place ? room->member_pos[number].idle : member.walker.tile);
+}
+
+void callOrderPatient(Hospital& hospital, Room& room) {
+    if (room.pwlst.empty() || !room.isAvailable()) return;
+    const Person* const member = firstMember(hospital, room);
+    if (!isToilet(room.type) && (!member || member->isHeld())) return;
+    Person* const first = hospital.people.find(room.pwlst.front());
+    if (!first) {
+        room.pwlst.erase(room.pwlst.begin());
+    } else if (!first->isHeld()) {
+        dispatchPatientToRoom(hospital, *first, room);
+    }
+}
+
+void memberStartCure(Hospital& hospital, Person& member) {
+    Room* const room = hospital.rooms.find(member.room);
+    Person* const patient = hospital.people.find(member.target);
+    member.doing = Doing::at_post;
+    if (!room || !patient || patient->room != member.room || patient->doing != Doing::waiting) return;
+    beginCure(hospital, *patient, *room);
+    if (patient->doing != Doing::in_care) return;
+    takeCurePlace(member, *room, room->member_pos);
+    takeCurePlace(*patient, *room, room->room_pos);
+    member.doing = Doing::working;
+    member.target = patient->id;
+    member.since = hospital.now;
+    const Step part = shortStep(room->type);
+    member.until = part == never ? never : hospital.now + part;
+    hospital.tell(DeviceRuns{room->id, patient->place, true});
+}
+
+void beginCure(Hospital& hospital, Person& patient, Room& room) {
+    const Person* const member = firstMember(hospital, room);
+    Step time = 0;
+    if (isToilet(room.type)) {
+        const auto* const level = vexa_table_buildup::of(room.type, room.level);
+        time = seconds(level ? level->work_cd : 10);
+    } else if (!member) {
+        return room.type == 99 ? removePatientFromRoom(hospital, patient, false) : cancleWork(hospital, room);
+    } else {
+        const CareStep care = careOf(hospital, patient, room);
+        const Staff& staff = hospital.staff(member->id);
+        const int work = calculateCd(care, staff.member(),
+                                     {.from_equipment = staff.speed_from_equipment,
+                                      .research = hospital.conditions.researchOf(room.type),
+                                      .buffs = Rate(hospital.conditions.buff(452))});
+        time = seconds(careCountdown(care, work, hospital.conditions.tutorial));
+    }
+    patient.doing = Doing::in_care;
+    countDown(hospital, patient, time);
+}
+
+void finishCare(Hospital& hospital, Person& patient) {
+    Room* const room = hospital.rooms.find(patient.room);
+    if (!room) {
+        patient.doing = Doing::free;
+        return;
+    }
+    if (isToilet(room->type)) return removePatientFromRoom(hospital, patient);
+    Person* const member = firstMember(hospital, *room);
+    if (!member) return cancleWork(hospital, *room);
+
+    const Id member_id = member->id;
+    const bool reached = room->type != 99 && improve(hospital, patient, *room, *member);
+    handelResult(hospital, patient, *room, *member, reached);
+    if (hospital.people.find(member_id)) tire(hospital, *member);
+}
+
+void handelResult(Hospital& hospital, Person& patient, Room& room, Person& member, bool reached) {
+    Patient& record = hospital.patient(patient.id);
+    const bool at_desk = room.type == 99;
+    const int step = at_desk ? 0 : record.p1;
+    const bool is_treatment = !at_desk && record.p1 >= treatment_step;
+    const auto paid =
+        fee(careOf(hospital, patient, room), hospital.staff(member.id).member(), is_treatment && reached,
+            Rate(hospital.conditions.buff(451)) * Rate(hospital.conditions.buff(458)));
+
+    StepDone done{.who = patient.id,
+                  .staff = member.id,
+                  .room = room.id,
+                  .m = record.m,
+                  .event = record.event,
+                  .p1 = step,
+                  .success = reached,
+                  .gain = 0,
+                  .fee = is_treatment && !reached ? 0 : static_cast<int>(paid),
+                  .cured = is_treatment && reached,
+                  .failed = is_treatment && !reached};
+    record.rooms_done.push_back(room.type);
+    record.cost += done.fee;
+    record.visitrecept = true;
+    hospital.tell(done);
+
+    if (is_treatment) {
+        record.p1 = done_with;
+        if (reached) {
+            change(hospital, member, 0, 2);
+            getOutPatient(hospital, patient.id, cured);
+            return;
+        }
+        change(hospital, member, 0, -1);
+        const auto* const disease = vexa_table_disease::get_data(record.m);
+        const bool dies = disease && disease->dol == 1 && !record.not_dead;
+        record.log_data = dies ? LeaveLog{2, 2, 8} : LeaveLog{1, 2, 6};
+        getOutPatient(hospital, patient.id, dies ? dead : untreated);
+        return;
+    }
+    if (reached) {
+        record.p1 = treatment_step;
+    } else if (!at_desk && getTargetRoom(record.m, ++record.p1) == 0) {
+        record.p1 = treatment_step;
+    }
+    sendOn(hospital, patient);
+}
+
+void stopCare(Hospital& hospital, Person& person, Room& room) {
+    if (person.isPatient()) {
+        if (person.doing != Doing::in_care && person.doing != Doing::waiting) return;
+        if (room.type != 99) backToIdlePlace(person, room, room.room_pos);
+        if (person.doing == Doing::in_care) hospital.tell(DeviceRuns{room.id, person.place, false});
+        for (const Id id : room.memberIds) {
+            Person* const member = hospital.people.find(id);
+            if (!member || member->target != person.id) continue;
+            if (member->doing == Doing::working) backToIdlePlace(*member, room, room.member_pos);
+            if (member->doing == Doing::working || member->doing == Doing::to_patient) {
+                stop(*member);
+                member->doing = Doing::at_post;
+                member->until = never;
+            }
+        }
+    } else if (person.doing == Doing::working) {
+        backToIdlePlace(person, room, room.member_pos);
+    }
+}
+
+void cancleWork(Hospital& hospital, Room& room) {
+    for (const Id id : std::vector(room.patientIds)) {
+        Person* const patient = hospital.people.find(id);
+        if (!patient) {
+            std::erase(room.patientIds, id);
+            continue;
+        }
+        patient->tasks.push_back({Task::What::line_up, room.id});
+        removePatientFromRoom(hospital, *patient);
+    }
+}
+
+void beginRest(Hospital& hospital, Person& member, Room& room) {
+    const Staff& staff = hospital.staff(member.id);
+    const auto* const level = vexa_table_buildup::of(room.type, room.level);
+    const auto time = [](int missing, int each) { return each > 0 ? missing * 10 / each : 0; };
+    member.doing = Doing::resting;
+    countDown(hospital, member,
+              seconds(std::max(time(staff.max_hp - staff.hp, level ? level->energy_staff : 1),
+                               time(staff.max_morale - staff.morale, level ? level->mood_staff : 1))));
+}
+
+void finishRest(Hospital& hospital, Person& member) {
+    Staff& staff = hospital.staff(member.id);
+    staff.hp = staff.max_hp;
+    staff.morale = staff.max_morale;
+    hospital.tell(StaffValues{{member.id}});
+    removeMemberFromRoom(hospital, member);
+}
+
+int getRoomStatus(const Room& room) {
+    if (isRestful(room.type)) return 0;
+    if (!room.memberIds.empty() && !room.patientIds.empty()) return 3;
+    if (room.memberIds.empty()) return room.pwlst.empty() ? 0 : 2;
+    return room.pwlst.empty() ? 1 : 0;
+}
+
+int neededRoom(const Patient& patient) {
+    if (patient.p1 == 1 && !patient.visitrecept) return 99;
+    return getTargetRoom(patient.m, patient.p1);
+}
+
+bool getNextRoom(Hospital& hospital, Person& patient) {
+    const Patient& record = hospital.patient(patient.id);
+    const int type = neededRoom(record);
+    bool exists = false;
+    for (const Room& room : hospital.rooms) exists = exists || room.type == type;
+    if (!exists) {
+        hospital.tell(NoRoom{patient.id, type, record.m});
+        return false;
+    }
+    if (isDiseaselock(type, record.m, hospital.conditions.researchOf(type))) {
+        hospital.tell(NoResearch{patient.id, type, record.m});
+        return false;
+    }
+    return true;
+}
+
+}  // namespace hospital

@@ -1,0 +1,44 @@
+// Treatment: who treats whom, for how long, and what comes of it.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// --- Who is next.
+
+// A member of staff with nobody to treat goes to one of those who wait in its room.
+void findNextCure(Hospital& hospital, Person& member);
+// The head of a room's line comes in.
+void callOrderPatient(Hospital& hospital, Room& room);
+
+// --- A step of a treatment.
+
+// The member has come to its patient.
+void memberStartCure(Hospital& hospital, Person& member);
+// The patient's countdown begins: at a desk, in the toilet, under treatment or in intensive care.
+void beginCure(Hospital& hospital, Person& patient, Room& room);
+// And it has ended.
+void finishCare(Hospital& hospital, Person& patient);
+// What the step has come to: the fee, the next step, and where the patient goes now.
+void handelResult(Hospital& hospital, Person& patient, Room& room, Person& member, bool reached);
+// Neither treats anybody nor is treated any more.
+void stopCare(Hospital& hospital, Person& person, Room& room);
+// The room has nobody to treat its patients: their steps count for nothing.
+void cancleWork(Hospital& hospital, Room& room);
+
+// --- Staff that rests.
+
+void beginRest(Hospital& hospital, Person& member, Room& room);
+void finishRest(Hospital& hospital, Person& member);
+
+// --- Questions.
+
+// 1 staffed and nobody waits, 2 people wait for staff, 3 treats somebody, 0 anything else.
+int getRoomStatus(const Room& room);
+// The type of room that the patient needs now: 99 until it has been at a desk.
+int neededRoom(const Patient& patient);
+// Whether there is a room for the patient's next step. If not, it is told what is missing.
+bool getNextRoom(Hospital& hospital, Person& patient);
+
+}  // namespace hospital

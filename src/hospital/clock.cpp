@@ -1,0 +1,83 @@
+#include "hospital/clock.h"
+
+#include <algorithm>
+
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/devices.h"
+#include "hospital/lines.h"
+#include "hospital/litter.h"
+#include "hospital/needs.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int strolls_a_second = 5;
+
+// Whether somebody has nothing better to do than to walk about: outside without an aim, or alone in its room.
+bool mayStroll(const Hospital& hospital, const Person& person) {
+    if (person.isHeld() || person.strolling || person.walker.moving || person.walker.hasWay()) return false;
+    if (person.doing == Doing::free) return true;
+    const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
+    return room && room->type != 99 && !isRestful(room->type) && room->patientIds.empty() &&
+           room->pwlst.empty();
+}
+
+// In turns, so that within a few seconds everybody has one.
+void stroll(Hospital& hospital, bool patients, std::size_t& last) {
+    std::size_t slot = 0, first = last;
+    int started = 0;
+    for (Person& person : hospital.people) {
+        slot = person.id.slot;
+        if (person.isPatient() != patients || slot < first) continue;
+        last = slot + 1;
+        if (!mayStroll(hospital, person)) continue;
+        roleWalkArround(hospital, person);
+        if (++started == strolls_a_second) return;
+    }
+    last = 0;
+}
+
+void end(Hospital& hospital, Person& person) {
+    person.until = never;
+    switch (person.doing) {
+        case Doing::in_care:
+            return finishCare(hospital, person);
+        case Doing::working:
+            // Its part is done; the device goes on.
+            person.doing = Doing::at_post;
+            return;
+        case Doing::resting:
+            return finishRest(hospital, person);
+        case Doing::cleaning:
+            return cleanerFinishWork(hospital, person);
+        case Doing::at_device:
+            return patientStopWorkOnDevice(hospital, person);
+        case Doing::dying:
+            return gone(hospital, person);
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+void endWhatIsDue(Hospital& hospital) {
+    for (Person& person : hospital.people) {
+        if (person.held.until <= hospital.now) person.held = {};
+        if (person.until <= hospital.now) end(hospital, person);
+    }
+}
+
+void passSecond(Hospital& hospital) {
+    feel(hospital);
+    seatRound(hospital);
+    if (hospital.now % seconds(20) == 0 && hospital.conditions.own) dropLitter(hospital);
+    stroll(hospital, false, hospital.staff_stroll);
+    stroll(hospital, true, hospital.patient_stroll);
+}
+
+}  // namespace hospital

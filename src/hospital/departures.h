@@ -1,0 +1,25 @@
+// How people leave the hospital.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// Why a patient leaves: the numbers travel.
+enum Reason : int { silently = -1, sent_away = 1, cured = 5, untreated = 6, dead = 7, handed_over = 13 };
+
+// A patient leaves: out of its room first, then off the map. False when that can't be now.
+bool getOutPatient(Hospital& hospital, Id patient, int reason);
+// The second half, at the door.
+void doPatientOut(Hospital& hospital, Person& patient, int reason);
+
+// The same for staff that is dismissed or quits.
+bool getOutMember(Hospital& hospital, Id member, int reason);
+void doMemberOut(Hospital& hospital, Person& member, int reason);
+
+// Off the map: nothing is left of it.
+void gone(Hospital& hospital, Person& person);
+// At once, without a word: for whoever clears the hospital.
+void patientClean(Hospital& hospital, Id patient);
+
+}  // namespace hospital

@@ -1,0 +1,188 @@
+#include "hospital/devices.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/devices.h"
+#include "data/map/tiles.h"
+#include "hospital/lines.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int feipan = 202005;  // too heavy for a seat
+
+// What a device does, by its `type_two`: for whom, for how long, and what it changes.
+struct Use {
+    int kind;
+    int mood_below;  // only those in a worse mood
+    int seconds;     // 0: as long as it takes
+    int mood, warmth, thirst;
+    int needs_energy;
+    bool Patient::*once;
+};
+constexpr std::array uses = {
+    Use{3, 90, 0, 0, 0, 0, 0, nullptr},
+    Use{4, 101, 2, 0, 0, 100, 0, nullptr},
+    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read},
+    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged},
+    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit},
+    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited},
+    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk},
+    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk},
+};
+constexpr int seat = 3, drinks = 4;
+constexpr int thirsty = 12, farthest = 300;
+
+const Use* useOf(const Device& device) {
+    const auto found = std::ranges::find(uses, device.type_two, &Use::kind);
+    return found == uses.end() ? nullptr : &*found;
+}
+
+int seatGain() {
+    const auto* const row = vexa_table_environment2::get_data(9110);
+    return row ? row->data_add_num[0] : 2;
+}
+
+bool wants(const Hospital& hospital, const Person& person, const Use& use) {
+    if (!person.isPatient() || person.isHeld()) return false;
+    const Room* const line = person.doing == Doing::in_line ? hospital.rooms.find(person.room) : nullptr;
+    if (use.kind == seat ? !line || person.walker.moving
+                         : person.doing != Doing::free && (!line || isToilet(line->type)))
+        return false;
+    const Patient& patient = hospital.patient(person.id);
+    if (use.once && patient.*use.once) return false;
+    if (use.kind == seat && patient.m == feipan) return false;
+    if (use.kind == drinks && patient.a3 > thirsty) return false;
+    return patient.a1 < use.mood_below;
+}
+
+// The tile before the middle of each side, where somebody can stand.
+std::vector<Tile> sidesOf(const Hospital& hospital, const Device& device) {
+    const auto [start, size] = device.footprint;
+    std::vector<Tile> sides;
+    for (const Tile side : {start + Tile{-1, size.y / 2}, start + Tile{size.x / 2, size.y},
+                            start + Tile{size.x, size.y / 2}, start + Tile{size.x / 2, -1}}) {
+        const TileType type = hospital.ground.getTileType(side);
+        if (type == TileType::floor || type == TileType::door_front) sides.push_back(side);
+    }
+    return sides;
+}
+
+int squaredDistance(Tile one, Tile other) {
+    const Tile way = other - one;
+    return way.x * way.x + way.y * way.y;
+}
+
+void improve(Patient& patient, int mood, int warmth, int thirst) {
+    patient.a1 = std::min(patient.a1 + mood, 100);
+    patient.a2 = std::min(patient.a2 + warmth, 100);
+    patient.a3 = std::min(patient.a3 + thirst, 100);
+}
+
+// To its place in the line, or to the gate.
+void goBack(Hospital& hospital, Person& patient) {
+    Room* const room = patient.spot == Spot::line ? hospital.rooms.find(patient.room) : nullptr;
+    patient.target = {};
+    if (!room) {
+        patient.doing = Doing::free;
+        return addAi2Member(hospital, patient, hospital.gate);
+    }
+    patient.doing = Doing::in_line;
+    patient.target = room->id;
+    const auto place = std::ranges::find(room->pwlst, patient.id) - room->pwlst.begin();
+    addAi2Member(hospital, patient, queuePlace(*room, static_cast<int>(place) + 1), room->enter);
+}
+
+}  // namespace
+
+Id placeDevice(Hospital& hospital, int type, TileRect footprint, int energy) {
+    const auto* const row = vexa_table_shop::get_data(type);
+    return hospital.devices
+        .add({.type = type, .type_two = row ? row->type_two : 0, .footprint = footprint, .energy = energy})
+        .id;
+}
+
+void loseDevice(Hospital& hospital, Id id) {
+    Device* const device = hospital.devices.find(id);
+    if (!device) return;
+    if (Person* const user = hospital.people.find(device->user)) {
+        leaveDevice(hospital, *user);
+        goBack(hospital, *user);
+    }
+    hospital.devices.remove(id);
+}
+
+void findShopItem(Hospital& hospital, Device& device) {
+    const Use* const use = useOf(device);
+    if (!use || device.user || !device.placed || device.energy < use->needs_energy) return;
+    const auto sides = sidesOf(hospital, device);
+    if (sides.empty()) return;
+    const Tile side =
+        sides[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(sides.size()) - 1))];
+    Person* nearest = nullptr;
+    int distance = farthest;
+    for (Person& person : hospital.people) {
+        if (!wants(hospital, person, *use)) continue;
+        const int here = squaredDistance(person.walker.tile, side);
+        if (here < distance) nearest = &person;
+        distance = std::min(distance, here);
+    }
+    if (!nearest) return;
+    device.user = nearest->id;
+    nearest->doing = Doing::to_device;
+    nearest->target = device.id;
+    nearest->tasks.clear();
+    addAi2Member(hospital, *nearest, side);
+}
+
+void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
+    Device* const device = hospital.devices.find(patient.target);
+    const Use* const use = device ? useOf(*device) : nullptr;
+    if (!use) return goBack(hospital, patient);
+    Patient& record = hospital.patient(patient.id);
+    const int missing = (100 - record.a1) * 10 / std::max(seatGain(), 1);
+    patient.doing = Doing::at_device;
+    patient.since = hospital.now;
+    patient.until = hospital.now + seconds(use->kind == seat ? missing : use->seconds);
+    device->energy -= use->needs_energy > 0;
+    if (use->once) record.*use->once = true;
+    hospital.tell(Served{patient.id, device->id, true});
+}
+
+void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {
+    if (const Device* const device = hospital.devices.find(patient.target)) {
+        const Use* const use = useOf(*device);
+        if (use) improve(hospital.patient(patient.id), use->mood, use->warmth, use->thirst);
+        if (use && use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+    }
+    leaveDevice(hospital, patient);
+    goBack(hospital, patient);
+}
+
+void leaveDevice(Hospital& hospital, Person& patient) {
+    if (patient.doing != Doing::to_device && patient.doing != Doing::at_device) return;
+    if (Device* const device = hospital.devices.find(patient.target)) {
+        device->user = {};
+        if (patient.doing == Doing::at_device) hospital.tell(Served{patient.id, device->id, false});
+    }
+    stop(patient);
+    patient.until = never;
+    patient.doing = patient.spot == Spot::line ? Doing::in_line : Doing::free;
+    patient.target = patient.spot == Spot::line ? patient.room : Id{};
+}
+
+void seatRound(Hospital& hospital) {
+    for (const Device& device : hospital.devices) {
+        const Person* const sitter = device.type_two == seat ? hospital.people.find(device.user) : nullptr;
+        const Step sat =
+            sitter && sitter->doing == Doing::at_device ? (hospital.now - sitter->since) / seconds(1) : 0;
+        if (sat == 0 || sat % 10 != 0) continue;
+        improve(hospital.patient(sitter->id), seatGain(), 0, 0);
+    }
+}
+
+}  // namespace hospital

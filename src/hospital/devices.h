@@ -1,0 +1,26 @@
+// Seats, drinks and whatever else stands about for patients.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// --- Devices, as their owner knows them.
+
+Id placeDevice(Hospital& hospital, int type, TileRect footprint, int energy = 0);
+// Lifted, stored or gone: whoever used it stands up.
+void loseDevice(Hospital& hospital, Id device);
+
+// --- Who uses them.
+
+// A device that nobody uses finds somebody nearby who needs it.
+void findShopItem(Hospital& hospital, Device& device);
+void patientStartWorkOnDevice(Hospital& hospital, Person& patient);
+// It has done its good; the patient goes back to where it stood in line.
+void patientStopWorkOnDevice(Hospital& hospital, Person& patient);
+// Somebody is called away from it.
+void leaveDevice(Hospital& hospital, Person& patient);
+// Once a second: every tenth does whoever sits good.
+void seatRound(Hospital& hospital);
+
+}  // namespace hospital

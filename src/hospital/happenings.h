@@ -1,0 +1,151 @@
+// What happened in the hospital, for everybody who reports, shows, counts or plays it.
+#pragma once
+
+#include <map>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "hospital/person.h"
+
+namespace hospital {
+
+// Somebody came through the gate.
+struct Arrived {
+    Id who;
+    int model, m;
+    Event event;
+    bool new_disease;
+};
+// A patient with affixes asks to come; the player decides on the phone.
+struct Offer {
+    int model;
+    std::map<int, int> affixes;
+};
+// A step of somebody's treatment ended. The fee is the game's own reckoning; the server books its own.
+struct StepDone {
+    Id who, staff, room;
+    int m;
+    Event event;
+    int p1;        // the step it was; 0 at the desk
+    bool success;  // the cure value is reached
+    int gain;      // what it gained
+    int fee;
+    bool cured;
+    bool failed;  // the treatment itself came to nothing
+};
+struct Drop {
+    Id staff;
+    int item;
+};
+struct Praise {
+    int m, model;
+};
+// Somebody has decided to leave, or has died. Its record is gone with the end of the step.
+struct Left {
+    Id who;
+    int model, m;
+    Event event;
+    int reason;  // 1 sent away, 5 cured, 6 untreated, 7 dead, 13 handed over, -1 silently
+    LeaveLog log;
+    bool possessed;
+    int seconds;  // spent in the hospital
+    std::map<int, int> affixes;
+};
+// Somebody is off the map.
+struct Gone {
+    Id who;
+};
+struct NoRoom {
+    Id who;
+    int room_type, m;
+};
+struct NoResearch {
+    Id who;
+    int room_type, m;
+};
+// A patient found its next room.
+struct Routed {
+    Id who, room;
+};
+// A member of staff entered or left a room, or was put down on a tile of the map.
+struct StaffPlaced {
+    Id who, room;
+    Tile tile;
+    bool entered;
+};
+struct StaffValues {
+    std::vector<Id> who;
+};
+struct Link {
+    Id room, member;  // nobody: the link has ended
+};
+struct WantsRaise {
+    Id who;
+};
+struct StaffLeft {
+    Id who;
+    int reason;
+};
+struct LitterWanted {
+    struct Piece {
+        int t;
+        Tile tile;
+        Land land;
+    };
+    std::vector<Piece> pieces;
+};
+struct Cleaned {
+    Id litter, cleaner;
+};
+struct Served {
+    Id who, device;
+    bool begins;
+};
+struct HazardChanged {
+    Id hazard, by;
+    bool begins;
+};
+// The last of those who had to leave a room is out.
+struct RoomEmpty {
+    Id room;
+};
+struct RoomShut {
+    Id room;
+    int why, seconds;  // 0 when it is open again
+};
+struct DoorOpened {
+    Id room;
+};
+// What moves in a room while somebody is treated on this place.
+struct DeviceRuns {
+    Id room;
+    int place;
+    bool on;
+};
+// One of the numbered effects is to be shown on somebody.
+struct Effect {
+    Id who;
+    int number;
+    int parameter;
+};
+struct Notice {
+    int text;
+    std::vector<std::string> values;
+};
+// What is kept of a patient has changed.
+struct RowChanged {
+    Id who;
+    enum class What { added, changed, removed } what;
+};
+// Something was not as it must be, and has been mended.
+struct Corrected {
+    std::string what;
+};
+
+using Happening =
+    std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
+                 StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served, HazardChanged,
+                 RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged, Corrected>;
+
+}  // namespace hospital

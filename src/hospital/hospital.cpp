@@ -1,0 +1,67 @@
+#include "hospital/hospital.h"
+
+#include "data/map/ways.h"
+#include "hospital/arrivals.h"
+#include "hospital/clock.h"
+#include "hospital/planner.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+// Mixes a number into a checksum.
+void mix(std::uint64_t& sum, std::uint64_t number) {
+    sum = (sum ^ number) * 1099511628211u;
+    sum ^= sum >> 29;
+}
+
+}  // namespace
+
+bool Person::isAtLarge() const {
+    return !isHeld() && doing != Doing::arriving && doing != Doing::in_hand && doing != Doing::riding &&
+           doing != Doing::to_bed && doing != Doing::in_bed && doing != Doing::from_bed &&
+           doing != Doing::leaving && doing != Doing::dying;
+}
+
+Hospital::Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed)
+    : ground(ground), walkways(walkways), chance(seed) {
+    const TilePath gates = gateOf(walkways, Land::home);
+    gate = gates.empty() ? Tile{31, 64} : gates.front();
+}
+
+void Hospital::step() {
+    if (conditions.editing) return;
+    ++now;
+    letIn(*this);
+    if (now % seconds(2) == 0 && conditions.own) plan(*this);
+    endWhatIsDue(*this);
+    if (now % seconds(1) == 0) passSecond(*this);
+    walk(*this);
+    serve(*this);
+}
+
+int Hospital::patientCount() const {
+    int number = 0;
+    for (const Person& person : people)
+        number += person.isPatient() && person.doing != Doing::leaving && person.doing != Doing::dying;
+    return number;
+}
+
+std::uint64_t Hospital::checksum() const {
+    std::uint64_t sum = 14695981039346656037u;
+    mix(sum, static_cast<std::uint64_t>(now));
+    for (const Person& person : people) {
+        const Tile tile = person.walker.tile;
+        for (const int number : {static_cast<int>(person.id.slot), static_cast<int>(person.doing), tile.x,
+                                 tile.y, static_cast<int>(person.target.slot), person.place})
+            mix(sum, static_cast<std::uint64_t>(number));
+        if (!person.isPatient()) continue;
+        const Patient& one = patient(person.id);
+        for (const int number : {one.m, one.p1, one.rate, one.cost, one.a1, one.a2, one.a3})
+            mix(sum, static_cast<std::uint64_t>(number));
+    }
+    return sum;
+}
+
+}  // namespace hospital

@@ -1,0 +1,75 @@
+#include "hospital/lines.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+void takePlaces(Hospital& hospital, Room& room, const std::vector<Id>& line) {
+    for (std::size_t place = 0; place < line.size(); ++place) {
+        Person* const person = hospital.people.find(line[place]);
+        // Whoever sits, drinks or reads keeps its turn all the same.
+        if (person && person->doing == Doing::in_line)
+            addAi2Member(hospital, *person, queuePlace(room, static_cast<int>(place) + 1), room.enter);
+    }
+}
+
+}  // namespace
+
+Tile queuePlace(const Room& room, int number) {
+    const int step = room.door == Side::back || room.door == Side::left ? 2 : -2;
+    return room.enter + Tile{step * (number % 4), step * (number / 4)};
+}
+
+void lineUp(Hospital& hospital, Person& person, Room& room, bool first) {
+    std::vector<Id>& line = person.isPatient() ? room.pwlst : room.wlst;
+    line.insert(first ? line.begin() : line.end(), person.id);
+    person.room = room.id;
+    person.spot = Spot::line;
+    person.target = room.id;
+    person.doing = Doing::in_line;
+    if (first) return person.isPatient() ? reOrderPatient(hospital, room) : reOrderMember(hospital, room);
+    addAi2Member(hospital, person, queuePlace(room, static_cast<int>(line.size())), room.enter);
+}
+
+void leaveLine(Hospital& hospital, Person& person, Room& room) {
+    std::vector<Id>& line = person.isPatient() ? room.pwlst : room.wlst;
+    std::erase(line, person.id);
+    person.room = {};
+    person.spot = Spot::none;
+    if (room.isAvailable()) takePlaces(hospital, room, line);
+}
+
+void reOrderPatient(Hospital& hospital, Room& room) {
+    takePlaces(hospital, room, room.pwlst);
+}
+
+void reOrderMember(Hospital& hospital, Room& room) {
+    takePlaces(hospital, room, room.wlst);
+}
+
+void resetPatientOrder(Hospital& hospital, Id patient, Id room_id, int place) {
+    Room* const room = hospital.rooms.find(room_id);
+    if (!room || place < 1 || place > static_cast<int>(room->pwlst.size())) return;
+    const auto found = std::ranges::find(room->pwlst, patient);
+    if (found == room->pwlst.end()) return;
+    std::swap(*found, room->pwlst[static_cast<std::size_t>(place) - 1]);
+    reOrderPatient(hospital, *room);
+}
+
+int loadOf(const Hospital& hospital, const Room& room) {
+    return static_cast<int>(room.pwlst.size()) + getOnWayNum(hospital, room.id, true);
+}
+
+int getOnWayNum(const Hospital& hospital, Id room, bool patients) {
+    int number = 0;
+    for (const Person& person : hospital.people)
+        number += person.doing == Doing::to_room && person.target == room && person.isPatient() == patients;
+    return number;
+}
+
+}  // namespace hospital

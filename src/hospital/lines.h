@@ -1,0 +1,26 @@
+// Those who wait before a room.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// Where the n-th of a line stands, counted from 1: in rows of four, from the door outwards.
+Tile queuePlace(const Room& room, int number);
+
+// Joins the end of a room's line, or its head.
+void lineUp(Hospital& hospital, Person& person, Room& room, bool first = false);
+// Leaves the line; the others close up.
+void leaveLine(Hospital& hospital, Person& person, Room& room);
+
+// Sends everybody who waits to their places.
+void reOrderPatient(Hospital& hospital, Room& room);
+void reOrderMember(Hospital& hospital, Room& room);
+// The player moves a patient in the line: it changes places with the one at this place, counted from 1.
+void resetPatientOrder(Hospital& hospital, Id patient, Id room, int place);
+
+// Those who wait for the room and those who are on their way to it.
+int loadOf(const Hospital& hospital, const Room& room);
+int getOnWayNum(const Hospital& hospital, Id room, bool patients);
+
+}  // namespace hospital

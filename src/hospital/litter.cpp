@@ -1,0 +1,160 @@
+#include "hospital/litter.h"
+
+#include <algorithm>
+#include <span>
+
+#include "data/care_rules.h"
+#include "data/devices.h"
+#include "data/map/tiles.h"
+#include "hospital/needs.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int excrement = 0;
+// These leave something of their own.
+constexpr int litterer = 203005, dripper = 207002;
+// What was swept up is confirmed by then, or somebody else may come for it.
+constexpr Step longest_answer = seconds(10);
+
+// Those who wait or stroll, and have both hands free.
+std::vector<const Person*> whoMayDrop(const Hospital& hospital) {
+    std::vector<const Person*> people;
+    for (const Person& person : hospital.people) {
+        if (person.isPatient() &&
+            (person.doing == Doing::in_line || (person.doing == Doing::free && person.strolling)))
+            people.push_back(&person);
+    }
+    return people;
+}
+
+bool hasRoomForMore(const Hospital& hospital) {
+    return static_cast<int>(hospital.litter.size()) <= litterCap(hospital.conditions.level);
+}
+
+// On the nearest free floor around somebody.
+void drop(const Hospital& hospital, const Person& person, int t, std::vector<LitterWanted::Piece>& pieces) {
+    const auto tile = getActiveTitleForRubblish(hospital, person.walker.tile);
+    if (tile) pieces.push_back({t, *tile, hospital.patient(person.id).z});
+}
+
+void createRubbish(Hospital& hospital, int count, bool is_excrement,
+                   std::vector<LitterWanted::Piece>& pieces) {
+    auto people = whoMayDrop(hospital);
+    if (!is_excrement)
+        std::erase_if(people, [&](const Person* one) { return hospital.patient(one->id).m == litterer; });
+    if (people.empty() || count >= static_cast<int>(people.size()) || !hasRoomForMore(hospital)) return;
+    for (; count > 0; --count) {
+        const auto who =
+            static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(people.size()) - 1));
+        drop(hospital, *people[who], is_excrement ? excrement : hospital.chance.between(1, 3), pieces);
+    }
+}
+
+void createRubbishByRate(Hospital& hospital, int percent, int disease,
+                         std::vector<LitterWanted::Piece>& pieces) {
+    if (!hasRoomForMore(hospital)) return;
+    for (const Person* const person : whoMayDrop(hospital)) {
+        if (hospital.patient(person->id).m != disease || hospital.chance.between(1, 10000) >= percent * 100)
+            continue;
+        drop(hospital, *person, disease == litterer ? hospital.chance.between(4, 5) : 6, pieces);
+    }
+}
+
+// How long a cleaner takes: what its work speed saves is rounded down.
+Step cleaningTime(const Staff& staff) {
+    const auto* const row = vexa_table_environment2::get_data(9113);
+    const int base = row ? row->data_add_num[0] : 18;
+    if (staff.kind->type1 == 1 && staff.kind->special_type == 4) return seconds(1);
+    const int time = base - base * (workSpeed(staff.member()).total() + staff.speed_from_equipment) / 10000;
+    return std::max<Step>(seconds(time < 0 ? 1 : time), 1);
+}
+
+}  // namespace
+
+Id placeLitter(Hospital& hospital, int t, Tile tile, Land land) {
+    return hospital.litter.add({.t = t, .tile = tile, .land = land}).id;
+}
+
+void loseLitter(Hospital& hospital, Id id) {
+    for (Person& person : hospital.people) {
+        if (person.target == id && (person.doing == Doing::to_litter || person.doing == Doing::cleaning))
+            cleanerCancleWork(hospital, person);
+    }
+    hospital.litter.remove(id);
+}
+
+void dropLitter(Hospital& hospital) {
+    const int patients = hospital.patientCount();
+    std::vector<LitterWanted::Piece> pieces;
+    createRubbish(hospital, changeFor(9006, patients), false, pieces);
+    createRubbishByRate(hospital, 30, litterer, pieces);
+    for (int times = hospital.chance.between(1, 3); times > 0; --times)
+        createRubbishByRate(hospital, 100, dripper, pieces);
+
+    bool has_toilet = false;
+    for (const Room& room : hospital.rooms) has_toilet = has_toilet || isToilet(room.type);
+    int in_need = 0;
+    for (const Person& person : hospital.people)
+        in_need += person.isPatient() && hospital.patient(person.id).needs_toilet;
+    if (const int amount = has_toilet ? 0 : changeFor(9007, in_need))
+        createRubbish(hospital, amount, true, pieces);
+    if (!pieces.empty()) hospital.tell(LitterWanted{std::move(pieces)});
+}
+
+bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
+    if (cleaner.doing != Doing::free || cleaner.isHeld()) return false;
+    std::vector<Id> ids;
+    std::vector<Tile> wanted;
+    for (Litter& litter : hospital.litter) {
+        if (litter.reported && hospital.now - *litter.reported > longest_answer)
+            litter.cleaner = {}, litter.reported = {};
+        if (litter.cleaner) continue;
+        ids.push_back(litter.id);
+        wanted.push_back(litter.tile);
+    }
+    if (ids.empty()) return false;
+    const auto nearest = hospital.ground.findNearest(cleaner.walker.tile, wanted);
+    // What lies in another land, or where nobody can walk, is still somebody's.
+    Litter& litter = *hospital.litter.find(ids[nearest ? nearest->which : 0]);
+    litter.cleaner = cleaner.id;
+    cleaner.target = litter.id;
+    cleaner.doing = Doing::to_litter;
+    if (nearest) {
+        setOut(hospital, cleaner, nearest->path);
+    } else {
+        addAi2Member(hospital, cleaner, litter.tile);
+    }
+    return true;
+}
+
+void cleanerStartWork(Hospital& hospital, Person& cleaner) {
+    if (!hospital.litter.find(cleaner.target)) return cleanerCancleWork(hospital, cleaner);
+    cleaner.doing = Doing::cleaning;
+    cleaner.since = hospital.now;
+    cleaner.until = hospital.now + cleaningTime(hospital.staff(cleaner.id));
+}
+
+void cleanerFinishWork(Hospital& hospital, Person& cleaner) {
+    if (Litter* const litter = hospital.litter.find(cleaner.target)) {
+        litter->reported = hospital.now;
+        hospital.tell(Cleaned{litter->id, cleaner.id});
+        tire(hospital, cleaner);
+    }
+    cleaner.doing = Doing::free;
+    cleaner.target = {};
+}
+
+void cleanerCancleWork(Hospital& hospital, Person& cleaner) {
+    Litter* const litter = hospital.litter.find(cleaner.target);
+    if (litter && litter->cleaner == cleaner.id && !litter->reported) litter->cleaner = {};
+    stop(cleaner);
+    cleaner.doing = Doing::free;
+    cleaner.target = {};
+    cleaner.until = never;
+}
+
+}  // namespace hospital

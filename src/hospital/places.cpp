@@ -1,0 +1,453 @@
+#include "hospital/places.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/map/tiles.h"
+#include "data/rooms.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/lines.h"
+#include "hospital/planner.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+using Place = RoomTemplate::Place;
+
+std::vector<Place>& placesOf(Room& room, const Person& person) {
+    return person.isPatient() ? room.room_pos : room.member_pos;
+}
+
+// The first free place, from 1; 0 when there is none.
+int getNextIdlePos(std::vector<Place>& places) {
+    const auto free = std::ranges::find(places, false, &Place::num);
+    if (free == places.end()) return 0;
+    free->num = true;
+    return static_cast<int>(free - places.begin()) + 1;
+}
+
+void setUp(Room& room, const RoomPlan& plan) {
+    room.type = isReception(plan.type) ? 99 : plan.type;
+    room.level = plan.level;
+    room.footprint = plan.footprint;
+    room.door = plan.door;
+    room.land = plan.land;
+    if (const auto* const row = vexa_table_build::get_data(plan.type)) room.worktype = row->employ_worktype;
+    const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
+    room.enter = doorway.enter;
+    room.inside = doorway.inside;
+    room.outside = doorway.outside;
+    if (plan.inside) {
+        room.tile = plan.inside->tile;
+        room.member_pos = plan.inside->member_pos;
+        room.room_pos = plan.inside->room_pos;
+    }
+    // A desk's one patient stands before it, on the map.
+    if (room.type == 99) room.room_pos = {{.idle = room.enter}};
+    room.in_service = true;
+    room.remove = false;
+}
+
+// Whoever stood where the room now is comes out at its entrance.
+void clearGround(Hospital& hospital, const Room& room) {
+    for (Person& person : hospital.people) {
+        if (person.walker.floor || !room.footprint.contains(person.walker.tile)) continue;
+        TilePath rest = std::exchange(person.walker.way, {});
+        putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
+        if (person.doing == Doing::leaving) {
+            setOut(hospital, person, wayOut(hospital, person.walker.tile).value_or(TilePath()));
+        } else if (person.doing == Doing::to_room || person.doing == Doing::to_litter ||
+                   person.doing == Doing::to_device) {
+            person.doing = Doing::free;
+            person.target = {};
+        }
+    }
+}
+
+// The last one is out of a room that everybody had to leave.
+void tellWhenEmpty(Hospital& hospital, Room& room) {
+    if (!room.remove || !room.memberIds.empty() || !room.patientIds.empty()) return;
+    for (const Person& person : hospital.people) {
+        if (person.doing == Doing::to_exit && person.target == room.id) return;
+    }
+    room.remove = false;
+    hospital.tell(RoomEmpty{room.id});
+}
+
+void free(Person& person) {
+    person.doing = Doing::free;
+    person.target = {};
+    person.until = never;
+}
+
+// Its place is free again, and nobody treats it or is treated by it any more.
+void leavePos(Hospital& hospital, Person& person, Room& room) {
+    stopCare(hospital, person, room);
+    auto& places = placesOf(room, person);
+    if (person.place >= 1 && person.place <= static_cast<int>(places.size()))
+        places[static_cast<std::size_t>(person.place) - 1].num = false;
+    person.place = 0;
+    person.until = never;
+}
+
+void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
+    if (room.type == 99) {
+        if (person.walker.floor) putDown(person, {}, room.enter);
+        free(person);
+        return doCallback(hospital, person);
+    }
+    person.doing = Doing::to_exit;
+    person.target = room.id;
+    if (person.walker.tile == room.outside) return setOut(hospital, person, {});
+    auto way = wayInside(hospital, room, person.walker.tile, room.inside).value_or(TilePath());
+    way.push_back(room.outside);
+    setOut(hospital, person, std::move(way));
+}
+
+// Inside from now on, as one of the room's staff.
+void admit(Hospital& hospital, Person& member, Room& room) {
+    if (member.spot == Spot::line) leaveLine(hospital, member, room);
+    room.memberIds.push_back(member.id);
+    member.room = room.id;
+    member.spot = Spot::inside;
+    member.target = room.id;
+    hospital.tell(StaffPlaced{member.id, room.id, {}, true});
+}
+
+// To its place, from the last tile inside the door.
+void findPathInsideRoom(Hospital& hospital, Person& person, Room& room, TilePath way) {
+    auto& places = placesOf(room, person);
+    person.place = getNextIdlePos(places);
+    if (!person.place) {
+        if (!person.isPatient()) return removeMemberFromRoom(hospital, person);
+        std::erase(room.patientIds, person.id);
+        putDown(person, {}, room.enter);
+        return lineUp(hospital, person, room, true);
+    }
+    const Tile idle = places[static_cast<std::size_t>(person.place) - 1].idle;
+    const auto rest = wayInside(hospital, room, room.inside, idle);
+    if (rest) way.insert(way.end(), rest->begin(), rest->end());
+    if (!rest && idle != room.inside) {
+        putDown(person, room.id, idle);
+        way.clear();
+    }
+    person.doing = Doing::to_place;
+    setOut(hospital, person, std::move(way));
+}
+
+// At a desk and in a study room, staff is there at once.
+void standAtDesk(Hospital& hospital, Person& member, Room& room) {
+    member.place = getNextIdlePos(room.member_pos);
+    if (!member.place) return removeMemberFromRoom(hospital, member);
+    const Place& place = room.member_pos[static_cast<std::size_t>(member.place) - 1];
+    putDown(member, room.id, place.cure.value_or(place.idle));
+    member.facing = Facing::down_x;
+    arrideTargePos(hospital, member);
+}
+
+void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
+    if (room.type == 99 || room.type == 304) return standAtDesk(hospital, person, room);
+    putDown(person, room.id, room.inside);
+    findPathInsideRoom(hospital, person, room, {});
+}
+
+}  // namespace
+
+Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
+    Room& room = hospital.rooms.add({});
+    setUp(room, plan);
+    clearGround(hospital, room);
+    return room.id;
+}
+
+void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    setUp(*room, plan);
+    clearGround(hospital, *room);
+}
+
+void removeRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    room->in_service = false;
+    room->remove = true;
+    if (room->type == rescuer_room) return tellWhenEmpty(hospital, *room);
+    for (const auto& list : {room->memberIds, room->wlst}) {
+        for (const Id member : std::vector(list)) {
+            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
+        }
+    }
+    for (const auto& list : {room->patientIds, room->pwlst}) {
+        for (const Id patient : std::vector(list)) {
+            if (Person* const person = hospital.people.find(patient))
+                removePatientFromRoom(hospital, *person);
+        }
+    }
+    for (Person& person : hospital.people) {
+        if (person.doing == Doing::to_room && person.target == id) free(person);
+    }
+    tellWhenEmpty(hospital, *room);
+}
+
+void loseRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    const Tile outside = room->enter;
+    removeRoom(hospital, id);
+    for (Person& person : hospital.people) {
+        if (person.walker.floor != id) continue;
+        putDown(person, {}, getActiveTitle(hospital, outside).value_or(hospital.gate));
+        if (person.doing == Doing::to_exit) {
+            free(person);
+            doCallback(hospital, person);
+        }
+    }
+    hospital.rooms.remove(id);
+}
+
+Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
+    const Person* const member = hospital.people.find(id);
+    if (!member) return {};
+    for (const Room& room : hospital.rooms) {
+        if (!room.footprint.contains(tile)) continue;
+        const int kind = static_cast<int>(member->kind);
+        if (!room.isAvailable() || std::ranges::count(room.memberIds, id)) return {};
+        if (room.type == 300) return {Destination::What::room, room.id};
+        if (member->kind == Kind::cleaner) return {};
+        if (room.worktype == kind) {
+            const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
+            return treats ? Destination{} : Destination{Destination::What::room, room.id};
+        }
+        const auto* const row = vexa_table_build::get_data(room.type);
+        return {Destination::What::refused, {}, row ? row->skill : 0};
+    }
+    const bool usable = isWalkable(hospital.ground.getTileType(tile)) && !hospital.ground.isLandLocked(tile);
+    return {usable ? Destination::What::floor : Destination::What::refused};
+}
+
+bool startDrag(Hospital& hospital, Id id) {
+    Person* const member = hospital.people.find(id);
+    if (!member || !member->isStaff()) return false;
+    switch (member->doing) {
+        case Doing::to_exit:
+        case Doing::studying:
+        case Doing::to_bed:
+        case Doing::in_bed:
+        case Doing::from_bed:
+        case Doing::leaving:
+            return false;
+        default:
+            break;
+    }
+    const Tile tile = mapTile(hospital, *member);
+    if (member->room) removeMemberFromRoom(hospital, *member, false);
+    putDown(*member, {}, tile);
+    free(*member);
+    member->doing = Doing::in_hand;
+    return true;
+}
+
+Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {
+    const Destination drop = decideDrop(hospital, id, tile);
+    Person* const member = hospital.people.find(id);
+    if (drop.what == Destination::What::floor) {
+        putDown(*member, {}, tile);
+        free(*member);
+        hospital.tell(StaffPlaced{id, {}, tile, true});
+    } else if (drop.what == Destination::What::room) {
+        placeInRoom(hospital, id, drop.room);
+    }
+    return drop;
+}
+
+bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
+    Person* const member = hospital.people.find(id);
+    Room* const room = hospital.rooms.find(room_id);
+    if (!member || !room || !room->isAvailable()) return false;
+    if (member->room) removeMemberFromRoom(hospital, *member, false);
+    // One of those who are here has to go: of those who rest, the most rested.
+    if (room->type == 300 ? room->memberIds.size() >= room->member_pos.size() : !room->memberIds.empty()) {
+        const Id leaver = *std::ranges::max_element(room->memberIds, {},
+                                                    [&](Id other) { return hospital.staff(other).hp; });
+        removeMemberFromRoom(hospital, *hospital.people.find(leaver));
+    }
+    admit(hospital, *member, *room);
+    enterFromDoor(hospital, *member, *room);
+    return true;
+}
+
+void arrivedAtRoom(Hospital& hospital, Person& person) {
+    Room* const room = hospital.rooms.find(person.target);
+    if (!room || !room->isAvailable()) return free(person);
+    if (person.isPatient()) return dispatchPatientToRoom(hospital, person, *room);
+    if (isRestful(room->type)) return dispatchMemberToRoomRest(hospital, person, *room);
+    dispatchMemberToRoom(hospital, person, *room);
+}
+
+void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
+    if (!room.isAvailable()) return;
+    const bool full = room.patientIds.size() >= room.room_pos.size();
+    if (full || (room.memberIds.empty() && !isToilet(room.type))) {
+        if (patient.spot == Spot::none) lineUp(hospital, patient, room, patient.model == 306010);
+        return;
+    }
+    if (patient.spot == Spot::line) leaveLine(hospital, patient, room);
+    room.patientIds.push_back(patient.id);
+    patient.room = patient.target = room.id;
+    patient.spot = Spot::inside;
+    patient.doing = Doing::to_door;
+    hospital.patient(patient.id).z = room.land;
+    addAi2Member(hospital, patient, room.enter);
+    hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+}
+
+void dispatchMemberToRoom(Hospital& hospital, Person& member, Room& room) {
+    if (!room.memberIds.empty()) return free(member);
+    admit(hospital, member, room);
+    member.doing = Doing::to_door;
+    addAi2Member(hospital, member, room.enter);
+}
+
+void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room) {
+    if (room.memberIds.size() >= room.member_pos.size()) {
+        if (member.spot == Spot::none) lineUp(hospital, member, room);
+        return;
+    }
+    admit(hospital, member, room);
+    member.doing = Doing::to_door;
+    addAi2Member(hospital, member, room.enter);
+}
+
+void arrideToEnterPos(Hospital& hospital, Person& person) {
+    Room* const room = hospital.rooms.find(person.room);
+    if (!room) return free(person);
+    if (!room->isAvailable()) {
+        return person.isPatient() ? removePatientFromRoom(hospital, person)
+                                  : removeMemberFromRoom(hospital, person);
+    }
+    if (room->type == 99 && person.isPatient()) {
+        person.place = getNextIdlePos(room->room_pos);
+        return arrideTargePos(hospital, person);
+    }
+    if (room->type == 99 || room->type == 304) return standAtDesk(hospital, person, *room);
+    hospital.tell(DoorOpened{room->id});
+    putDown(person, room->id, room->outside);
+    findPathInsideRoom(hospital, person, *room, {room->inside});
+}
+
+void arrideTargePos(Hospital& hospital, Person& person) {
+    Room* const room = hospital.rooms.find(person.room);
+    if (!room) return free(person);
+    if (!room->isAvailable()) {
+        return person.isPatient() ? removePatientFromRoom(hospital, person)
+                                  : removeMemberFromRoom(hospital, person);
+    }
+    if (person.isPatient()) {
+        person.doing = Doing::waiting;
+        if (room->type == 99 || isToilet(room->type)) beginCure(hospital, person, *room);
+    } else if (room->type == 300) {
+        beginRest(hospital, person, *room);
+    } else {
+        person.doing = room->type == 304 ? Doing::studying : Doing::at_post;
+    }
+}
+
+void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) {
+    Room* const room = hospital.rooms.find(patient.room);
+    if (!room) return;
+    hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+    if (patient.spot == Spot::line) {
+        leaveLine(hospital, patient, *room);
+        stop(patient);
+        free(patient);
+        return doCallback(hospital, patient);
+    }
+    const bool before_door = patient.doing == Doing::to_door;
+    leavePos(hospital, patient, *room);
+    std::erase(room->patientIds, patient.id);
+    patient.room = {};
+    patient.spot = Spot::none;
+    stop(patient);
+    if (isToilet(room->type)) {
+        int& mood = hospital.patient(patient.id).a1;
+        mood = std::min(mood + 5, 100);
+    }
+    if (before_door) {
+        free(patient);
+        doCallback(hospital, patient);
+    } else if (walks_out) {
+        findPathOutRoom(hospital, patient, *room);
+    }
+    tellWhenEmpty(hospital, *room);
+}
+
+void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bool cancels_work) {
+    Room* const room = hospital.rooms.find(member.room);
+    if (!room) return;
+    hospital.tell(StaffPlaced{member.id, room->id, {}, false});
+    if (member.spot == Spot::line) {
+        leaveLine(hospital, member, *room);
+        stop(member);
+        free(member);
+        return doCallback(hospital, member);
+    }
+    const bool before_door = member.doing == Doing::to_door;
+    leavePos(hospital, member, *room);
+    std::erase(room->memberIds, member.id);
+    member.room = {};
+    member.spot = Spot::none;
+    stop(member);
+    if (before_door) {
+        free(member);
+        doCallback(hospital, member);
+    } else if (walks_out) {
+        findPathOutRoom(hospital, member, *room);
+    }
+    if (!isRestful(room->type)) {
+        for (const Id waiting : std::vector(room->pwlst)) {
+            if (Person* const patient = hospital.people.find(waiting))
+                removePatientFromRoom(hospital, *patient);
+        }
+        if (cancels_work) cancleWork(hospital, *room);
+    }
+    tellWhenEmpty(hospital, *room);
+}
+
+void moveOutRoom(Hospital& hospital, Person& person) {
+    Room* const room = hospital.rooms.find(person.target);
+    free(person);
+    if (room) {
+        hospital.tell(DoorOpened{room->id});
+        putDown(person, {}, room->enter);
+        tellWhenEmpty(hospital, *room);
+    } else {
+        putDown(person, {}, hospital.gate);
+    }
+    if (person.tasks.empty()) return addAi2Member(hospital, person, hospital.gate);
+    doCallback(hospital, person);
+}
+
+void doCallback(Hospital& hospital, Person& person) {
+    if (person.tasks.empty()) return;
+    const Task task = person.tasks.back();
+    person.tasks.pop_back();
+    switch (task.what) {
+        case Task::What::next_room:
+            findBestPath(hospital, person);
+            return;
+        case Task::What::gate:
+            return addAi2Member(hospital, person, hospital.gate);
+        case Task::What::line_up:
+            if (Room* const room = hospital.rooms.find(task.room)) reOrderPatient(hospital, *room);
+            return;
+        case Task::What::leave:
+            return person.isPatient() ? doPatientOut(hospital, person, task.number)
+                                      : doMemberOut(hospital, person, task.number);
+    }
+}
+
+}  // namespace hospital

@@ -1,0 +1,267 @@
+#include "hospital/planner.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "data/care_rules.h"
+#include "hospital/care.h"
+#include "hospital/devices.h"
+#include "hospital/lines.h"
+#include "hospital/litter.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int longest_line = 6;
+
+bool isTired(const Hospital& hospital, const Person& member) {
+    return hospital.staff(member.id).hp < hospital.conditions.resetHp;
+}
+
+// Outside, without an aim, and able to act.
+bool isIdle(const Person& person) {
+    return person.doing == Doing::free && !person.isHeld();
+}
+
+// The first who is too tired for its room leaves it. One in each pass, so that a hospital never stands empty.
+void sendTiredStaffOut(Hospital& hospital) {
+    for (Person& member : hospital.people) {
+        if (!member.isStaff() || member.isHeld() || member.spot != Spot::inside) continue;
+        const Room* const room = hospital.rooms.find(member.room);
+        if (!room || isRestful(room->type) || !isTired(hospital, member) || member.doing == Doing::to_exit)
+            continue;
+        return removeMemberFromRoom(hospital, member);
+    }
+}
+
+void listStaff(Hospital& hospital) {
+    auto& to_patients = hospital.work[Hospital::patients_for_staff];
+    const bool asks_for_patients = to_patients.entries.empty();
+    for (const Person& member : hospital.people) {
+        if (!member.isStaff()) continue;
+        if (isIdle(member) && isTired(hospital, member))
+            hospital.work[Hospital::rooms_for_staff].addOnce(member.id);
+        if (!asks_for_patients || member.doing != Doing::at_post) continue;
+        const Room* const room = hospital.rooms.find(member.room);
+        if (room && room->type != 99 && !room->patientIds.empty()) to_patients.addOnce(member.id);
+    }
+}
+
+void listRooms(Hospital& hospital) {
+    auto& for_staff = hospital.work[Hospital::staff_for_rooms];
+    auto& for_patients = hospital.work[Hospital::patients_for_rooms];
+    const bool asks_for_staff = for_staff.entries.empty(), asks_for_patients = for_patients.entries.empty();
+    for (Room& room : hospital.rooms) {
+        if (!room.isAvailable()) continue;
+        const bool staffed = !room.memberIds.empty();
+        if (asks_for_staff && !staffed && room.worktype && !getOnWayNum(hospital, room.id, false))
+            for_staff.addOnce(room.id);
+        if (asks_for_patients && !room.pwlst.empty() && room.patientIds.size() < room.room_pos.size() &&
+            (staffed || isToilet(room.type)))
+            for_patients.addOnce(room.id);
+        if (isRestful(room.type) && !room.wlst.empty() && room.memberIds.size() < room.member_pos.size()) {
+            if (Person* const first = hospital.people.find(room.wlst.front()))
+                dispatchMemberToRoomRest(hospital, *first, room);
+        }
+    }
+}
+
+void listDevices(Hospital& hospital) {
+    auto& list = hospital.work[Hospital::people_for_devices];
+    if (!list.entries.empty()) return;
+    for (const Device& device : hospital.devices) {
+        if (!device.user && device.placed) list.addOnce(device.id);
+    }
+}
+
+void listCleaners(Hospital& hospital) {
+    auto& list = hospital.work[Hospital::litter_for_cleaners];
+    if (!list.entries.empty() || hospital.litter.empty()) return;
+    for (const Person& cleaner : hospital.people) {
+        if (cleaner.kind == Kind::cleaner && isIdle(cleaner) &&
+            hospital.staff(cleaner.id).hp > hospital.conditions.resetHp)
+            list.addOnce(cleaner.id);
+    }
+}
+
+// Whoever needs the toilet gives up nothing for it: it leaves a line for good only when it sets out.
+void listToilets(Hospital& hospital) {
+    auto& list = hospital.work[Hospital::toilets];
+    if (!list.entries.empty()) return;
+    for (const Person& patient : hospital.people) {
+        if (patient.isPatient() && !patient.isHeld() && hospital.patient(patient.id).needs_toilet &&
+            (patient.doing == Doing::free || patient.doing == Doing::in_line))
+            list.addOnce(patient.id);
+    }
+}
+
+void listPatients(Hospital& hospital) {
+    auto& list = hospital.work[Hospital::rooms_for_patients];
+    if (!list.entries.empty()) return;
+    for (const Person& patient : hospital.people) {
+        if (patient.isPatient() && isIdle(patient)) list.addOnce(patient.id);
+    }
+}
+
+// Of these rooms the one with the shortest way to it, and this way.
+struct Choice {
+    Room* room = nullptr;
+    int length = INT_MAX;
+};
+Choice nearest(Hospital& hospital, const Person& person, const std::vector<Id>& rooms) {
+    Choice best;
+    for (const Id id : rooms) {
+        Room* const room = hospital.rooms.find(id);
+        // Where no way leads, somebody stands at once.
+        const int length = lengthTo(hospital, person.walker.tile, room->enter).value_or(0);
+        if (length < best.length) best = {room, length};
+    }
+    return best;
+}
+
+void sendTo(Hospital& hospital, Person& person, const Room& room) {
+    person.doing = Doing::to_room;
+    person.target = room.id;
+    addAi2Member(hospital, person, room.enter);
+}
+
+// Rest rooms with a free place; without one, those where fewest wait.
+std::vector<Id> getTargetRoomLst(const Hospital& hospital) {
+    std::vector<Id> rooms;
+    int fewest = INT_MAX;
+    for (const Room& room : hospital.rooms) {
+        if (room.type != 300 || !room.isAvailable()) continue;
+        const int coming = getOnWayNum(hospital, room.id, false);
+        const bool has_place =
+            room.memberIds.size() + static_cast<std::size_t>(coming) <= room.member_pos.size();
+        const int wait = has_place ? -1 : static_cast<int>(room.wlst.size()) + coming;
+        if (wait < fewest) rooms.clear();
+        fewest = std::min(fewest, wait);
+        if (wait == fewest) rooms.push_back(room.id);
+    }
+    return rooms;
+}
+
+template <class Serve>
+void serveOne(WorkList& list, Serve serve) {
+    if (list.cursor >= list.entries.size()) {
+        list.cursor = 0;
+        return;
+    }
+    const auto entry = list.entries.begin() + static_cast<std::ptrdiff_t>(list.cursor++);
+    const Id id = *entry;
+    list.entries.erase(entry);
+    serve(id);
+}
+
+}  // namespace
+
+void WorkList::addOnce(Id id) {
+    if (std::ranges::find(entries, id) == entries.end()) entries.push_back(id);
+}
+
+void plan(Hospital& hospital) {
+    sendTiredStaffOut(hospital);
+    listStaff(hospital);
+    listRooms(hospital);
+    listToilets(hospital);
+    listDevices(hospital);
+    listCleaners(hospital);
+    listPatients(hospital);
+}
+
+void serve(Hospital& hospital) {
+    const auto forPerson = [&](Hospital::Work work, auto serve) {
+        serveOne(hospital.work[work], [&](Id id) {
+            if (Person* const person = hospital.people.find(id)) serve(hospital, *person);
+        });
+    };
+    const auto forRoom = [&](Hospital::Work work, auto serve) {
+        serveOne(hospital.work[work], [&](Id id) {
+            if (Room* const room = hospital.rooms.find(id)) serve(hospital, *room);
+        });
+    };
+    const auto route = [](Hospital& hospital, Person& person) {
+        if (isIdle(person)) findBestPath(hospital, person);
+    };
+    forPerson(Hospital::rooms_for_patients, route);
+    forPerson(Hospital::rooms_for_staff, route);
+    serveOne(hospital.work[Hospital::people_for_devices], [&](Id id) {
+        if (Device* const device = hospital.devices.find(id)) findShopItem(hospital, *device);
+    });
+    forPerson(Hospital::toilets, findToilet);
+    forPerson(Hospital::litter_for_cleaners, findCloseMemberForCleaner);
+    forPerson(Hospital::patients_for_staff, findNextCure);
+    forRoom(Hospital::patients_for_rooms, callOrderPatient);
+    forRoom(Hospital::staff_for_rooms, findCloseMemberForSupport);
+}
+
+bool findBestPath(Hospital& hospital, Person& person) {
+    if (person.isHeld()) return false;
+    const auto rooms =
+        person.isPatient() ? getTargetRoomLstForPatient(hospital, person.id) : getTargetRoomLst(hospital);
+    const Choice best = nearest(hospital, person, rooms);
+    if (!best.room) return false;
+    if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
+    sendTo(hospital, person, *best.room);
+    return true;
+}
+
+void findToilet(Hospital& hospital, Person& patient) {
+    std::vector<Id> toilets;
+    for (const Room& room : hospital.rooms) {
+        if (isToilet(room.type) && room.isAvailable() && loadOf(hospital, room) < longest_line)
+            toilets.push_back(room.id);
+    }
+    const Room* const here = hospital.rooms.find(patient.room);
+    if (toilets.empty() || (here && isToilet(here->type)) || patient.isHeld()) return;
+    if (patient.doing != Doing::free && patient.doing != Doing::in_line) return;
+    const Choice best = nearest(hospital, patient, toilets);
+    if (patient.room) removePatientFromRoom(hospital, patient);
+    sendTo(hospital, patient, *best.room);
+}
+
+void findCloseMemberForSupport(Hospital& hospital, Room& room) {
+    Person* best = nullptr;
+    int shortest = INT_MAX;
+    for (Person& member : hospital.people) {
+        if (static_cast<int>(member.kind) != room.worktype || !isIdle(member)) continue;
+        const Staff& staff = hospital.staff(member.id);
+        if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise ||
+            hospital.now < staff.no_work_until)
+            continue;
+        if (hospital.conditions.links && (room.linked ? room.linked != member.id : bool(staff.linked)))
+            continue;
+        const int length = lengthTo(hospital, member.walker.tile, room.enter).value_or(0);
+        if (length < shortest) best = &member;
+        shortest = std::min(shortest, length);
+    }
+    if (best) sendTo(hospital, *best, room);
+}
+
+std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {
+    const Patient& patient = hospital.patient(id);
+    const int type = neededRoom(patient);
+    std::vector<Id> rooms;
+    if (isDiseaselock(type, patient.m, hospital.conditions.researchOf(type))) return rooms;
+    // First where somebody treats at once, then wherever there is a line.
+    for (const bool ready : {true, false}) {
+        int shortest = longest_line;
+        for (const Room& room : hospital.rooms) {
+            if (room.type != type || !room.isAvailable()) continue;
+            const int status = getRoomStatus(room);
+            if (ready && status != 1 && status != 3) continue;
+            const int load = loadOf(hospital, room);
+            if (load < shortest) rooms.clear();
+            shortest = std::min(shortest, load);
+            if (load == shortest && load < longest_line) rooms.push_back(room.id);
+        }
+        if (!rooms.empty()) break;
+    }
+    return rooms;
+}
+
+}  // namespace hospital

@@ -1,0 +1,23 @@
+// Who goes where: looked over every two seconds, and served one by one.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// Fills the lists of those who need a way.
+void plan(Hospital& hospital);
+// Serves one entry of each.
+void serve(Hospital& hospital);
+
+// The best room for a patient's need, or a rest room for staff. False when there is none.
+bool findBestPath(Hospital& hospital, Person& person);
+// The nearest toilet with a short line.
+void findToilet(Hospital& hospital, Person& patient);
+// The nearest member of staff for a room without one.
+void findCloseMemberForSupport(Hospital& hospital, Room& room);
+
+// The rooms that a patient may head for now: of those with the shortest line, all.
+std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id patient);
+
+}  // namespace hospital

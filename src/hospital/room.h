@@ -1,0 +1,70 @@
+// What people use: rooms, devices, and what lies about.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "data/map/doorways.h"
+#include "data/map/room_template.h"
+#include "data/map/tile.h"
+#include "hospital/person.h"
+
+namespace hospital {
+
+struct Room {
+    Id id;
+    int type = 0;  // 99 for every desk
+    int level = 0;
+    int worktype = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
+    Land land = Land::none;
+    TileRect footprint;
+    Side door = Side::none;
+    // Where people enter, on the map; and the last tile inside and the first outside, counted from the room's
+    // own (0, 0).
+    Tile enter, inside, outside;
+    RoomTemplate::Tiles tile;
+    std::vector<RoomTemplate::Place> member_pos, room_pos;
+
+    // In their order: those inside, and those who wait before the door.
+    std::vector<Id> memberIds, patientIds;
+    std::vector<Id> wlst, pwlst;
+
+    bool in_service = true;  // built, not upgraded, not in the player's hand
+    bool remove = false;     // everybody has to leave
+    // Shut for a while: by an infection or a rescue.
+    enum class Shut : std::uint8_t { no, infected, earthquake, rescue } shut = Shut::no;
+    Step shut_until = never;
+    // The only member of staff who works here, when the player has linked them.
+    Id linked;
+
+    bool isAvailable() const { return in_service && !remove && shut == Shut::no; }
+};
+
+struct Device {
+    Id id;
+    int type = 0, type_two = 0;  // its kind, and what it does for people
+    TileRect footprint;
+    bool placed = true, broken = false;
+    int energy = 0;  // how much is in it
+    Id user;         // who is on the way to it or uses it
+};
+
+struct Litter {
+    Id id;
+    int t = 0;  // 0 to 9
+    Tile tile;
+    Land land = Land::none;
+    Id cleaner;  // who is on the way to it or sweeps it up
+    // Swept up, and not yet confirmed.
+    std::optional<Step> reported;
+};
+
+struct Hazard {
+    Id id;
+    enum class Kind : std::uint8_t { fire, cloud } kind = Kind::fire;
+    Tile tile;
+    Step until = never;
+};
+
+}  // namespace hospital

@@ -1,0 +1,227 @@
+#include "hospital/ways.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/map/ways.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/devices.h"
+#include "hospital/litter.h"
+#include "hospital/places.h"
+
+namespace hospital {
+
+namespace {
+
+// The eight tiles around one, in the order in which they are tried.
+constexpr std::array<Tile, 8> around = {
+    {{0, 1}, {0, -1}, {-1, 1}, {-1, 0}, {-1, -1}, {1, 1}, {1, 0}, {1, -1}}};
+
+Tile operator*(int times, Tile tile) {
+    return {times * tile.x, times * tile.y};
+}
+
+bool canStandOn(const Hospital& hospital, Tile tile) {
+    return isWalkable(hospital.ground.getTileType(tile)) && !hospital.ground.isLandLocked(tile);
+}
+
+// The tile itself, or the first that serves on ever wider rings around it.
+std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthest, bool (*serves)(TileType)) {
+    if (serves(hospital.ground.getTileType(tile))) return tile;
+    for (int distance = 1; distance <= farthest; ++distance) {
+        for (const Tile way : around) {
+            const Tile there = tile + distance * way;
+            if (serves(hospital.ground.getTileType(there)) && !hospital.ground.isLandLocked(there))
+                return there;
+        }
+    }
+    return std::nullopt;
+}
+
+// What a tile takes.
+Step stepTime(const Hospital& hospital, const Person& person) {
+    if (hospital.conditions.tutorial) return milliseconds(200);
+    if (person.doing == Doing::to_bed || person.doing == Doing::from_bed) return milliseconds(200);
+    return milliseconds(400);
+}
+
+void takeStep(const Hospital& hospital, Person& person) {
+    Walker& walker = person.walker;
+    walker.from = walker.tile;
+    walker.tile = walker.way[walker.next++];
+    walker.set_off = hospital.now;
+    walker.arrives = hospital.now + stepTime(hospital, person);
+    walker.moving = true;
+    person.facing = GetMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
+}
+
+void walk(Hospital& hospital, Person& person) {
+    Walker& walker = person.walker;
+    if (!walker.moving && !walker.hasWay()) return;
+    if (walker.moving) {
+        if (hospital.now < walker.arrives || person.isHeld()) return;
+        walker.moving = false;
+        if (!walker.hasWay()) {
+            const Id id = person.id;
+            person.strolling = false;
+            arrive(hospital, person);
+            if (!hospital.people.find(id)) return;
+        }
+    }
+    if (walker.hasWay() && !walker.moving && !person.isHeld() && person.doing != Doing::in_hand)
+        takeStep(hospital, person);
+}
+
+}  // namespace
+
+std::optional<TilePath> wayTo(Hospital& hospital, Tile from, Tile to) {
+    const bool crosses = hospital.ground.getLandID(from) != hospital.ground.getLandID(to);
+    const int lane = crosses ? hospital.chance.between(0, 3) : 0;
+    return findWay(hospital.ground, hospital.walkways, from, to, lane);
+}
+
+std::optional<int> lengthTo(const Hospital& hospital, Tile from, Tile to) {
+    const auto way = findWay(hospital.ground, hospital.walkways, from, to, 0);
+    return way ? std::optional<int>(way->size()) : std::nullopt;
+}
+
+std::optional<TilePath> wayOut(Hospital& hospital, Tile from) {
+    const auto exit = static_cast<Spawn>(hospital.chance.between(0, 2));
+    const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
+    const Land land = hospital.ground.getLandID(from);
+    return joinLane(hospital.ground, from, backwards(hospital.walkways.fromSpawn(exit, land)[lane]));
+}
+
+std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile from, Tile to) {
+    if (from == to) return TilePath();
+    auto way = hospital.room_search.FindPath(from, to, room.tile);
+    if (!way || way->empty()) return std::nullopt;
+    way->erase(way->begin());
+    return way;
+}
+
+std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile) {
+    return nearestTile(hospital, tile, 3, isWalkable);
+}
+
+std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile tile) {
+    return nearestTile(hospital, tile, 7, [](TileType type) { return type == TileType::floor; });
+}
+
+void setOut(Hospital& hospital, Person& person, TilePath way) {
+    Walker& walker = person.walker;
+    walker.way = std::move(way);
+    walker.next = 0;
+    if (walker.moving || walker.hasWay()) return;
+    // A step that ends where it began: the arrival comes with everybody else's.
+    walker.from = walker.tile;
+    walker.set_off = walker.arrives = hospital.now;
+    walker.moving = true;
+}
+
+void addAi2Member(Hospital& hospital, Person& person, Tile target, std::optional<Tile> fallback) {
+    const Tile aim = getActiveTitle(hospital, target).value_or(fallback.value_or(target));
+    const Tile start = person.walker.tile;
+    if (start == aim) return setOut(hospital, person, {});
+    auto way = wayTo(hospital, getActiveTitle(hospital, start).value_or(start), aim);
+    if (!way || way->empty()) {
+        putDown(person, {}, aim);
+        way.emplace();
+    }
+    setOut(hospital, person, std::move(*way));
+}
+
+void addAi2MemberInSide(Hospital& hospital, Person& person, Tile target) {
+    const Room* const room = hospital.rooms.find(person.walker.floor);
+    auto way = room ? wayInside(hospital, *room, person.walker.tile, target) : std::nullopt;
+    if (!way && person.walker.tile != target) putDown(person, person.walker.floor, target);
+    setOut(hospital, person, std::move(way).value_or(TilePath()));
+}
+
+void putDown(Person& person, Id floor, Tile tile) {
+    Walker& walker = person.walker;
+    walker = {.floor = floor, .from = tile, .tile = tile};
+}
+
+void stop(Person& person) {
+    person.walker.way.clear();
+    person.walker.next = 0;
+    person.strolling = false;
+}
+
+Tile mapTile(const Hospital& hospital, const Person& person) {
+    const Room* const room = hospital.rooms.find(person.walker.floor);
+    return room ? room->footprint.start + person.walker.tile : person.walker.tile;
+}
+
+void roleWalkArround(Hospital& hospital, Person& person) {
+    const Tile here = person.walker.tile;
+    const Tile way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
+    const int distance = hospital.chance.between(1, 3);
+    const Tile aim = here + distance * way;
+    std::optional<TilePath> path;
+    if (const Room* const room = hospital.rooms.find(person.walker.floor)) {
+        path = wayInside(hospital, *room, here, aim);
+    } else if (canStandOn(hospital, aim) && hospital.ground.getTileType(aim) != TileType::door_front) {
+        path = hospital.ground.findPath(here, aim);
+        if (path && path->size() > 12) path.reset();
+    }
+    if (!path || path->empty()) return;
+    setOut(hospital, person, std::move(*path));
+    person.strolling = true;
+}
+
+void walk(Hospital& hospital) {
+    for (Person& person : hospital.people) walk(hospital, person);
+}
+
+void arrive(Hospital& hospital, Person& person) {
+    switch (person.doing) {
+        case Doing::arriving:
+            person.doing = Doing::free;
+            break;
+        case Doing::to_room:
+            arrivedAtRoom(hospital, person);
+            break;
+        case Doing::to_door:
+            arrideToEnterPos(hospital, person);
+            break;
+        case Doing::to_place:
+            arrideTargePos(hospital, person);
+            break;
+        case Doing::to_patient:
+            memberStartCure(hospital, person);
+            break;
+        case Doing::to_device:
+            patientStartWorkOnDevice(hospital, person);
+            break;
+        case Doing::to_litter:
+            cleanerStartWork(hospital, person);
+            break;
+        case Doing::to_exit:
+            moveOutRoom(hospital, person);
+            break;
+        case Doing::leaving:
+            gone(hospital, person);
+            break;
+        default:
+            break;
+    }
+}
+
+Facing GetMemberFaceTo(Facing now, Tile from, Tile to, Tile last) {
+    const Tile step = to - from, whole = last - from;
+    if (step == Tile{}) return now;
+    const int x = step.x * step.x, y = step.y * step.y;
+    const Facing along_x = step.x > 0 ? Facing::up_x : Facing::down_x;
+    const Facing along_y = step.y > 0 ? Facing::up_y : Facing::down_y;
+    if (x != y) return x > y ? along_x : along_y;
+    // A diagonal looks where the way leads in the end.
+    const int more_x = step.x * whole.x, more_y = step.y * whole.y;
+    return more_x > more_y ? along_x : along_y;
+}
+
+}  // namespace hospital

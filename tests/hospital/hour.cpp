@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "hospital/departures.h"
+#include "hospital/devices.h"
+#include "hospital/litter.h"
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+// What must hold after every step: everybody is in exactly the list that says where it belongs, every place
+// has one person, and everything that somebody is about is there.
+std::string faultOf(const Hospital& hospital) {
+    const auto who = [](const Person& person) {
+        return std::to_string(person.id.slot) + " doing " + std::to_string(static_cast<int>(person.doing));
+    };
+    for (const Person& person : hospital.people) {
+        int inside = 0, line = 0;
+        for (const Room& room : hospital.rooms) {
+            const auto& [in, out] = person.isPatient() ? std::tie(room.patientIds, room.pwlst)
+                                                       : std::tie(room.memberIds, room.wlst);
+            const auto in_here = std::ranges::count(in, person.id),
+                       out_here = std::ranges::count(out, person.id);
+            inside += static_cast<int>(in_here), line += static_cast<int>(out_here);
+            if ((in_here || out_here) && person.room != room.id)
+                return who(person) + " is listed in another room";
+        }
+        if (inside != (person.spot == Spot::inside) || line != (person.spot == Spot::line))
+            return who(person) + " is in no list, or in two";
+        if (bool(person.room) != (person.spot != Spot::none))
+            return who(person) + " has a room without a spot";
+        if (person.walker.floor && !hospital.rooms.find(person.walker.floor))
+            return who(person) + " walks in a room that has gone";
+        const bool waits =
+            person.isHeld() || person.walker.moving || person.walker.hasWay() || person.until != never;
+        const bool has_aim = person.doing == Doing::to_room || person.doing == Doing::to_door ||
+                             person.doing == Doing::to_place || person.doing == Doing::to_exit ||
+                             person.doing == Doing::leaving || person.doing == Doing::arriving ||
+                             person.doing == Doing::to_patient || person.doing == Doing::to_litter ||
+                             person.doing == Doing::to_device;
+        if (has_aim && !waits) return who(person) + " stands still on its way";
+    }
+    for (const Room& room : hospital.rooms) {
+        std::vector<int> taken;
+        for (const Id id : room.patientIds) {
+            const Person* const patient = hospital.people.find(id);
+            if (!patient) return "somebody who has gone is in a room";
+            if (patient->place && std::ranges::count(taken, patient->place))
+                return who(*patient) + " shares a place";
+            if (patient->place) taken.push_back(patient->place);
+        }
+        const auto booked = std::ranges::count(room.room_pos, true, &RoomTemplate::Place::num);
+        if (static_cast<std::size_t>(booked) != taken.size())
+            return "a place in a room of type " + std::to_string(room.type) + " is booked by nobody";
+    }
+    return "";
+}
+
+// A hospital in which everything goes on at once.
+struct BusyHospital : SmallHospital {
+    std::vector<Id> rooms, staff;
+
+    explicit BusyHospital(std::uint64_t seed) : SmallHospital(seed) {
+        hospital.conditions.level = 10;
+        const struct {
+            int type;
+            Tile start;
+            Kind kind;
+        } plan[] = {
+            {99, {31, 50}, Kind::nurse},   {99, {20, 50}, Kind::nurse},   {100, {16, 16}, Kind::doctor},
+            {100, {28, 16}, Kind::doctor}, {101, {40, 16}, Kind::doctor}, {200, {16, 32}, Kind::nurse},
+            {201, {28, 32}, Kind::nurse},  {300, {40, 32}, Kind::none},   {302, {42, 46}, Kind::none}};
+        for (const auto& [type, start, kind] : plan) {
+            rooms.push_back(build(type, start));
+            if (kind != Kind::none) staff.push_back(hire(kind, rooms.back()));
+        }
+        for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
+        for (int number = 0; number < 6; ++number)
+            placeDevice(hospital, 402 + number % 2, {{24 + 2 * number, 46}, {1, 1}});
+        openArrivals(hospital, Hospital::normal);
+    }
+
+    // Once in a while something is taken away, shut or moved, and comes back later.
+    void disturb() {
+        const auto any = [&](const std::vector<Id>& list) {
+            return list[static_cast<std::size_t>(chaos_.between(0, static_cast<int>(list.size()) - 1))];
+        };
+        switch (chaos_.between(0, 5)) {
+            case 0:
+                return removeRoom(hospital, any(rooms));
+            case 1: {
+                const Id member = any(staff);
+                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {30, 28});
+                return;
+            }
+            case 2:
+                for (const Person& person : hospital.people) {
+                    if (person.isPatient() && chaos_.between(0, 9) == 0)
+                        return void(getOutPatient(hospital, person.id, sent_away));
+                }
+                return;
+            case 3:
+                for (const Litter& litter : hospital.litter) return loseLitter(hospital, litter.id);
+                return;
+            default:
+                for (const Id id : rooms) {
+                    const Room& room = *hospital.rooms.find(id);
+                    if (!room.in_service && !room.remove) reopen(id);
+                }
+        }
+    }
+
+ private:
+    engine::Random chaos_{99};
+};
+
+TEST(Hour, NobodyIsLostDoubledOrStuck) {
+    BusyHospital busy(3);
+    int cured = 0;
+    for (int second = 1; second <= 3600; ++second) {
+        for (const Happening& one : busy.pass(1)) {
+            if (const auto* wanted = std::get_if<LitterWanted>(&one)) {
+                for (const auto& piece : wanted->pieces)
+                    placeLitter(busy.hospital, piece.t, piece.tile, piece.land);
+            } else if (const auto* cleaned = std::get_if<Cleaned>(&one)) {
+                loseLitter(busy.hospital, cleaned->litter);
+            } else if (const auto* left = std::get_if<Left>(&one)) {
+                cured += left->reason == 5;
+            }
+        }
+        ASSERT_EQ(faultOf(busy.hospital), "") << "in second " << second;
+        if (second % 23 == 0) busy.disturb();
+        ASSERT_EQ(faultOf(busy.hospital), "") << "after a disturbance in second " << second;
+    }
+    EXPECT_GT(cured, 60);
+}
+
+}  // namespace

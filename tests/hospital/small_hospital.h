@@ -1,0 +1,93 @@
+#pragma once
+
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <string>
+
+#include "data/map/doorways.h"
+#include "data/map/ground.h"
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/table.h"
+#include "engine/tilemap.h"
+#include "hospital/arrivals.h"
+#include "hospital/places.h"
+
+// The hospital's own ground with a few rooms, without a game around it.
+class SmallHospital {
+ public:
+    explicit SmallHospital(std::uint64_t seed = 1) : hospital(ground_, walkways_, seed) {
+        ground_.unlockLand(Land::home);
+        hospital.conditions.quota = 1000;
+        hospital.conditions.research = {{200, 7003}, {201, 7103}};
+    }
+
+    // A room with its door in front, and its ground taken.
+    hospital::Id build(int type, Tile start, Side door = Side::front) {
+        static std::map<int, RoomTemplate> templates;
+        static const std::map<int, std::string> files = {
+            {99, "reception"}, {100, "diagnosis"}, {101, "gaojizhenduan"}, {200, "pharmacy"},
+            {201, "zhushe"},   {300, "lounge"},    {302, "toilet"}};
+        if (!templates.contains(type)) {
+            const std::string file = GAME_ART "/ui/ui_building/keshi_" + files.at(type) + ".tmx";
+            templates[type] = *readRoomTemplate(read(file), file);
+        }
+        const RoomTemplate& inside = templates[type];
+        const TileRect footprint{start, inside.OfficeSize};
+        for (const Tile tile : footprint) ground_.setObjectType(tile, TileType::room);
+        const hospital::RoomPlan plan{type, 0, footprint, door, Land::home, &inside};
+        const hospital::Id id = placeRoom(hospital, plan);
+        plans_.push_back({id, plan});
+        return id;
+    }
+    // After everybody had to leave it, it works again as before.
+    void reopen(hospital::Id room) {
+        for (const auto& [id, plan] : plans_) {
+            if (id == room) reopenRoom(hospital, id, plan);
+        }
+    }
+    // The first of their kind in the staff's table.
+    hospital::Id hire(hospital::Kind kind, hospital::Id room) {
+        const vexa_table_employee* able = nullptr;
+        for (const vexa_table_employee& one : vexa_table_employee::get_all_data()) {
+            if (!able && one.tp == static_cast<int>(kind)) able = &one;
+        }
+        const hospital::Staff staff{.kind = able, .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100};
+        const hospital::Id member = addMember(hospital, staff, hospital.gate);
+        if (room) placeInRoom(hospital, member, room);
+        return member;
+    }
+    // So many seconds pass; what has happened in them.
+    std::vector<hospital::Happening> pass(int seconds) {
+        hospital.happenings.clear();
+        for (int step = 0; step < 60 * seconds; ++step) hospital.step();
+        return std::exchange(hospital.happenings, {});
+    }
+
+ private:
+    static engine::TileMap read(const std::string& file) {
+        std::ifstream stream(file, std::ios::binary);
+        const std::string text{std::istreambuf_iterator<char>(stream), {}};
+        return engine::readTileMap(text, file).value();
+    }
+    struct Tables {
+        Tables() { loadTables(GAME_RESOURCES "/data"); }
+    } tables_;
+    tiles ground_ = readGround(GAME_RESOURCES);
+    std::vector<std::pair<hospital::Id, hospital::RoomPlan>> plans_;
+    Walkways walkways_{read(GAME_RESOURCES "/map/main.tmx")};
+
+ public:
+    hospital::Hospital hospital;
+};
+
+// Of all happenings those of one kind.
+template <class Kind>
+std::vector<Kind> only(const std::vector<hospital::Happening>& happenings) {
+    std::vector<Kind> found;
+    for (const auto& one : happenings) {
+        if (const Kind* kind = std::get_if<Kind>(&one)) found.push_back(*kind);
+    }
+    return found;
+}
