@@ -11,31 +11,36 @@
 #include "data/prices.h"
 #include "data/progress.h"
 
-// Plays the game through with the shipped tables, an hour a day, and watches the purse. docs/balance.md says
+// Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
+// purse. docs/balance.md says
 // how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
 
 namespace {
 
 // What the player and the hospital are like. The simulation will tell better.
-constexpr double staff_speed = 0.75;  // of the time that a visit takes with beginners
-constexpr double walk_seconds = 12;   // from one room to the next
-constexpr double cured = 0.85;        // of those who come
-constexpr double rooms_busy = 0.8;    // of the time
-constexpr double money_left = 0.8;    // after raises, repairs and studies
-constexpr int wage = 3500;            // for whoever works in a new room
-constexpr int comfort = 2300;         // plants and heaters for each patient in the house
+constexpr double staff_speed = 0.75;   // of the time that a visit takes with beginners
+constexpr double walk_seconds = 12;    // from one room to the next
+constexpr double cured = 0.85;         // of those who come
+constexpr double rooms_busy = 0.8;     // of the time
+constexpr double money_left = 0.8;     // after raises, repairs and studies
+constexpr double first_evening = 4;    // hours
+constexpr double cards_in_a_day = 16;  // of each colour, from cured patients: more don't count
+constexpr int wage = 3500;             // for whoever works in a new room
+constexpr int comfort = 2300;          // plants and heaters for each patient in the house
 
 struct Takings {
     double money = 0;
     double exp = 0;
     double work_seconds = 0;
     double stay_seconds = 0;
+    double cards = 0;  // of each colour
 
     void add(const Takings& other, double times) {
         money += other.money * times;
         exp += other.exp * times;
         work_seconds += other.work_seconds * times;
         stay_seconds += other.stay_seconds * times;
+        cards += other.cards * times;
     }
 };
 
@@ -47,6 +52,8 @@ class Player {
     std::map<int, int> rooms{{99, 1}, {100, 1}, {200, 1}};
     std::map<int, int> room_levels;
     std::map<int, int> unpaid;  // rooms and research that have opened, with the level that opened them
+    double cards = 0;           // for land, of each colour
+    std::set<int> lands;        // that they have opened
 
     Player() : purse(new_hospital_purse.money) {
         for (const auto& [type, number] : rooms) purse -= roomPrice(type, 0)->money + wage;
@@ -57,9 +64,12 @@ class Player {
         const double time = vexa_table_experience::get_data(level)->exp / hour.exp;
         hours += time;
         purse += hour.money * time * money_left;
+        cards += hour.cards * time;
         ++level;
         const vexa_table_experience& row = *vexa_table_experience::get_data(level);
         if (row.unlock5 == money_item) purse += row.num5;
+        if (row.unlock6 >= blue_card && row.unlock6 <= purple_card) cards += row.num6 / 3.0;
+        openLands();
         for (const vexa_table_build& room : vexa_table_build::get_all_data()) {
             if (room.unlock_lv == level) unpaid[room.id] = level;
         }
@@ -83,17 +93,21 @@ class Player {
 
     Takings earnedInAnHour() const {
         Takings all;
+        // What there is once a day is spread over the hours of that day.
+        const double days = hours < first_evening ? 1 / first_evening : 1;
         all.add(patient(), patientsInAnHour());
+        all.cards = std::min(all.cards, cards_in_a_day * days);
         if (level < 4) return all;
         const vexa_table_reward& reward = *vexa_table_reward::get_data(level);
         for (std::size_t mission = 0; mission < reward.quest_exp.size(); ++mission) {
-            all.add({double(reward.quest_money[mission]), double(reward.quest_exp[mission])}, 1);
+            all.add({double(reward.quest_money[mission]), double(reward.quest_exp[mission])}, days);
         }
         all.add({double(reward.thank_money), double(reward.thank_exp)},
-                2.5);  // five praises, one of the two each
-        all.money += 2 * vexa_table_produce::get_data(boxLevel())->max_money;
+                2.5 * days);  // five praises, one of the two each
+        all.money += 2 * days * vexa_table_produce::get_data(boxLevel())->max_money;
         if (const vexa_table_emergency* emergency = vexa_table_emergency::get_data(80000 + 10 * level + 1)) {
             all.add({double(emergency->item_num), double(emergency->exp)}, emergency->num * cured);
+            all.cards += 1.0 / 3;
         }
         return all;
     }
@@ -138,6 +152,8 @@ class Player {
                 if (room_type) all.add(visit(room_type, disease.money_index), share);
             }
             all.add(visit(disease.heal, disease.money_index), share * cured);
+            if (disease.drop_item >= blue_card && disease.drop_item <= purple_card)
+                all.cards += share * cured * disease.drop_rate / 10000 / 3;
         }
         return all;
     }
@@ -151,11 +167,19 @@ class Player {
         return std::max(1, top / 2);
     }
 
+    void openLands() {
+        for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+            if (land.unlock_level > level || land.num[0] > cards || lands.contains(land.id)) continue;
+            cards -= land.num[0];
+            lands.insert(land.id);
+        }
+    }
+
     // The rooms of ten by ten tiles that the open lands hold, less three for the staff.
     int roomsThatFit() const {
         int count = 9;
-        for (const auto& [opens, places] : {std::pair{10, 3}, {20, 6}, {30, 6}, {50, 4}, {80, 6}}) {
-            if (level >= opens) count += places;
+        for (const auto& [land, places] : {std::pair{91, 3}, {92, 6}, {93, 6}, {94, 4}, {95, 6}}) {
+            if (lands.contains(land)) count += places;
         }
         return count;
     }
@@ -234,27 +258,32 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     Player player;
     EXPECT_GE(player.purse, 0) << "the tutorial can't be paid";
     std::map<int, double> hours;
-    std::printf("level    hours      purse  patients/h  experience/h   money/h  rooms  unpaid\n");
+    std::printf(
+        "level    hours      purse  patients/h  experience/h   money/h  rooms  unpaid  lands  cards\n");
     while (player.level < 200) {
         player.reachNextLevel();
         const bool has_wishes = player.shop();
         hours[player.level] = player.hours;
         if (player.level <= 10 || player.level % 10 == 0) {
             const Takings hour = player.earnedInAnHour();
-            std::printf("%5d %8.2f %10.0f %11.0f %13.0f %9.0f %6d %7zu\n", player.level, player.hours,
-                        player.purse, player.patientsInAnHour(), hour.exp, hour.money, player.workingRooms(),
-                        player.unpaid.size());
+            std::printf("%5d %8.2f %10.0f %11.0f %13.0f %9.0f %6d %7zu %6zu %6.0f\n", player.level,
+                        player.hours, player.purse, player.patientsInAnHour(), hour.exp, hour.money,
+                        player.workingRooms(), player.unpaid.size(), player.lands.size(), player.cards);
         }
         for (const auto& [id, opened] : player.unpaid) {
             EXPECT_LE(player.level - opened, 3)
                 << id << " opened at level " << opened << " and can't be paid yet";
+        }
+        for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+            EXPECT_TRUE(player.lands.contains(land.id) || player.level - land.unlock_level <= 3)
+                << "the cards for land " << land.id << " are not there at level " << player.level;
         }
         EXPECT_TRUE(has_wishes || player.level < 8 || player.level > 190)
             << "at level " << player.level << " money has nothing left to buy";
     }
     EXPECT_LT(hours[2] * 60, 3);
     EXPECT_LT(hours[5] * 60, 31);
-    EXPECT_LT(hours[10], 5) << "an evening";
+    EXPECT_LT(hours[10], first_evening);
     EXPECT_NEAR(hours[50], 30, 5) << "a month of an hour a day";
 }
 

@@ -41,16 +41,17 @@ class RoomsTest : public testing::Test {
 
 TEST_F(RoomsTest, AreBuiltWithinTheirTime) {
     const Value begun = build(100, 20, 30);
-    EXPECT_EQ(begun["time"], Value("20"));
+    const int time = buildTime(100);
+    EXPECT_EQ(begun["time"].integer(), time);
     EXPECT_EQ(money(), new_hospital_purse.money - 6000);
     const Value id = begun["id"];
     const auto finish = [&] { return ask("build_active", {{"id", id}}, "build_active_resp")["state"]; };
 
     server.pass(5);
-    EXPECT_EQ(rooms()[id.text()]["cd"], Value("15"));
+    EXPECT_EQ(rooms()[id.text()]["cd"].integer(), time - 5);
     EXPECT_EQ(finish(), Value("0"));
     // The game's clock may run ahead a little.
-    server.pass(14);
+    server.pass(time - 6);
     EXPECT_EQ(finish(), Value("1"));
     EXPECT_EQ(finish(), Value("1"));
     EXPECT_EQ(
@@ -63,7 +64,7 @@ TEST_F(RoomsTest, AskedTwiceAreBuiltOnce) {
     server.pass(4);
     const Value again = build(99, 20, 30);
     EXPECT_EQ(again["id"], id);
-    EXPECT_EQ(again["time"], Value("6"));
+    EXPECT_EQ(again["time"].integer(), buildTime(99) - 4);
     EXPECT_EQ(money(), new_hospital_purse.money - 3000);
     EXPECT_EQ(rooms().size(), 1);
 }

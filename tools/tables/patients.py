@@ -7,10 +7,13 @@ LEVELS = range(1, 201)
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
 CURE = [(1, 5), (5, 14), (10, 32), (20, 85), (30, 140), (50, 250), (80, 430), (110, 583), (140, 700), (200, 850)]
 
+# The first evening's staff are beginners still.
+EASIER = {201001: 47, 201002: 66}
+
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
 FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 20), (10, 16), (20, 12), (30, 10), (50, 8), (100, 6), (150, 5), (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
-QUOTA = [(1, 250), (200, 1250)]
+QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
 LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (50, 90), (200, 300)]
 
@@ -43,7 +46,8 @@ def shares(count, fall):
 def disease_row(disease):
     level = min(kind["unlock_level"] for kind in patients.values() if kind["disease"] == disease["id"])
     steps = 1 + sum(1 for step in range(1, 8) if disease[f"lv{step}"])
-    return {**disease, "vod": rounded(steps * at(level, CURE), 2 if level < 100 else 3)}
+    cure = EASIER.get(disease["id"]) or rounded(steps * at(level, CURE), 2 if level < 100 else 3)
+    return {**disease, "vod": cure}
 
 
 def queue_row(level):

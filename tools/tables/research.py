@@ -43,8 +43,9 @@ def seconds(level):
     return max(120, int(level ** 1.28) * 60)
 
 
-# Money and seconds of single steps.
-BY_HAND = {7801: (500000, 1800), 7802: (1000000, 3600), 7803: (2000000, 14400), 7804: (3000000, 21600),
+# Money and seconds of single steps. The first injections are there before their patients have waited too long.
+BY_HAND = {7100: (price(5), 120), 7101: (price(5), 300),
+           7801: (500000, 1800), 7802: (1000000, 3600), 7803: (2000000, 14400), 7804: (3000000, 21600),
            7805: (4000000, 30000), 7806: (5000000, 39600)}
 
 

@@ -16,8 +16,9 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 
 
 def unlock(first, level):
-    """The hospital level that opens a room level: close together at first, the last one at the end of the game."""
-    return first + round((200 - first) * (level / TOP) ** 1.5)
+    """The hospital level that opens a room level: the first five soon, so that money always has somewhere to go, the
+    last one at the end of the game."""
+    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 5 else 1.5))
 
 
 def room_level(room, level):
@@ -27,7 +28,7 @@ def room_level(room, level):
     row["work_cd"] = VISIT.get(room["id"], 0) * (50 - level) // 50
     if room["heal_money"]:
         row["money"] = int(room["heal_money"] * level ** 2.5 / 220)
-        row["exp"] = room["exp"] * level // 5
+        row["exp"] = room["heal_money"] * level * 2 // 15
     if 100 <= room["id"] <= 210:
         row["ability"] = 3 * level * level // 2
     for column, (new, step) in SPECIAL.get(room["id"], {}).items():
