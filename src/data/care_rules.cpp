@@ -139,7 +139,7 @@ int patientPlaces(int room_type) {
         case 107:
         case care_room:
             return 3;
-        case 300:
+        case rest_room:
         case rescuer_room:
         case study_room:
             return 0;
