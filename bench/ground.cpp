@@ -60,6 +60,11 @@ int main() {
 
     const TilePath places = placesToGo(ground);
     const auto anywhere = [&] { return places[random.between(0, static_cast<int>(places.size()) - 1)]; };
+    TilePath litter;
+    while (litter.size() < 300) litter.push_back(anywhere());
+    const double nearest = bestOf(10, 100, [&] { ground.findNearest({16, 20}, litter); });
+    figure("the nearest of 300 pieces of litter", nearest * 1000, "us", 20);
+
     int lost = 0;
     const double everybody = bestOf(10, 1, [&] {
         for (int person = 0; person < 1000; ++person) lost += !paths.FindPath(anywhere(), anywhere());
