@@ -1,5 +1,6 @@
 #include "engine/animation.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/engine.h"
@@ -20,36 +21,81 @@ std::string numbered(std::string_view pattern, int number) {
     return std::string(pattern.substr(0, begin)) + digits + std::string(pattern.substr(end + 1));
 }
 
+// When each of some pictures is due.
+struct Pace {
+    double frameSeconds = 0;
+    int count = 0;
+
+    double whole() const { return frameSeconds * count; }
+    int frameAt(double elapsed) const {
+        if (count == 0 || frameSeconds <= 0) return std::max(count - 1, 0);
+        return static_cast<int>(std::min(elapsed / frameSeconds, count - 1.0));
+    }
+};
+
 class Animate : public Action::Step {
  public:
-    explicit Animate(Animation animation) : animation_(std::move(animation)) {}
+    explicit Animate(Animation animation) : animation_(std::move(animation)) {
+        pace_ = {animation_.frameSeconds, static_cast<int>(animation_.frames.size())};
+    }
 
     void start(Action::Run& run) override {
         elapsed_ = 0;
-        shown_ = 0;
-        if (auto* sprite = dynamic_cast<Sprite*>(&run.node); sprite && !animation_.frames.empty()) {
-            sprite->setImage(animation_.frames.front());
-        }
+        shown_ = -1;
+        show(run, 0);
     }
 
     double advance(Action::Run& run, double seconds) override {
         elapsed_ += seconds;
-        const double whole = animation_.frameSeconds * static_cast<double>(animation_.frames.size());
-        const auto due = animation_.frameSeconds > 0
-                             ? static_cast<std::size_t>(elapsed_ / animation_.frameSeconds)
-                             : animation_.frames.size();
-        const auto frame = std::min(due, animation_.frames.size() - 1);
-        if (!animation_.frames.empty() && frame != shown_) {
-            shown_ = frame;
-            if (auto* sprite = dynamic_cast<Sprite*>(&run.node)) sprite->setImage(animation_.frames[frame]);
-        }
-        return elapsed_ >= whole ? elapsed_ - whole : -1;
+        show(run, pace_.frameAt(elapsed_));
+        return elapsed_ >= pace_.whole() ? elapsed_ - pace_.whole() : -1;
     }
 
  private:
+    void show(Action::Run& run, int frame) {
+        auto* sprite = dynamic_cast<Sprite*>(&run.node);
+        if (sprite && frame != shown_ && frame < pace_.count) sprite->setImage(animation_.frames[frame]);
+        shown_ = frame;
+    }
+
     Animation animation_;
+    Pace pace_;
     double elapsed_ = 0;
-    std::size_t shown_ = 0;
+    int shown_ = -1;
+};
+
+class AnimateFrames : public Action::Step {
+ public:
+    AnimateFrames(Frames frames, double frameSeconds)
+        : frames_(std::move(frames)), pace_{frameSeconds, frames_.count()} {}
+
+    void start(Action::Run& run) override {
+        elapsed_ = 0;
+        show(run);
+    }
+
+    double advance(Action::Run& run, double seconds) override {
+        elapsed_ += seconds;
+        const bool there = show(run);
+        return there && elapsed_ >= pace_.whole() ? elapsed_ - pace_.whole() : -1;
+    }
+
+ private:
+    // False while they are still missing.
+    bool show(Action::Run& run) {
+        auto* sprite = dynamic_cast<Sprite*>(&run.node);
+        if (!sprite || !frames_) return true;
+        const bool there = frames_.there();
+        if (there || !sprite->image()) {
+            const ImagePtr& image = frames_.at(pace_.frameAt(elapsed_));
+            if (sprite->image() != image) sprite->setImage(image);
+        }
+        return there;
+    }
+
+    Frames frames_;
+    Pace pace_;
+    double elapsed_ = 0;
 };
 
 }  // namespace
@@ -77,6 +123,10 @@ Animation thereAndBack(Animation animation) {
 
 Action animate(Animation animation) {
     return Action(std::make_unique<Animate>(std::move(animation)));
+}
+
+Action animate(Frames frames, double frameSeconds) {
+    return Action(std::make_unique<AnimateFrames>(std::move(frames), frameSeconds));
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/action.h"
+#include "engine/frames.h"
 #include "engine/image.h"
 
 namespace engine {
@@ -23,5 +24,8 @@ Animation thereAndBack(Animation animation);
 
 // Shows them once on a Sprite, which holds the last.
 Action animate(Animation animation);
+// The same for frames that may still have to be read: until they are there, the Sprite keeps the picture that
+// it has, or shows their shadow, and the action doesn't end.
+Action animate(Frames frames, double frameSeconds);
 
 }  // namespace engine

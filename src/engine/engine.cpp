@@ -76,6 +76,7 @@ void Engine::frame(double seconds) {
     if (!paused_) all.clock.advance(seconds);
     all.http.update(all.clock.now());
     all.resolver.update();
+    all.spriteFrames.update();
     if (!paused_) {
         all.scheduler.advance(seconds);
         all.stage.advanceActions(seconds);

@@ -33,8 +33,7 @@ std::unique_ptr<Image> load(const File& file, float scale, std::string& fault) {
     if (file && IMG_isSVG(file.get())) {
         image = loadDrawing(file.get(), scale);
     } else if (file) {
-        const Surface loaded(IMG_Load_RW(file.get(), 0));
-        Pixels pixels = loaded ? pixelsOf(loaded) : Pixels();
+        Pixels pixels = pixelsOf(Surface(IMG_Load_RW(file.get(), 0)));
         if (!pixels.data.empty()) image = std::make_unique<Image>(std::move(pixels), storedScale);
         if (image && scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
     }
@@ -44,17 +43,28 @@ std::unique_ptr<Image> load(const File& file, float scale, std::string& fault) {
 
 }  // namespace
 
+Surface readable(const Surface& loaded) {
+    if (!loaded) return nullptr;
+    const auto format = loaded->format->format;
+    if (format != SDL_PIXELFORMAT_ARGB8888 && format != SDL_PIXELFORMAT_ABGR8888)
+        return Surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    // The same one, counted once more.
+    ++loaded->refcount;
+    return Surface(loaded.get());
+}
+
+void readRow(std::uint32_t* to, const Surface& readable, int x, int y, int count) {
+    const auto* row =
+        static_cast<const std::uint8_t*>(readable->pixels) + std::ptrdiff_t(y) * readable->pitch;
+    premultiplyRow(to, reinterpret_cast<const std::uint32_t*>(row) + x, count,
+                   readable->format->format == SDL_PIXELFORMAT_ABGR8888);
+}
+
 Pixels pixelsOf(const Surface& loaded) {
-    // A copy by SDL passes by the processor's cache, which costs more than all the rest of a small text.
-    if (loaded->format->format != SDL_PIXELFORMAT_ARGB8888) {
-        const Surface converted(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
-        return converted ? pixelsOf(converted) : Pixels{};
-    }
-    Pixels pixels(loaded->w, loaded->h);
-    const auto* row = static_cast<const std::uint8_t*>(loaded->pixels);
-    for (int y = 0; y < pixels.height; ++y, row += loaded->pitch) {
-        premultiplyRow(pixels.row(y), reinterpret_cast<const std::uint32_t*>(row), pixels.width);
-    }
+    const Surface surface = readable(loaded);
+    if (!surface) return {};
+    Pixels pixels(surface->w, surface->h);
+    for (int y = 0; y < pixels.height; ++y) readRow(pixels.row(y), surface, 0, y, pixels.width);
     return pixels;
 }
 

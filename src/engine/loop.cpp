@@ -89,6 +89,8 @@ class Loop {
     }
 
     bool savePicture(const std::string& file) {
+        // Nobody is to be a mere shadow on it.
+        while (spriteFrames().finish()) engine_.frame(0);
         draw();
         return canvas_.savePng(file);
     }

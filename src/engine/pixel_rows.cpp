@@ -75,15 +75,32 @@ std::uint32_t premultiplied(Color color) {
     return share(packed(color) | 0xff000000, color.a);
 }
 
-void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count) {
+namespace {
+
+template <bool swapped>
+void premultiply(std::uint32_t* to, const std::uint32_t* from, int count) {
     constexpr Words opaque{0, 0, 0, 255, 0, 0, 0, 255};
-    const auto multiplied = [&](Words pixels) { return share(pixels | opaque, alphas(pixels)); };
+    const auto multiplied = [&](Words pixels) {
+        if (swapped) pixels = __builtin_shufflevector(pixels, pixels, 2, 1, 0, 3, 6, 5, 4, 7);
+        return share(pixels | opaque, alphas(pixels));
+    };
     int i = 0;
     for (; i + 4 <= count; i += 4) {
         const Bytes pixels = load(from + i);
         store(to + i, joined(multiplied(lower(pixels)), multiplied(upper(pixels))));
     }
-    for (; i < count; ++i) to[i] = share(from[i] | 0xff000000, from[i] >> 24);
+    for (; i < count; ++i) {
+        std::uint32_t rest[4] = {from[i]};
+        const Words pixels = multiplied(lower(load(rest)));
+        store(rest, joined(pixels, pixels));
+        to[i] = rest[0];
+    }
+}
+
+}  // namespace
+
+void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count, bool swapped) {
+    swapped ? premultiply<true>(to, from, count) : premultiply<false>(to, from, count);
 }
 
 Color unmultiplied(std::uint32_t pixel) {

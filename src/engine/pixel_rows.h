@@ -15,7 +15,8 @@ inline std::uint32_t packed(Color color) {
            color.b;
 }
 std::uint32_t premultiplied(Color color);
-void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count);
+// Files have red and blue the other way round.
+void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count, bool swapped = false);
 Color unmultiplied(std::uint32_t pixel);
 
 void blendRow(std::uint32_t* to, const std::uint32_t* from, int count);

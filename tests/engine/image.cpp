@@ -108,32 +108,47 @@ TEST_F(Pictures, FramesComeFromTheirSheetByName) {
     EXPECT_EQ(smoke->corner(), (Point{1, 0}));
     EXPECT_EQ(smoke->pixels().data, (std::vector{half, white, half, half, white, half}));
 
-    frames.hold("effect");
     frames.setScale(2);
-    frames.dropUnused();
     ASSERT_TRUE(frames.find("smoke_0002"));
     EXPECT_EQ(frames.find("smoke_0002")->pixels().width, 10);
-    frames.hold("effect", false);
-    frames.dropUnused();
+    frames.drop("effect.plist");
     EXPECT_FALSE(frames.find("smoke_0002"));
     EXPECT_TRUE(errors_.empty());
     EXPECT_TRUE(frames.get("smoke_0002"));
     EXPECT_EQ(errors_.size(), 1u);
 }
 
-TEST_F(Pictures, FramesThatLookAlikeShareTheirPixelsAndGoTogether) {
+TEST_F(Pictures, FramesAreInMemoryWhileSomethingShowsThem) {
     save("walk.png", filled(20, 10, white));
-    save("walk.sheet", "image walk.png\na 0 0 4 4 0 0 4 4\nb 0 0 4 4 0 0 4 4\nc 0 0 4 4 2 0 8 4\n");
-    SpriteFrameCache frames(find, 1);
-    ASSERT_TRUE(frames.load("walk"));
+    save("rest.png", filled(4, 4, red));
+    save("person.sheet",
+         "image walk.png\na 0 0 4 4 0 0 4 4\nb 0 0 4 4 0 0 4 4\nc 0 0 4 4 2 0 8 4\n"
+         "image rest.png\nd 0 0 4 4 0 0 4 4\n");
+    SpriteFrameCache frames(find, 2);
+    ASSERT_TRUE(frames.load("person"));
+    EXPECT_EQ(frames.bytes(), 0u);
+    // Those that look alike share their pixels.
     EXPECT_EQ(frames.find("a"), frames.find("b"));
     EXPECT_NE(frames.find("a"), frames.find("c"));
-    ImagePtr shown = frames.find("b");
+    const ImagePtr shown = frames.find("d");
+    EXPECT_EQ(frames.bytes(), 3 * 64u);
     frames.dropUnused();
-    EXPECT_TRUE(frames.loaded("walk"));
-    shown.reset();
-    frames.dropUnused();
-    EXPECT_FALSE(frames.loaded("walk"));
+    EXPECT_EQ(frames.bytes(), 64u);
+    EXPECT_EQ(frames.find("d"), shown);
+    EXPECT_TRUE(frames.find("a"));
+}
+
+TEST_F(Pictures, TheFirstSheetByNameAnswersForAFrameThatSeveralHave) {
+    for (const std::string scene : {"2", "1"}) {
+        save(scene + ".png", filled(8, 8, red));
+        save("scene" + scene + ".sheet", "image " + scene + ".png\nchair_1 0 0 " + scene + " 2 0 0 8 8\n");
+    }
+    SpriteFrameCache frames(find, 2);
+    frames.load("scene2");
+    frames.load("scene1");
+    EXPECT_EQ(frames.find("chair_1")->pixels().width, 1);
+    frames.drop("scene1");
+    EXPECT_EQ(frames.find("chair_1")->pixels().width, 2);
 }
 
 TEST_F(Pictures, ASheetTellsItsFaultsAndKeepsItsGoodFrames) {
@@ -168,7 +183,9 @@ TEST_F(Pictures, GarbledFilesAreRefusedOrShown) {
     const std::string sheet = "image a.png\none 0 0 4 4 1 2 8 8\ntwo 4 4 4 4 0 0 4 4\n";
     fuzz({sheet}, 300, [&](const std::string& text) {
         save("b.sheet", text);
-        SpriteFrameCache(find, 1).load("b");
+        SpriteFrameCache frames(find, 1);
+        frames.load("b");
+        frames.find("one");
     });
     fuzz({saved("a.png")}, 300, [&](const std::string& bytes) {
         save("b.png", bytes);

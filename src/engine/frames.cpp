@@ -1,0 +1,80 @@
+#include "engine/frames.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+
+namespace engine {
+
+namespace {
+
+// Where the feet will be: at the lower edge of what the frame shows.
+ImagePtr shadowOf(const FrameBox& box, float scale) {
+    const Size size{static_cast<float>(box.fullWidth) / storedScale,
+                    static_cast<float>(box.fullHeight) / storedScale};
+    const float middle = (static_cast<float>(box.left) + static_cast<float>(box.width) / 2) / storedScale;
+    const float feet = size.height - static_cast<float>(box.top + box.height) / storedScale;
+    constexpr float wide = 32, high = 11;
+    Canvas canvas;
+    canvas.begin(static_cast<int>(size.width * scale), static_cast<int>(size.height * scale), scale,
+                 {0, 0, 0, 0});
+    canvas.roundedRectangle({}, {middle - wide / 2, feet, wide, high}, high / 2, {43, 43, 74, 60});
+    return std::make_shared<Image>(canvas.pixels(), scale, size, Point{});
+}
+
+}  // namespace
+
+struct Frames::Strip {
+    Sheet::Series frames;
+    // What is shown for each of them, the shadow too, and for which scale they are all there.
+    std::vector<ImagePtr> images;
+    float scale = 0;
+
+    void bring() {
+        SpriteFrameCache& cache = spriteFrames();
+        if (scale == cache.scale()) return;
+        ImagePtr shadow;
+        bool all = true;
+        for (std::size_t i = 0; i < frames.size(); ++i) {
+            const bool there = cache.there(frames[i].picture);
+            if (there) images[i] = frames[i].picture->images[frames[i].box];
+            if (!images[i]) images[i] = shadow = shadow ? shadow : shadowOf(frames[i].look(), cache.scale());
+            all = all && there;
+        }
+        if (all) scale = cache.scale();
+    }
+};
+
+Frames::Frames(const std::string& sheet, const std::string& animation) {
+    const Sheet& from = spriteFrames().sheet(sheet);
+    const Sheet::Series* series = from.series(animation + "_");
+    if (!series) series = from.series(animation);
+    if (series) strip_ = std::make_shared<Strip>(Strip{*series, std::vector<ImagePtr>(series->size())});
+}
+
+int Frames::count() const {
+    return strip_ ? static_cast<int>(strip_->frames.size()) : 0;
+}
+
+Size Frames::size() const {
+    if (!strip_) return {};
+    const FrameBox& box = strip_->frames.front().look();
+    return {static_cast<float>(box.fullWidth) / storedScale,
+            static_cast<float>(box.fullHeight) / storedScale};
+}
+
+bool Frames::there() const {
+    if (!strip_) return false;
+    strip_->bring();
+    return strip_->scale == spriteFrames().scale();
+}
+
+const ImagePtr& Frames::at(int number) const {
+    strip_->bring();
+    return strip_->images[std::clamp(number, 0, count() - 1)];
+}
+
+}  // namespace engine
