@@ -178,7 +178,7 @@ def draw(task):
     try:
         if not look:
             content = work.content()
-            look = digest(repr((work.kind, work.name, work.size, content, read(paint.__file__))).encode())
+            look = digest(repr((work.kind, work.name, work.size, work.apart, content, read(paint.__file__))).encode())
         files = known['files'] if known and known['look'] == look and stored(folder, known) else recall(look)
         if not files:
             files = [store(name, data) for name, data in paint.KINDS[work.kind](work, content or work.content())]

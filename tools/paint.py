@@ -109,7 +109,29 @@ def png(surface):
 # --- sheets ---
 
 def draw_sheet(work, frames):
-    """Puts the frames, without their empty margins, into one picture, and says in a text file where each lies."""
+    """Puts the frames, without their empty margins, into a picture, and says in a text file where each lies."""
+    base = work.name.removesuffix('.sheet')
+    lines = []
+    for name, group in groups(frames).items() if work.apart else (('frames', frames),):
+        picture = f'{base}.{name}.png'      # a single picture may have the sheet's name
+        data, places = draw_frames(group)
+        lines += [f'image {os.path.basename(picture)}', *places]
+        yield picture, data
+    yield work.name, ('\n'.join(lines) + '\n').encode()
+
+
+def groups(frames):
+    """The frames of each animation, and all that stand alone together."""
+    names = [re.sub(r'_?\d+$', '', frame[0]) for frame in frames]
+    stem, found = os.path.commonprefix(names), {}
+    for name, frame in zip(names, frames):
+        own = name[len(stem):].strip('_') if names.count(name) > 1 else ''
+        found.setdefault(own or 'frames', []).append(frame)
+    return found
+
+
+def draw_frames(frames):
+    """Their picture, and a line for each of them."""
     images, places, painted = {}, [], {}
     for name, *drawing in frames:
         drawing = tuple(drawing)
@@ -125,12 +147,8 @@ def draw_sheet(work, frames):
     for key, part in images.items():
         context.set_source_surface(part, *spots[key])
         context.paint()
-    picture = work.name.removesuffix('.sheet') + '.frames.png'     # a single picture may have the sheet's name
-    lines = [f'image {os.path.basename(picture)}']
-    for name, key, left, top, full_width, full_height in places:
-        lines.append(f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}')
-    yield picture, png(whole)
-    yield work.name, ('\n'.join(lines) + '\n').encode()
+    return png(whole), [f'{name} {spots[key][0]} {spots[key][1]} {key[0]} {key[1]} {left} {top} {full_width} {full_height}'
+                        for name, key, left, top, full_width, full_height in places]
 
 
 def trim(surface):

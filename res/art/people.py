@@ -79,7 +79,7 @@ def frames(model, healed=False):
 
 def model_sheet(row, healed=False):
     name = (row['path'] + row['file_heal' if healed else 'file']).removeprefix('res/')
-    sheet(name, lambda: list(frames(int(row['id']), healed)))
+    sheet(name, lambda: list(frames(int(row['id']), healed)), apart=True)
 
 
 def animal_frames(row):

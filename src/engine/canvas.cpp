@@ -11,6 +11,8 @@ namespace {
 
 // In pixels: a hitch that nobody sees.
 constexpr int fittedInAFrame = 400'000;
+// For so many pictures in a row, images may come to their size while nothing else changes.
+constexpr int longestFinish = 30;
 
 // The pixel edge next to a place. Places halfway between two are common, so the doubtful case is put where
 // none are: neighbours then agree on the edge that they share.
@@ -69,6 +71,21 @@ Shade shadeOf(const Paint& paint) {
     const float opacity = std::clamp(paint.opacity, 0.f, 1.f) * static_cast<float>(paint.tint.a) / 255;
     const auto alpha = static_cast<std::uint8_t>(opacity * 255 + 0.5f);
     return {premultiplied(Color{paint.tint.r, paint.tint.g, paint.tint.b, alpha}), paint.gray};
+}
+
+bool visible(const Paint& paint) {
+    return shadeOf(paint).factors >> 24 != 0;
+}
+
+Look lookOf(const Transform& world, const Image& image, const Paint& paint) {
+    const std::uint64_t filter = paint.gray << 2 | paint.flippedX << 1 | int{paint.flippedY};
+    return Look(image.id()).add(world).add(filter << 32 | shadeOf(paint).factors);
+}
+
+// For what a filter spreads, and for copies that end on other pixels.
+PixelBox wider(const PixelBox& box) {
+    constexpr int more = 2;
+    return {box.left - more, box.top - more, box.right + more, box.bottom + more};
 }
 
 // A stretch of a row.
@@ -133,6 +150,50 @@ void Canvas::begin(int width, int height, float scale, Color background) {
     row_.resize(width);
 }
 
+const std::vector<PixelBox>& Canvas::update(int width, int height, float scale,
+                                            const std::function<void()>& draw) {
+    if (width != pixels_.width || height != pixels_.height || scale != scale_) {
+        begin(width, height, scale);
+        changes_ = {};
+    }
+    purpose_ = Purpose::lookOnly;
+    clips_ = {{0, 0, width, height}};
+    changes_.begin(width, height);
+    draw();
+
+    // Two that want one image in different sizes would go on for ever.
+    onlyUnfinished_ = changes_.compare() ? 0 : onlyUnfinished_ + 1;
+    if (onlyUnfinished_ < longestFinish)
+        std::ranges::for_each(unfinished_, [&](auto& box) { changes_.demand(box); });
+    unfinished_.clear();
+    parts_ = changes_.parts();
+    fitting_ = fittedInAFrame;
+    purpose_ = Purpose::parts;
+    for (const PixelBox& part : parts_) {
+        for (int y = part.top; y < part.bottom; ++y)
+            std::fill_n(pixels_.row(y) + part.left, part.width(), premultiplied({0, 0, 0, 255}));
+    }
+    if (!parts_.empty()) draw();
+    purpose_ = Purpose::whole;
+    return parts_;
+}
+
+template <class Work>
+void Canvas::drawn(const PixelBox& place, Look look, const Work& work) {
+    if (purpose_ == Purpose::whole) return work();
+    const PixelBox seen = clips_.back().common(place);
+    if (seen.empty()) return;
+    if (purpose_ == Purpose::lookOnly) return changes_.add(look.add(seen).value(), seen);
+    for (const PixelBox& part : parts_) {
+        if (part.top >= seen.bottom) break;
+        const PixelBox within = seen.common(part);
+        if (within.empty()) continue;
+        clips_.push_back(within);
+        work();
+        clips_.pop_back();
+    }
+}
+
 Transform Canvas::toDevice(const Transform& world) const {
     return Transform{scale_, 0, 0, -scale_, 0, static_cast<float>(pixels_.height)} * world;
 }
@@ -145,39 +206,57 @@ void Canvas::popClip() {
     if (clips_.size() > 1) clips_.pop_back();
 }
 
+bool Canvas::shows(const Transform& world, Rect rect) const {
+    return !clips_.back().common(covered(toDevice(world), rect)).empty();
+}
+
 // --- Images
 
-void Canvas::draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint) {
-    const Shade shade = shadeOf(paint);
-    if (shade.factors >> 24 == 0) return;
-    const Transform pointsToDevice = toDevice(mirrored(world, image.size(), paint));
+namespace {
 
+float pixelsPerPoint(const Transform& toDevice) {
+    return std::max(std::hypot(toDevice.a, toDevice.b), std::hypot(toDevice.c, toDevice.d));
+}
+
+const Image& halved(const Image& image, float pixelsWanted) {
     const Image* shown = &image;
-    const float pixelsWanted = std::max(std::hypot(pointsToDevice.a, pointsToDevice.b),
-                                        std::hypot(pointsToDevice.c, pointsToDevice.d));
     while (pixelsWanted < shown->scale() * 0.51f && shown->pixels().width + shown->pixels().height > 2) {
         shown = &shown->half();
     }
-    // What stays smaller for a while is drawn from a copy of that size.
-    if (pixelsWanted < shown->scale() * 0.99f && pixelsWanted > shown->scale() * 0.5f) {
-        if (const Image* fitted = shown->fitted(pixelsWanted, fitting_)) shown = fitted;
-    }
+    return *shown;
+}
 
-    const float scale = shown->scale();
-    const Point corner = shown->corner();
-    PixelBox box{0, 0, shown->pixels().width, shown->pixels().height};
+}  // namespace
+
+const Image& Canvas::copyFor(const Transform& world, const Image& image) {
+    const float pixelsWanted = pixelsPerPoint(toDevice(world));
+    const Image& shown = halved(image, pixelsWanted);
+    // What stays smaller for a while is drawn from a copy of that size.
+    if (pixelsWanted >= shown.scale() * 0.99f || pixelsWanted <= shown.scale() * 0.5f) return shown;
+    if (const Image* fitted = shown.fitted(pixelsWanted, fitting_)) return *fitted;
+    if (purpose_ == Purpose::parts) unfinished_.push_back(clips_.back());
+    return shown;
+}
+
+void Canvas::draw(const Transform& world, const Image& copy, const Rect* part, const Paint& paint) {
+    const Shade shade = shadeOf(paint);
+    if (shade.factors >> 24 == 0) return;
+    const Transform pointsToDevice = toDevice(mirrored(world, copy.size(), paint));
+    const float scale = copy.scale();
+    const Point corner = copy.corner();
+    PixelBox box{0, 0, copy.pixels().width, copy.pixels().height};
     if (part) {
-        const Transform toPixels{scale, 0, 0, -scale, -corner.x, image.size().height * scale - corner.y};
+        const Transform toPixels{scale, 0, 0, -scale, -corner.x, copy.size().height * scale - corner.y};
         box = box.common(covered(toPixels, *part));
     }
     if (box.empty()) return;
 
     const Transform toPoints{
-        1 / scale, 0, 0, -1 / scale, corner.x / scale, image.size().height - corner.y / scale};
+        1 / scale, 0, 0, -1 / scale, corner.x / scale, copy.size().height - corner.y / scale};
     Transform toDevice = pointsToDevice * toPoints;
-    const auto width = static_cast<float>(shown->pixels().width);
-    const auto height = static_cast<float>(shown->pixels().height);
-    if (!upright(toDevice, width, height)) return turn(toDevice, *shown, box, shade);
+    const auto width = static_cast<float>(copy.pixels().width);
+    const auto height = static_cast<float>(copy.pixels().height);
+    if (!upright(toDevice, width, height)) return turn(toDevice, copy, box, shade);
 
     // What is as large as it was made stays sharp only on whole pixels.
     const PixelBox place = covered(toDevice, rectOf(box));
@@ -185,8 +264,8 @@ void Canvas::draw(const Transform& world, const Image& image, const Rect* part, 
     const bool keepsHeight = keepsSize(toDevice.d, height) && place.height() == box.height();
     if (keepsWidth) toDevice.tx = static_cast<float>(snapped(toDevice.tx));
     if (keepsHeight) toDevice.ty = static_cast<float>(snapped(toDevice.ty));
-    if (keepsWidth && keepsHeight) return copy(toDevice, *shown, box, shade);
-    stretch(toDevice, *shown, box, shade);
+    if (keepsWidth && keepsHeight) return Canvas::copy(toDevice, copy, box, shade);
+    stretch(toDevice, copy, box, shade);
 }
 
 void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade) {
@@ -269,12 +348,25 @@ void Canvas::turn(const Transform& toDevice, const Image& image, const PixelBox&
     }
 }
 
+PixelBox Canvas::placeOf(const Transform& world, const Image& image) const {
+    const float scale = image.scale();
+    const Size size{static_cast<float>(image.pixels().width) / scale,
+                    static_cast<float>(image.pixels().height) / scale};
+    const Rect pixels{image.corner().x / scale, image.size().height - image.corner().y / scale - size.height,
+                      size.width, size.height};
+    return wider(covered(toDevice(world), pixels));
+}
+
 void Canvas::image(const Transform& world, const Image& image, const Paint& paint) {
-    draw(world, image, nullptr, paint);
+    if (!visible(paint)) return;
+    drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint),
+          [&] { draw(world, copyFor(world, image), nullptr, paint); });
 }
 
 void Canvas::imagePart(const Transform& world, const Image& image, Rect part, const Paint& paint) {
-    draw(world, image, &part, paint);
+    if (!visible(paint)) return;
+    drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(part),
+          [&] { draw(world, copyFor(world, image), &part, paint); });
 }
 
 namespace {
@@ -298,7 +390,17 @@ struct Cuts {
 
 void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
                        const Paint& paint) {
-    if (!(size.width > 0 && size.height > 0)) return;
+    if (!(size.width > 0 && size.height > 0) || !visible(paint)) return;
+    const Look look = lookOf(world, image, paint)
+                          .add(size.width, size.height)
+                          .add(borders.left, borders.top)
+                          .add(borders.right, borders.bottom);
+    drawn(wider(covered(toDevice(world), {-1, -1, size.width + 2, size.height + 2})), look,
+          [&] { drawStretched(world, image, size, borders, paint); });
+}
+
+void Canvas::drawStretched(const Transform& world, const Image& image, Size size, Borders borders,
+                           const Paint& paint) {
     // Nine turned parts would show the seams between them: they are put together first.
     if (!upright(toDevice(world), size.width, size.height)) {
         const float scale = image.scale();
@@ -306,13 +408,16 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
         flat.begin(static_cast<int>(std::ceil(size.width * scale)),
                    static_cast<int>(std::ceil(size.height * scale)), scale, {0, 0, 0, 0});
         flat.nineSlice({}, image, size, borders);
-        return draw(world, Image(std::move(flat.pixels_), scale), nullptr, paint);
+        const Image whole(std::move(flat.pixels_), scale);
+        return draw(world, halved(whole, pixelsPerPoint(toDevice(world))), nullptr, paint);
     }
+    // All nine come from the same copy, cut between two of its pixels: neighbours fit together.
+    const Image& copy = copyFor(world, image);
     const Transform whole = mirrored(world, size, paint);
     Paint plain = paint;
     plain.flippedX = plain.flippedY = false;
-    const Size own = image.size();
-    const auto pixelEdge = [&](float place) { return std::round(place * image.scale()) / image.scale(); };
+    const Size own = copy.size();
+    const auto pixelEdge = [&](float place) { return std::round(place * copy.scale()) / copy.scale(); };
     const Cuts x(own.width, size.width, pixelEdge(borders.left), pixelEdge(own.width - borders.right));
     const Cuts y(own.height, size.height, own.height - pixelEdge(own.height - borders.bottom),
                  own.height - pixelEdge(borders.top));
@@ -324,14 +429,14 @@ void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Bo
                 wider, 0, 0, higher, x.to[column] - x.from[column] * wider, y.to[row] - y.from[row] * higher};
             const Rect part{x.from[column], y.from[row], x.from[column + 1] - x.from[column],
                             y.from[row + 1] - y.from[row]};
-            draw(whole * place, image, &part, plain);
+            draw(whole * place, copy, &part, plain);
         }
     }
 }
 
 void Canvas::bar(const Transform& world, const Image& image, float percent, Fill fill, const Paint& paint) {
     if (!(percent > 0)) return;
-    if (percent >= 100) return draw(world, image, nullptr, paint);
+    if (percent >= 100) return Canvas::image(world, image, paint);
     const Size size = image.size();
     const float full = percent / 100;
     // One point more on every side, for pixels that reach beyond the edge.
@@ -350,12 +455,17 @@ void Canvas::bar(const Transform& world, const Image& image, float percent, Fill
             part.y = size.height * (1 - full);
             break;
     }
-    draw(world, image, &part, paint);
+    imagePart(world, image, part, paint);
 }
 
 void Canvas::radial(const Transform& world, const Image& image, float percent, const Paint& paint) {
-    if (!(percent > 0)) return;
-    if (percent >= 100) return draw(world, image, nullptr, paint);
+    if (!(percent > 0) || !visible(paint)) return;
+    if (percent >= 100) return Canvas::image(world, image, paint);
+    drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(percent, 0),
+          [&] { drawSector(world, image, percent, paint); });
+}
+
+void Canvas::drawSector(const Transform& world, const Image& image, float percent, const Paint& paint) {
     const float angle = percent / 100 * 2 * std::numbers::pi_v<float>;
     const Point hand{std::sin(angle), std::cos(angle)};
     const Point middle =
@@ -371,7 +481,8 @@ void Canvas::radial(const Transform& world, const Image& image, float percent, c
             blendPart(sector.row(y)[x], image.pixels().row(y)[x], inside + 0.5f);
         }
     }
-    draw(world, Image(std::move(sector), image.scale(), image.size(), image.corner()), nullptr, paint);
+    const Image shown(std::move(sector), image.scale(), image.size(), image.corner());
+    draw(world, halved(shown, pixelsPerPoint(toDevice(world))), nullptr, paint);
 }
 
 // --- Plain shapes
@@ -381,10 +492,13 @@ void Canvas::rectangle(const Transform& world, Rect rect, Color color) {
         const float right = rect.x + rect.width, top = rect.y + rect.height;
         return quad(world, {{{rect.x, rect.y}, {right, rect.y}, {right, top}, {rect.x, top}}}, color);
     }
-    const PixelBox box = clips_.back().common(covered(toDevice(world), rect));
-    if (box.empty()) return;
-    const std::uint32_t pixel = premultiplied(color);
-    for (int y = box.top; y < box.bottom; ++y) blendColor(pixels_.row(y) + box.left, pixel, box.width());
+    const PixelBox place = covered(toDevice(world), rect);
+    drawn(place, Look(packed(color)).add(place), [&] {
+        const PixelBox box = clips_.back().common(place);
+        if (box.empty()) return;
+        const std::uint32_t pixel = premultiplied(color);
+        for (int y = box.top; y < box.bottom; ++y) blendColor(pixels_.row(y) + box.left, pixel, box.width());
+    });
 }
 
 namespace {
@@ -421,6 +535,15 @@ void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, C
     std::array<Point, 4> at;
     std::transform(corners.begin(), corners.end(), at.begin(), toDevice(world));
     if (cross(at[2] - at[0], at[3] - at[1]) == 0) return;
+    const auto [left, right] = std::minmax({at[0].x, at[1].x, at[2].x, at[3].x});
+    const auto [highest, lowest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
+    Look look(packed(color));
+    for (const Point corner : at) look.add(corner.x, corner.y);
+    drawn(wider({snapped(left), snapped(highest), snapped(right), snapped(lowest)}), look,
+          [&] { fillQuad(at, color); });
+}
+
+void Canvas::fillQuad(const std::array<Point, 4>& at, Color color) {
     const std::array<Edge, 4> edges = edgesOf(at);
     const auto [highest, lowest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
     const PixelBox& clip = clips_.back();
@@ -461,6 +584,11 @@ void Canvas::line(const Transform& world, Point from, Point to, float width, Col
 }
 
 void Canvas::roundedRectangle(const Transform& world, Rect rect, float radius, Color color) {
+    drawn(wider(covered(toDevice(world), rect)), Look(packed(color)).add(world).add(rect).add(radius, 0),
+          [&] { fillRounded(world, rect, radius, color); });
+}
+
+void Canvas::fillRounded(const Transform& world, Rect rect, float radius, Color color) {
     radius = std::min({radius, rect.width / 2, rect.height / 2});
     Transform shape = toDevice(world);
     const bool isUpright = upright(shape, rect.width, rect.height);

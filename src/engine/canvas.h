@@ -2,9 +2,11 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "engine/changes.h"
 #include "engine/geometry.h"
 #include "engine/image.h"
 #include "engine/pixel_rows.h"
@@ -33,6 +35,10 @@ class Canvas {
  public:
     // Starts a picture of so many device pixels; `scale` of them make a point.
     void begin(int width, int height, float scale = 1, Color background = {0, 0, 0, 255});
+    // Turns the last picture into the next: `draw` is called once to see what it would draw, and once more
+    // when that is something else. Returns the parts of the picture that were drawn anew.
+    const std::vector<PixelBox>& update(int width, int height, float scale,
+                                        const std::function<void()>& draw);
 
     void image(const Transform& world, const Image& image, const Paint& paint = {});
     // Only what lies inside `part`, in points from its lower left corner; it stays where it was.
@@ -55,6 +61,8 @@ class Canvas {
     // turned clips to the upright rectangle around it.
     void pushClip(const Transform& world, Rect rect);
     void popClip();
+    // Whether anything drawn in that rectangle could be seen.
+    bool shows(const Transform& world, Rect rect) const;
 
     int width() const { return pixels_.width; }
     int height() const { return pixels_.height; }
@@ -67,7 +75,20 @@ class Canvas {
 
  private:
     Transform toDevice(const Transform& world) const;
-    void draw(const Transform& world, const Image& image, const Rect* part, const Paint& paint);
+    // Every drawing goes through here, with the pixels that it may touch. `work` draws it, within the last
+    // clip.
+    template <class Work>
+    void drawn(const PixelBox& place, Look look, const Work& work);
+    // All that an image may touch, with a pixel or two beyond it.
+    PixelBox placeOf(const Transform& world, const Image& image) const;
+    // The copy of an image from which it is drawn, which depends on how large it is shown.
+    const Image& copyFor(const Transform& world, const Image& image);
+    void draw(const Transform& world, const Image& copy, const Rect* part, const Paint& paint);
+    void drawStretched(const Transform& world, const Image& image, Size size, Borders borders,
+                       const Paint& paint);
+    void drawSector(const Transform& world, const Image& image, float percent, const Paint& paint);
+    void fillQuad(const std::array<Point, 4>& at, Color color);
+    void fillRounded(const Transform& world, Rect rect, float radius, Color color);
     // The transform leads from the image's pixels to ours; it keeps their size, stretches or turns them.
     void copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
     void stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
@@ -75,8 +96,14 @@ class Canvas {
 
     Pixels pixels_;
     float scale_ = 1;
-    // Pixels of images that may still be brought to their size in this frame.
+    // Pixels of images that may still be brought to their size in this frame; and where that is still to
+    // come, so that the next picture has to be drawn there again.
     int fitting_ = 0;
+    std::vector<PixelBox> unfinished_;
+    int onlyUnfinished_ = 0;
+    enum class Purpose { whole, lookOnly, parts } purpose_ = Purpose::whole;
+    Changes changes_;
+    std::vector<PixelBox> parts_;
     // Each lies within the one before; the first is the whole canvas.
     std::vector<PixelBox> clips_{PixelBox()};
     // A row of an image on its way here.

@@ -1,11 +1,18 @@
 #include "engine/image.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 
 namespace engine {
 
 namespace {
+
+// Images are made on several threads.
+std::uint64_t nextId() {
+    static std::atomic<std::uint64_t> last{0};
+    return ++last;
+}
 
 Image::Row shown(const std::uint32_t* pixels, int width) {
     const auto visible = [](std::uint32_t pixel) { return pixel != 0; };
@@ -75,7 +82,7 @@ Image::Image(Pixels pixels, float scale) : Image(std::move(pixels), scale, {}, {
 }
 
 Image::Image(Pixels pixels, float scale, Size size, Point corner)
-    : pixels_(std::move(pixels)), scale_(scale), size_(size), corner_(corner) {
+    : id_(nextId()), pixels_(std::move(pixels)), scale_(scale), size_(size), corner_(corner) {
     rows_.reserve(pixels_.height);
     for (int y = 0; y < pixels_.height; ++y) rows_.push_back(shown(pixels_.row(y), pixels_.width));
 }

@@ -42,6 +42,8 @@ class Image {
     // Only a part of the picture has pixels: `corner` is where they begin, in pixels from its upper left.
     Image(Pixels pixels, float scale, Size size, Point corner);
 
+    // No other has the same, not even one that takes this one's place in memory.
+    std::uint64_t id() const { return id_; }
     // In points, with the empty margins that a sheet leaves out.
     Size size() const { return size_; }
     float scale() const { return scale_; }
@@ -64,6 +66,7 @@ class Image {
     const Row& row(int y) const { return rows_[y]; }
 
  private:
+    std::uint64_t id_;
     Pixels pixels_;
     float scale_;
     Size size_;

@@ -43,10 +43,7 @@ class Loop {
                 step(std::min(left, frameSeconds));
             }
             if (elapsed == 0) step(0);
-            if (window_) {
-                draw();
-                window_->show(canvas_);
-            }
+            if (window_ && window_->seen()) show();
             if (settings_.script && !settings_.script->failure().empty()) {
                 logError("the script ended: " + settings_.script->failure());
                 return false;
@@ -80,24 +77,35 @@ class Loop {
         return std::min(elapsed.count(), longestFrame);
     }
 
-    void draw() {
-        const Size size = stage().size();
+    struct PictureSize {
+        int width, height;
+    };
+    static PictureSize sizeOfPicture() {
         const float scale = images().scale();
-        canvas_.begin(static_cast<int>(size.width * scale + 0.5f),
-                      static_cast<int>(size.height * scale + 0.5f), scale);
-        engine_.draw(canvas_);
+        return {static_cast<int>(stage().size().width * scale + 0.5f),
+                static_cast<int>(stage().size().height * scale + 0.5f)};
+    }
+
+    void show() {
+        const auto [width, height] = sizeOfPicture();
+        window_->show(canvas_,
+                      canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); }));
     }
 
     bool savePicture(const std::string& file) {
         // Nobody is to be a mere shadow on it.
         while (spriteFrames().finish()) engine_.frame(0);
-        draw();
-        return canvas_.savePng(file);
+        const auto [width, height] = sizeOfPicture();
+        Canvas picture;
+        picture.begin(width, height, images().scale());
+        engine_.draw(picture);
+        return picture.savePng(file);
     }
 
     Engine& engine_;
     const RunSettings& settings_;
     std::unique_ptr<Window> window_;
+    // What the window shows.
     Canvas canvas_;
     std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
 };

@@ -124,17 +124,34 @@ void Label::setWidestLine(float width) {
 }
 
 void Label::layOut() {
+    image_ = nullptr;
     TextStyle style = style_;
     if (widestLine_ > 0) {
         const float width = fonts().measure(text_, style).width;
         if (width > widestLine_) style.size *= widestLine_ / width;
     }
-    image_ = text_.empty() ? nullptr : fonts().draw(text_, style, box_);
-    setSize(image_ ? image_->size() : box_);
+    writtenSize_ = style.size;
+    Size size = box_;
+    if (!text_.empty() && (box_.width <= 0 || box_.height <= 0)) {
+        const Size needed = fonts().measure(text_, style, box_.width);
+        if (box_.width <= 0) size.width = needed.width;
+        if (box_.height <= 0) size.height = needed.height;
+    }
+    setSize(size);
 }
 
 void Label::draw(Canvas& canvas, const Transform& world, float opacity) const {
-    if (image_) canvas.image(world, *image_, {opacity, tint(), false, false, false});
+    if (text_.empty()) return;
+    if (!image_) {
+        // Rim, shadow and what doesn't fit its box reach beyond it.
+        const float reach = style_.size + size().height;
+        if (!canvas.shows(world, {-reach, -reach, size().width + 2 * reach, size().height + 2 * reach}))
+            return;
+        TextStyle style = style_;
+        style.size = writtenSize_;
+        image_ = fonts().draw(text_, style, box_);
+    }
+    canvas.image(world, *image_, {opacity, tint(), false, false, false});
 }
 
 }  // namespace engine

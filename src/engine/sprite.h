@@ -98,7 +98,8 @@ class Line : public Node {
     Color color_;
 };
 
-// A text. It is as large as its words, or as the box that it was given, in which it wraps.
+// A text. It is as large as its words, or as the box that it was given, in which it wraps. It knows its size
+// at once, but is written only when it is first seen.
 class Label : public Node {
  public:
     Label() = default;
@@ -126,8 +127,8 @@ class Label : public Node {
     std::string text_;
     TextStyle style_;
     Size box_;
-    float widestLine_ = 0;
-    ImagePtr image_;
+    float widestLine_ = 0, writtenSize_ = 0;
+    mutable ImagePtr image_;
 };
 
 }  // namespace engine

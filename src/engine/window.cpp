@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/stage.h"
+#include "engine/surface.h"
 
 namespace engine {
 
@@ -22,9 +23,13 @@ using DeviceTime = std::chrono::system_clock;
 
 struct Window::Device {
     SDL_Window* window = nullptr;
+    // Where the window's own pixels can't be reached, a renderer shows the picture: it always sends all of
+    // it.
     SDL_Renderer* renderer = nullptr;
     SDL_Texture* texture = nullptr;
     int textureWidth = 0, textureHeight = 0;
+    // What the window shows is lost: it was covered, or has another size.
+    bool lost = true;
     bool typing = false;
     // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
     std::pair<int, int> size, drawnSize;
@@ -38,6 +43,27 @@ struct Window::Device {
         if (window) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
+
+    // In pixels.
+    SDL_Point pixels() const {
+        SDL_Point size{1, 1};
+        if (renderer) {
+            SDL_GetRendererOutputSize(renderer, &size.x, &size.y);
+        } else if (const SDL_Surface* screen = SDL_GetWindowSurface(window)) {
+            size = {screen->w, screen->h};
+        }
+        return size;
+    }
+    // The part of the window that the game fills. Whatever it shows is 960 by 640 points large at least: a
+    // window that is too high for its width has bars above and below.
+    SDL_Rect filledPart() const {
+        const SDL_Point whole = pixels();
+        const int filled = std::clamp(whole.y, 1, std::max(whole.x * 2 / 3, 1));
+        return {0, (whole.y - filled) / 2, std::max(whole.x, 1), filled};
+    }
+    void showWhole(const Canvas& canvas);
+    void showParts(const Canvas& canvas, const std::vector<PixelBox>& parts);
+    void render(const Canvas& canvas, const std::vector<PixelBox>& parts);
 };
 
 Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
@@ -45,6 +71,8 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    // The window's own pixels, not a copy in a graphics card that may not be there.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
     Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
@@ -52,6 +80,7 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
                                        settings.width, settings.height, flags);
     if (!device_->window) throw std::runtime_error(SDL_GetError());
     SDL_SetWindowMinimumSize(device_->window, 480, 320);
+    if (SDL_GetWindowSurface(device_->window)) return;
     device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_PRESENTVSYNC);
     if (!device_->renderer)
         device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_SOFTWARE);
@@ -60,25 +89,12 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
 
 Window::~Window() = default;
 
-namespace {
-
-// The part of the window that the game fills, in pixels. Whatever it shows is 960 by 640 points large at
-// least: a window that is too high for its width has bars above and below.
-SDL_Rect filledPart(SDL_Renderer* renderer) {
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(renderer, &width, &height);
-    const int filled = std::clamp(height, 1, std::max(width * 2 / 3, 1));
-    return {0, (height - filled) / 2, std::max(width, 1), filled};
-}
-
-}  // namespace
-
 float Window::scale() const {
-    return static_cast<float>(filledPart(device_->renderer).h) / 640;
+    return static_cast<float>(device_->filledPart().h) / 640;
 }
 
 Size Window::sizeInPoints() const {
-    return {static_cast<float>(filledPart(device_->renderer).w) / scale(), 640};
+    return {static_cast<float>(device_->filledPart().w) / scale(), 640};
 }
 
 namespace {
@@ -117,15 +133,23 @@ bool editingKey(SDL_Keycode code, Keyboard::Key& key) {
 
 class Events {
  public:
-    Events(Engine& engine, SDL_Window* window, SDL_Renderer* renderer, DeviceTime::time_point& leftAt)
-        : engine_(engine), leftAt_(leftAt), filled_(filledPart(renderer)) {
-        int width = 0;
-        SDL_GetWindowSize(window, &width, &height_);
-        SDL_GetRendererOutputSize(renderer, nullptr, &pixels_high_);
-    }
+    // The window's height, in steps of the mouse and in pixels.
+    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, DeviceTime::time_point& leftAt,
+           bool& lost)
+        : engine_(engine),
+          leftAt_(leftAt),
+          lost_(lost),
+          filled_(filled),
+          height_(height),
+          pixels_high_(pixelsHigh) {}
 
     void handle(const SDL_Event& event) {
         switch (event.type) {
+            case SDL_WINDOWEVENT:
+                // Some say so when it was covered, some when it is shown again.
+                lost_ = lost_ || (event.window.event != SDL_WINDOWEVENT_ENTER &&
+                                  event.window.event != SDL_WINDOWEVENT_LEAVE);
+                break;
             case SDL_QUIT:
                 engine_.quit();
                 break;
@@ -208,6 +232,7 @@ class Events {
 
     Engine& engine_;
     DeviceTime::time_point& leftAt_;
+    bool& lost_;
     SDL_Rect filled_;
     int height_ = 0, pixels_high_ = 0;
 };
@@ -217,7 +242,7 @@ class Events {
 // Another size takes new pictures of everything, so it waits until the window's edge has come to rest. Until
 // then the old picture is stretched.
 void Window::fit(Engine& engine) {
-    const SDL_Rect filled = filledPart(device_->renderer);
+    const SDL_Rect filled = device_->filledPart();
     const std::pair size{filled.w, filled.h};
     const auto now = std::chrono::steady_clock::now();
     if (std::exchange(device_->size, size) != size) device_->sizeSince = now;
@@ -236,32 +261,93 @@ void Window::poll(Engine& engine) {
     if (device_->typing) {
         const Rect place = keyboard().place();
         const float f = scale();
-        const int top = filledPart(device_->renderer).y;
+        const int top = device_->filledPart().y;
         const SDL_Rect area{static_cast<int>(place.x * f),
                             top + static_cast<int>((640 - place.y - place.height) * f),
                             static_cast<int>(place.width * f), static_cast<int>(place.height * f)};
         SDL_SetTextInputRect(&area);
     }
 
-    Events events(engine, device_->window, device_->renderer, device_->leftAt);
+    int height = 0;
+    SDL_GetWindowSize(device_->window, nullptr, &height);
+    Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->leftAt, device_->lost);
     SDL_Event event;
     while (SDL_PollEvent(&event)) events.handle(event);
 }
 
-void Window::show(const Canvas& canvas) {
-    if (!device_->texture || device_->textureWidth != canvas.width() ||
-        device_->textureHeight != canvas.height()) {
-        if (device_->texture) SDL_DestroyTexture(device_->texture);
-        device_->textureWidth = canvas.width();
-        device_->textureHeight = canvas.height();
-        device_->texture = SDL_CreateTexture(device_->renderer, SDL_PIXELFORMAT_ARGB8888,
-                                             SDL_TEXTUREACCESS_STREAMING, canvas.width(), canvas.height());
+bool Window::seen() const {
+    return (SDL_GetWindowFlags(device_->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
+}
+
+void Window::show(const Canvas& canvas, const std::vector<PixelBox>& changed) {
+    const SDL_Rect filled = device_->filledPart();
+    const bool fits = canvas.width() == filled.w && canvas.height() == filled.h;
+    const bool whole = std::exchange(device_->lost, !fits) || !fits;
+    if (!whole && changed.empty()) return;
+    if (device_->renderer) return device_->render(canvas, changed);
+    whole ? device_->showWhole(canvas) : device_->showParts(canvas, changed);
+}
+
+namespace {
+
+// The canvas as SDL sees it. Its alpha is full everywhere and says nothing.
+Surface pictureOf(const Canvas& canvas) {
+    auto* pixels = const_cast<std::uint32_t*>(canvas.pixels().data.data());
+    return Surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels, canvas.width(), canvas.height(), 32,
+                                                      canvas.width() * 4, SDL_PIXELFORMAT_RGB888));
+}
+
+}  // namespace
+
+void Window::Device::showWhole(const Canvas& canvas) {
+    SDL_Surface* screen = SDL_GetWindowSurface(window);
+    if (!screen) return;
+    SDL_Rect filled = filledPart();
+    SDL_FillRect(screen, nullptr, 0);
+    const Surface picture = pictureOf(canvas);
+    if (canvas.width() == filled.w && canvas.height() == filled.h) {
+        SDL_BlitSurface(picture.get(), nullptr, screen, &filled);
+    } else {
+        SDL_BlitScaled(picture.get(), nullptr, screen, &filled);
     }
-    SDL_UpdateTexture(device_->texture, nullptr, canvas.pixels().data.data(), canvas.width() * 4);
-    const SDL_Rect filled = filledPart(device_->renderer);
-    SDL_RenderClear(device_->renderer);
-    SDL_RenderCopy(device_->renderer, device_->texture, nullptr, &filled);
-    SDL_RenderPresent(device_->renderer);
+    SDL_UpdateWindowSurface(window);
+}
+
+void Window::Device::showParts(const Canvas& canvas, const std::vector<PixelBox>& parts) {
+    SDL_Surface* screen = SDL_GetWindowSurface(window);
+    if (!screen) return;
+    const SDL_Rect filled = filledPart();
+    const Surface picture = pictureOf(canvas);
+    std::vector<SDL_Rect> places;
+    for (const PixelBox& part : parts) {
+        const SDL_Rect from{part.left, part.top, part.width(), part.height()};
+        SDL_Rect& to = places.emplace_back(from);
+        to.x += filled.x, to.y += filled.y;
+        // It writes what it has copied into the place that it is given.
+        SDL_Rect copied = to;
+        SDL_BlitSurface(picture.get(), &from, screen, &copied);
+    }
+    SDL_UpdateWindowSurfaceRects(window, places.data(), static_cast<int>(places.size()));
+}
+
+void Window::Device::render(const Canvas& canvas, const std::vector<PixelBox>& parts) {
+    const bool fits = texture && textureWidth == canvas.width() && textureHeight == canvas.height();
+    const auto send = [&](const SDL_Rect& part) {
+        SDL_UpdateTexture(texture, &part, canvas.pixels().row(part.y) + part.x, canvas.width() * 4);
+    };
+    if (!fits) {
+        if (texture) SDL_DestroyTexture(texture);
+        textureWidth = canvas.width(), textureHeight = canvas.height();
+        texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                    textureWidth, textureHeight);
+        send({0, 0, textureWidth, textureHeight});
+    } else {
+        for (const PixelBox& part : parts) send({part.left, part.top, part.width(), part.height()});
+    }
+    const SDL_Rect filled = filledPart();
+    SDL_RenderClear(renderer);
+    SDL_RenderCopy(renderer, texture, nullptr, &filled);
+    SDL_RenderPresent(renderer);
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/geometry.h"
 
@@ -9,6 +10,7 @@ namespace engine {
 
 class Canvas;
 class Engine;
+struct PixelBox;
 
 // The window on the desktop: it shows finished pictures and tells the engine what the player's hands do.
 class Window {
@@ -25,8 +27,10 @@ class Window {
 
     // Passes on what has happened since the last call.
     void poll(Engine& engine);
-    // Shows the picture; it waits for the screen, so that a frame is never faster than the player sees.
-    void show(const Canvas& canvas);
+    // Not while it is minimised or hidden: then nothing needs to be drawn.
+    bool seen() const;
+    // Shows the picture, of which only these parts are new.
+    void show(const Canvas& canvas, const std::vector<PixelBox>& changed);
 
  private:
     // The design is 640 points high, whatever the window's height in pixels.

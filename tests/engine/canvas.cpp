@@ -236,6 +236,25 @@ TEST(Canvas, NineSliceHasNoGapsAtAnyScale) {
     }
 }
 
+// Stripes from side to side run on through all parts, however much smaller it is shown.
+TEST(Canvas, NineSliceIsCutFromOneCopy) {
+    Pixels pixels(24, 24);
+    for (int y = 0; y < 24; ++y) std::fill_n(pixels.row(y), 24, y % 3 ? 0xffffffff : 0xff000000);
+    const Image striped(std::move(pixels), 2, {12, 12}, {});
+    for (float scale = 0.9f; scale < 2.1f; scale += 0.0625f) {
+        Canvas canvas;
+        // What is shown smaller for a while gets a copy of its own.
+        for (int time = 0; time < 3; ++time) {
+            canvas.begin(60, 30, scale);
+            canvas.nineSlice({}, striped, {25, 12}, {3, 4, 5, 3});
+            for (int y = 31 - static_cast<int>(12 * scale); y < 29; ++y) {
+                for (int x = 1; x < static_cast<int>(25 * scale) - 1; ++x)
+                    ASSERT_NEAR(canvas.at(x, y).r, canvas.at(1, y).r, 2) << scale << " " << x << " " << y;
+            }
+        }
+    }
+}
+
 // The sanitizers tell when anything off the canvas or off the image is touched.
 TEST(Canvas, StaysWithinItsEdgesWhateverTheTransform) {
     std::mt19937 random(1);

@@ -14,6 +14,7 @@ borders = {}    # name -> left, top, right, bottom: what keeps its size when the
 
 class Work:
     source = None       # a digest of all that it depends on; the tool that runs the recipes sets it
+    apart = False       # of a sheet: each animation has a picture of its own
 
     def __init__(self, kind, name, size, draw, spare=False):
         self.kind, self.name, self.size, self.draw, self.spare = kind, name, size, draw, spare
@@ -40,9 +41,14 @@ def picture(name, width, height, draw, border=None, spare=False):
     _hand_in(Work('picture', name, (width, height), draw, spare))
 
 
-def sheet(name, draw, spare=False):
-    """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once."""
-    _hand_in(Work('sheet', name + '.sheet', None, draw, spare))
+def sheet(name, draw, spare=False, apart=False):
+    """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once.
+
+    `apart` is for sheets of many animations, of which only one or two are seen at a time: the game reads just these.
+    """
+    work = Work('sheet', name + '.sheet', None, draw, spare)
+    work.apart = apart
+    _hand_in(work)
 
 
 def text(name, content):
