@@ -15,6 +15,7 @@
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
 #include "app/start_reports.h"
+#include "app/userControl/confirm_box.h"
 #include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/table.h"
@@ -37,7 +38,7 @@
 
 namespace {
 
-constexpr int already_open = 670090, nothing_stored = 670091;
+constexpr int already_open = 670090, nothing_stored = 670091, was_mended = 670092, read_it = 502602;
 
 // An id that nobody else knows, and that stays as long as the game is installed.
 std::string idOfInstallation() {
@@ -177,7 +178,7 @@ void Game::Parts::attempt(const std::function<void()>& step) {
 void Game::Parts::serveWeb() {
     web.emplace(server::Web::Settings{.documents = options.data / "web",
                                       .pages = {.data = options.data,
-                                                .damaged = server::Database::Damaged::kept_aside,
+                                                .damaged = server::Database::Damaged::mended,
                                                 .app_version = shell.getAppVersion().value_or(""),
                                                 .game_server = chosen.host}});
     hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
@@ -204,13 +205,17 @@ void Game::Parts::begin(const Update& update) {
     // A list of servers from elsewhere names other ones.
     if (chosen.host.empty() && options.web.empty()) serveGame();
     application->run(options.language);
+    if (server && server->world().database.wasMended())
+        ConfirmBox::show(
+            engine::stage().scene(),
+            {.text = getlang(was_mended), .choices = {{getlang(read_it), [] {}}}, .closes = false});
 }
 
 // A server of the game's own, which keeps the hospital in the game's folder.
 void Game::Parts::serveGame() {
     server::Settings settings;
     settings.data = options.data;
-    settings.damaged = server::Database::Damaged::kept_aside;
+    settings.damaged = server::Database::Damaged::mended;
     settings.app_version = shell.getAppVersion().value_or("");
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);

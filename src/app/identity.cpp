@@ -13,7 +13,7 @@ void IdentityCheck::start(const std::string& web) {
     const std::string key = "isauth_" + device;
     app().pi = engine::secrets().get(key);
     if (!app().pi.empty() || web.empty()) return;
-    request_ = engine::http().send({.url = web + "/isauthcn.php?id=" + engine::encodeUrl(device)},
+    request_ = engine::http().send({.url = web + "/isauthcn.php", .body = "id=" + engine::encodeUrl(device)},
                                    [key](const engine::HttpResponse& response) {
                                        const Value answer = parseJson(response.ok() ? response.body : "");
                                        if (const std::string pi = answer["pi"].text(); !pi.empty()) {

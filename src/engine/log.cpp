@@ -1,11 +1,14 @@
 #include "engine/log.h"
 
 #include <iostream>
+#include <mutex>
 
 namespace engine {
 namespace {
 
 void write(LogLevel level, std::string_view line) {
+    static std::recursive_mutex one_at_a_time;
+    const std::lock_guard lock(one_at_a_time);
     std::cerr << (level == LogLevel::error ? "error: " : "") << line << '\n';
     static bool telling = false;
     if (telling) return;

@@ -40,23 +40,52 @@ std::optional<std::string> decrypt(const std::string& sealed, const std::string&
     return plain;
 }
 
-}  // namespace
-
-Secrets::Secrets(fs::path file) : file_(std::move(file)), keyFile_(file_) {
-    keyFile_ += ".key";
-    std::error_code error;
-    if (!file_.empty() && fs::exists(file_, error)) load();
+// Beside a file with secrets, each copy with one of its own.
+fs::path keyOf(fs::path file) {
+    return file += ".key";
 }
 
-void Secrets::load() {
-    if (const auto plain = decrypt(readFile(file_).value_or(""), readFile(keyFile_).value_or(""))) {
-        bool whole = true;
-        values_ = readEntries(*plain, whole);
-        return;
+fs::path spareOf(fs::path file) {
+    return file += ".spare";
+}
+
+std::optional<std::string> open(const fs::path& file) {
+    return decrypt(readFile(file).value_or(""), readFile(keyOf(file)).value_or(""));
+}
+
+bool seal(const fs::path& file, const std::string& plain) {
+    auto key = readFile(keyOf(file)).value_or("");
+    if (key.size() != crypto_secretbox_KEYBYTES) {
+        key.resize(crypto_secretbox_KEYBYTES);
+        randombytes_buf(key.data(), key.size());
+        if (!writeFile(keyOf(file), key, true)) return false;
     }
-    keepAside(file_, "its key doesn't open it");
+    return writeFile(file, encrypt(plain, key), true);
+}
+
+void setAside(const fs::path& file) {
     std::error_code error;
-    if (fs::exists(keyFile_, error)) keepAside(keyFile_, "it doesn't open the secrets");
+    if (fs::exists(file, error)) keepAside(file, "its key doesn't open it");
+    if (fs::exists(keyOf(file), error)) keepAside(keyOf(file), "it doesn't open the secrets");
+}
+
+}  // namespace
+
+Secrets::Secrets(fs::path file) : file_(std::move(file)) {
+    if (!file_.empty()) load();
+}
+
+// Whichever of the two copies is damaged or missing is made anew from the other one.
+void Secrets::load() {
+    const auto plain = open(file_), spare = open(spareOf(file_));
+    if (!plain) setAside(file_);
+    if (!spare) setAside(spareOf(file_));
+    if (!plain && !spare) return;
+    const std::string& found = plain ? *plain : *spare;
+    bool whole = true;
+    values_ = readEntries(found, whole);
+    if (!plain) seal(file_, found);
+    if (!spare) seal(spareOf(file_), found);
 }
 
 std::string Secrets::get(const std::string& name) const {
@@ -77,13 +106,9 @@ bool Secrets::set(const std::string& name, std::string_view value) {
 bool Secrets::save() const {
     std::error_code error;
     fs::create_directories(file_.parent_path(), error);
-    auto key = readFile(keyFile_).value_or("");
-    if (key.size() != crypto_secretbox_KEYBYTES) {
-        key.resize(crypto_secretbox_KEYBYTES);
-        randombytes_buf(key.data(), key.size());
-        if (!writeFile(keyFile_, key, true)) return false;
-    }
-    return writeFile(file_, encrypt(writeEntries(values_), key), true);
+    const std::string plain = writeEntries(values_);
+    const bool saved = seal(file_, plain);
+    return seal(spareOf(file_), plain) && saved;
 }
 
 }  // namespace engine

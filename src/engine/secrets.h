@@ -12,6 +12,9 @@ namespace engine {
 // both readable by this user alone. That protects them when the file is copied, backed up, indexed or sent in
 // without its key. It doesn't protect them from someone who can read both files, nor from other programs of
 // the same user.
+//
+// There are two copies, each with a key: who a guest is stands nowhere else, and one bad byte must not take
+// the hospital away.
 class Secrets {
  public:
     // Without a file, they are kept until the program ends.
@@ -26,7 +29,7 @@ class Secrets {
     void load();
     bool save() const;
 
-    std::filesystem::path file_, keyFile_;
+    std::filesystem::path file_;
     Entries values_;
 };
 

@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-// A peer that never stops talking must not hold up the frame.
-constexpr std::size_t readAtOnce = 4u << 20;
+// What has been sent is thrown away in pieces of this size.
+constexpr std::size_t enoughSent = 4u << 20;
 
 int openSocket(const std::string& address, std::uint16_t port) {
     addrinfo wanted{};
@@ -46,6 +46,11 @@ Attempt look(int handle) {
     return error == 0 ? Attempt::succeeded : Attempt::failed;
 }
 
+// A text that is only emptied keeps its memory.
+void release(std::string& text) {
+    std::string().swap(text);
+}
+
 }  // namespace
 
 Socket::Socket(Socket&& other) noexcept {
@@ -60,6 +65,7 @@ Socket& Socket::operator=(Socket&& other) noexcept {
     incoming_ = std::exchange(other.incoming_, {});
     outgoing_ = std::exchange(other.outgoing_, {});
     sent_ = std::exchange(other.sent_, 0);
+    read_at_once_ = other.read_at_once_;
     return *this;
 }
 
@@ -92,7 +98,7 @@ std::string Socket::receive() {
 
 void Socket::close() {
     drop();
-    incoming_.clear();
+    release(incoming_);
 }
 
 // What has arrived stays, to be received.
@@ -100,7 +106,7 @@ void Socket::drop() {
     if (handle_ >= 0) ::close(handle_);
     handle_ = -1;
     state_ = State::closed;
-    outgoing_ = {};
+    release(outgoing_);
     sent_ = 0;
 }
 
@@ -117,9 +123,9 @@ void Socket::write() {
         }
     }
     if (sent_ == outgoing_.size()) {
-        outgoing_ = {};
+        release(outgoing_);
         sent_ = 0;
-    } else if (sent_ >= readAtOnce) {
+    } else if (sent_ >= enoughSent) {
         outgoing_.erase(0, sent_);
         sent_ = 0;
     }
@@ -127,7 +133,7 @@ void Socket::write() {
 
 void Socket::read() {
     std::array<char, 65536> block;
-    for (std::size_t total = 0; total < readAtOnce;) {
+    for (std::size_t total = 0; total < read_at_once_;) {
         const auto count = ::recv(handle_, block.data(), block.size(), 0);
         if (count > 0) {
             incoming_.append(block.data(), static_cast<std::size_t>(count));

@@ -45,6 +45,8 @@ class Socket {
     std::string incoming_, outgoing_;
     // How much of the outgoing bytes has gone already.
     std::size_t sent_ = 0;
+    // A peer that never stops talking must not hold up the frame.
+    std::size_t read_at_once_ = 4u << 20;
 };
 
 // Listens on a port and serves many connections, in one thread.
@@ -61,6 +63,8 @@ class SocketServer {
         std::function<void(Id, std::string_view bytes)> received{};
         // The connection is gone, whoever closed it.
         std::function<void(Id)> closed{};
+        // All connections are taken, and somebody knocks: dropping one lets them in.
+        std::function<void()> full{};
     };
     struct Limits {
         std::size_t connections = 10'000;
@@ -87,6 +91,10 @@ class SocketServer {
     // How much of it the peer hasn't taken yet: whoever sends a lot sends the next piece when this is little.
     // Endlessly much for a connection that is gone.
     std::size_t unsent(Id id) const;
+    // Of all connections together.
+    std::size_t unsent() const;
+    // Reads nothing of it for as long as it is held: what the peer says waits on the peer's side.
+    void hold(Id id, bool held);
     // Nothing is received any more. What was sent still goes out, if the peer fetches it within a few
     // seconds.
     void close(Id id);

@@ -23,6 +23,12 @@ namespace {
 // How long a peer may take to fetch what was sent before its connection was closed.
 constexpr double partingSeconds = 5;
 
+// Of one peer, before the others have their turn.
+constexpr std::size_t readAtOnce = 64u << 10;
+
+// How long nobody is let in once the machine has no room for another connection.
+constexpr double restingSeconds = 1;
+
 // The handles that the rest of the process needs.
 constexpr rlim_t otherHandles = 64;
 
@@ -100,7 +106,9 @@ std::string textOf(Address address) {
 struct SocketServer::Network {
     struct Connection {
         Socket socket;
-        bool closing = false, watchesSending = false;
+        bool closing = false, watchesSending = false, held = false, gone = false;
+        // As it counts in the sum of all.
+        std::size_t counted = 0;
 
         std::size_t unsent() const { return socket.outgoing_.size() - socket.sent_; }
     };
@@ -111,28 +119,38 @@ struct SocketServer::Network {
         ::close(poll);
     }
 
-    void watch(int handle, Id id, int operation, bool sending) {
+    void watch(int handle, Id id, int operation, std::uint32_t what) {
         epoll_event event{};
-        event.events = EPOLLIN | (sending ? EPOLLOUT : 0u);
+        event.events = what;
         event.data.u64 = id;
         ::epoll_ctl(poll, operation, handle, &event);
+    }
+    void watch(Id id, const Connection& connection, int operation) {
+        watch(connection.socket.handle_, id, operation,
+              (connection.held ? 0u : EPOLLIN) | (connection.watchesSending ? EPOLLOUT : 0u));
+    }
+
+    void lose(Id id, Connection& connection) {
+        connection.socket.drop();
+        if (!std::exchange(connection.gone, true)) gone.push_back(id);
     }
 
     // After a change to what a connection still has to send.
     void look(Id id, Connection& connection) {
         auto& socket = connection.socket;
+        if (connection.unsent() > limits.unsent || socket.state() == Socket::State::closed)
+            lose(id, connection);
         const auto unsent = connection.unsent();
-        if (unsent > limits.unsent) socket.drop();
-        if (socket.state() == Socket::State::closed) {
-            gone.push_back(id);
-            return;
-        }
+        allUnsent += unsent - std::exchange(connection.counted, unsent);
+        if (connection.gone) return;
         if (connection.closing && unsent == 0) ::shutdown(socket.handle_, SHUT_WR);
         if (connection.watchesSending != (unsent > 0)) {
             connection.watchesSending = unsent > 0;
-            watch(socket.handle_, id, EPOLL_CTL_MOD, unsent > 0);
+            watch(id, connection, EPOLL_CTL_MOD);
         }
     }
+
+    std::size_t open() const { return all.size() - gone.size(); }
 
     void accept(int listener) {
         for (;;) {
@@ -140,26 +158,42 @@ struct SocketServer::Network {
             peer.size = sizeof peer.bytes;
             const int handle = ::accept4(listener, reinterpret_cast<sockaddr*>(&peer.bytes), &peer.size,
                                          SOCK_NONBLOCK | SOCK_CLOEXEC);
-            if (handle < 0) return;
-            if (all.size() >= limits.connections) {
+            if (handle < 0) {
+                // Whoever knocks keeps knocking: without a rest, that would take the whole processor.
+                if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) rest(true);
+                return;
+            }
+            if (open() >= limits.connections && events.full) events.full();
+            if (open() >= limits.connections) {
                 ::close(handle);
                 continue;
             }
             const int on = 1;
             ::setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
             const auto id = nextId++;
-            auto& socket = all[id].socket;
-            socket.handle_ = handle;
-            socket.state_ = Socket::State::connected;
-            watch(handle, id, EPOLL_CTL_ADD, false);
+            auto& connection = all[id];
+            connection.socket.handle_ = handle;
+            connection.socket.state_ = Socket::State::connected;
+            connection.socket.read_at_once_ = readAtOnce;
+            watch(id, connection, EPOLL_CTL_ADD);
             if (events.connected) events.connected(id, textOf(peer));
         }
     }
 
-    void serve(Id id) {
+    void rest(bool resting) {
+        restsUntil = resting ? now + restingSeconds : 0;
+        for (std::size_t place = 0; place < listeners.size(); ++place)
+            watch(listeners[place], place, EPOLL_CTL_MOD, resting ? 0u : EPOLLIN);
+    }
+
+    void serve(Id id, std::uint32_t what) {
         const auto found = all.find(id);
-        if (found == all.end() || found->second.socket.state() == Socket::State::closed) return;
+        if (found == all.end() || found->second.gone) return;
         auto& connection = found->second;
+        if (connection.held && !(what & (EPOLLERR | EPOLLHUP))) {
+            connection.socket.write();
+            return look(id, connection);
+        }
         connection.socket.update();
         const auto bytes = connection.socket.receive();
         if (!bytes.empty() && !connection.closing && events.received) events.received(id, bytes);
@@ -167,15 +201,17 @@ struct SocketServer::Network {
             look(id, connection);
     }
 
+    void drop(Id id, Connection& connection) {
+        lose(id, connection);
+        look(id, connection);
+    }
+
     // Connections are taken out here alone: no event finds its connection gone.
     void clear() {
         while (!parting.empty() && parting.front().first <= now) {
             const auto id = parting.front().second;
             parting.pop_front();
-            if (const auto found = all.find(id); found != all.end()) {
-                found->second.socket.drop();
-                gone.push_back(id);
-            }
+            if (const auto found = all.find(id); found != all.end()) drop(id, found->second);
         }
         while (!gone.empty()) {
             const auto id = gone.back();
@@ -193,7 +229,10 @@ struct SocketServer::Network {
     Id nextId = 2;
     std::vector<Id> gone;
     std::deque<std::pair<double, Id>> parting;
+    std::size_t allUnsent = 0;
     double now = 0;
+    // Until then nobody is let in; 0 while everybody is.
+    double restsUntil = 0;
 };
 
 SocketServer::SocketServer(Events events, Limits limits)
@@ -213,7 +252,7 @@ bool SocketServer::listen(std::uint16_t port, bool everyone) {
     }
     for (const int handle : {v4, v6}) {
         if (handle < 0) continue;
-        network.watch(handle, network.listeners.size(), EPOLL_CTL_ADD, false);
+        network.watch(handle, network.listeners.size(), EPOLL_CTL_ADD, EPOLLIN);
         network.listeners.push_back(handle);
     }
     return true;
@@ -226,6 +265,7 @@ std::uint16_t SocketServer::port() const {
 void SocketServer::update(double now) {
     auto& network = *network_;
     network.now = now;
+    if (network.restsUntil > 0 && now >= network.restsUntil) network.rest(false);
     std::array<epoll_event, 1024> ready;
     const int count = ::epoll_wait(network.poll, ready.data(), ready.size(), 0);
     for (int i = 0; i < count; ++i) {
@@ -233,7 +273,7 @@ void SocketServer::update(double now) {
         if (id < network.listeners.size()) {
             network.accept(network.listeners[id]);
         } else {
-            network.serve(id);
+            network.serve(id, ready[i].events);
         }
     }
     network.clear();
@@ -254,13 +294,24 @@ void SocketServer::send(Id id, std::string_view bytes) {
 
 std::size_t SocketServer::unsent(Id id) const {
     const auto found = network_->all.find(id);
-    const bool gone = found == network_->all.end() || found->second.socket.state() == Socket::State::closed;
-    return gone ? std::string::npos : found->second.unsent();
+    return found == network_->all.end() || found->second.gone ? std::string::npos : found->second.unsent();
+}
+
+std::size_t SocketServer::unsent() const {
+    return network_->allUnsent;
+}
+
+void SocketServer::hold(Id id, bool held) {
+    const auto found = network_->all.find(id);
+    if (found == network_->all.end() || found->second.gone || found->second.held == held) return;
+    found->second.held = held;
+    network_->watch(id, found->second, EPOLL_CTL_MOD);
 }
 
 void SocketServer::close(Id id) {
     const auto found = network_->all.find(id);
     if (found == network_->all.end() || found->second.closing) return;
+    hold(id, false);  // to hear when the peer has gone
     found->second.closing = true;
     network_->parting.emplace_back(network_->now + partingSeconds, id);
     network_->look(id, found->second);
@@ -268,13 +319,11 @@ void SocketServer::close(Id id) {
 
 void SocketServer::drop(Id id) {
     const auto found = network_->all.find(id);
-    if (found == network_->all.end()) return;
-    found->second.socket.drop();
-    network_->gone.push_back(id);
+    if (found != network_->all.end()) network_->drop(id, found->second);
 }
 
 std::size_t SocketServer::connections() const {
-    return network_->all.size();
+    return network_->open();
 }
 
 }  // namespace engine

@@ -12,20 +12,22 @@ std::optional<std::string> frame(Sender sender, std::string_view message) {
 }
 
 void FrameReader::add(std::string_view bytes) {
-    // What was read goes only now, so that many messages in one piece are not moved many times.
-    bytes_.erase(0, taken_);
-    taken_ = 0;
     bytes_ += bytes;
 }
 
 std::optional<std::string> FrameReader::next() {
     const std::size_t length_bytes = static_cast<std::size_t>(sender_);
-    if (waiting() < length_bytes) return std::nullopt;
     std::size_t length = 0;
-    for (std::size_t place = 0; place < length_bytes; ++place) {
+    const bool has_length = waiting() >= length_bytes;
+    for (std::size_t place = 0; has_length && place < length_bytes; ++place) {
         length = length << 8 | static_cast<unsigned char>(bytes_[taken_ + place]);
     }
-    if (waiting() - length_bytes < length) return std::nullopt;
+    if (!has_length || waiting() - length_bytes < length) {
+        // What was read goes only now, so that many messages in one piece are not moved many times.
+        if (taken_ > 0) std::string(bytes_, taken_).swap(bytes_);
+        taken_ = 0;
+        return std::nullopt;
+    }
     taken_ += length_bytes;
     std::string message = bytes_.substr(taken_, length);
     taken_ += length;

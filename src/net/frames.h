@@ -18,7 +18,8 @@ class FrameReader {
     explicit FrameReader(Sender sender) : sender_(sender) {}
 
     void add(std::string_view bytes);
-    // The oldest message that is here whole.
+    // The oldest message that is here whole. Take them all: only then the memory of those before it is given
+    // back.
     std::optional<std::string> next();
     // Bytes that wait for the rest of their message.
     std::size_t waiting() const { return bytes_.size() - taken_; }

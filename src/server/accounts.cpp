@@ -33,6 +33,11 @@ constexpr std::size_t shortest_id = 16;
 constexpr std::size_t longest_text = 256;
 
 constexpr const char* too_many_hospitals = "too many new hospitals from one place: come back later";
+constexpr const char* too_many_tries = "too many wrong passwords: come back in a few minutes";
+constexpr const char* too_many_logins = "too many players log in at this moment: come back in a minute";
+
+// Of one account on this server. Nobody plays more, and all of them stand in one list.
+constexpr std::size_t most_hospitals = 10;
 
 // --- Secrets. The database holds none that would let its reader log in.
 
@@ -97,13 +102,32 @@ AccountId accountOf(const Player& player) {
 
 // --- The login.
 
+// The current one. Should a damage of the file have taken that, it is another one or a new one; and one that
+// has lost its record begins it anew.
+PlayerId hospitalToPlay(World& world, AccountId account) {
+    const auto own = world.database.first<PlayerId>(
+        "SELECT player.id FROM player JOIN hospital ON player = player.id JOIN account ON account.id = "
+        "account"
+        " WHERE account = ? ORDER BY player.id = current DESC LIMIT 1",
+        account);
+    if (!own) return newHospital(world, account);
+    const Player player(world, *own);
+    if (held(player, Count::level) == 0)
+        exchange(player,
+                 {{Count::level, 1},
+                  {Count::money, new_hospital_purse.money},
+                  {Count::gems, new_hospital_purse.gems}},
+                 Reason::granted);
+    return *own;
+}
+
 PlayerId enter(Connection& connection, AccountId account) {
     World& world = connection.world;
     // One game for an account: whoever plays another of its hospitals leaves as well.
     for (const Owned& hospital : hospitalsOf(world, account)) {
         if (hospital.player != connection.player()) pushOut(world, hospital.player);
     }
-    const PlayerId id = *world.database.first<PlayerId>("SELECT current FROM account WHERE id = ?", account);
+    const PlayerId id = hospitalToPlay(world, account);
     exchange(Player(world, id), {{Count::logins, 1}}, Reason::none);
     connection.enter(id);
     connection.unbound.clear();
@@ -144,8 +168,9 @@ void logInWithId(Connection& connection, const Value& request) {
     // Somebody who has played on this device as a guest, and now comes with an account: the device's id,
     // which nobody else knows, opens the guest's hospitals to it.
     if (const auto guest = accountWithId(world, device)) {
-        Value offers = listed(hospitalsOf(world, *guest));
-        offers.add({{"pid", "0"}, {"level", 1}, {"new_account", 1}});
+        const auto own = hospitalsOf(world, *guest);
+        Value offers = listed(own);
+        if (own.size() < most_hospitals) offers.add({{"pid", "0"}, {"level", 1}, {"new_account", 1}});
         const PlayerId current = enter(connection, *guest);
         connection.unbound = id;
         return connection.send(
@@ -158,20 +183,28 @@ void logInWithId(Connection& connection, const Value& request) {
     welcome(connection, account, true);
 }
 
-void bind(Connection& connection, const Value& request) {
+// The hospital that shall belong to the account which has logged in for the first time: 0 for a new one.
+bool bindTo(Connection& connection, PlayerId wanted) {
     World& world = connection.world;
-    const PlayerId wanted = request["bind_id"].integer();
-    if (connection.unbound.empty() || !connection.player() || (wanted == 0 && !connection.mayFoundHospital()))
-        return connection.send("bind_account_resp", {{"ret", false}});
+    // Another device may have bound the account meanwhile.
+    if (connection.unbound.empty() || !connection.player() || accountWithId(world, connection.unbound))
+        return false;
     const AccountId account = accountOf(Player(world, connection.player()));
+    const auto own = hospitalsOf(world, account);
     if (wanted == 0) {
+        if (own.size() >= most_hospitals || !connection.mayFoundHospital()) return false;
         newHospital(world, account);
-    } else if (!world.database.run("UPDATE account SET current = ?1 WHERE id = ?2"
-                                   " AND EXISTS (SELECT * FROM player WHERE id = ?1 AND account = ?2)",
-                                   wanted, account)) {
-        return connection.send("bind_account_resp", {{"ret", false}});
+    } else {
+        if (std::ranges::find(own, wanted, &Owned::player) == own.end()) return false;
+        world.database.run("UPDATE account SET current = ? WHERE id = ?", wanted, account);
     }
     addId(world, connection.unbound, account);
+    return true;
+}
+
+void bind(Connection& connection, const Value& request) {
+    if (!bindTo(connection, request["bind_id"].integer()))
+        return connection.send("bind_account_resp", {{"ret", false}});
     connection.send("bind_account_resp", {{"ret", true}, {"account", connection.unbound}});
     connection.unbound.clear();
 }
@@ -202,13 +235,14 @@ bool isTaken(World& world, const std::string& name) {
 void signUp(Connection& connection, const Value& request) {
     const auto named = readNamed(request["account"], request["pwd"]);
     const std::string email = request["email"].text();
-    if (!named || email.empty() || email.size() > longest_text) return;
+    if (!named || email.empty() || email.size() > longest_text)
+        return connection.send("signup_response", {{"signup_state", refused}});
     if (isTaken(connection.world, named->name))
         return connection.send("signup_response", {{"signup_state", name_taken}});
     if (!connection.mayFoundHospital())
         return connection.send("signup_response", {{"signup_state", refused}});
 
-    connection.doAside([named = *named, email]() -> Aside::Then {
+    const bool waits = connection.doAside([named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {
             World& world = connection.world;
             const bool taken = isTaken(world, named.name);
@@ -219,6 +253,7 @@ void signUp(Connection& connection, const Value& request) {
             connection.send("signup_response", {{"signup_state", taken ? name_taken : signed_up}});
         };
     });
+    if (!waits) connection.send("signup_response", {{"signup_state", refused}});
 }
 
 void logInWithName(Connection& connection, const Value& request) {
@@ -231,13 +266,16 @@ void logInWithName(Connection& connection, const Value& request) {
     const auto known = connection.world.database.first<Known>(
         "SELECT account, password FROM named_login WHERE name = ?", named->name);
     if (!known) return turnAway(connection, unknown_name);
+    if (!connection.mayTryPassword(known->account)) return refuse(connection, too_many_tries);
 
-    connection.doAside([known = *known, password = named->password]() -> Aside::Then {
+    const bool waits = connection.doAside([known = *known, password = named->password]() -> Aside::Then {
         return [account = known.account, right = matches(known.password, password)](Connection& connection) {
             if (!right) return turnAway(connection, wrong_password);
+            connection.passwordWasRight(account);
             welcome(connection, account, false);
         };
     });
+    if (!waits) refuse(connection, too_many_logins);
 }
 
 // --- Several hospitals of one account.

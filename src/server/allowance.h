@@ -17,6 +17,8 @@ class Allowance {
         since_ = now;
         return true;
     }
+    // What was taken turns out to be free.
+    void give(double amount) { left_ += amount; }
     bool isFull(double now) const { return leftAt(now) == most_; }
 
  private:

@@ -1,18 +1,13 @@
 #include "server/aside.h"
 
-#include <algorithm>
-#include <cstddef>
 #include <exception>
 
 namespace server {
 namespace {
 
-// A password takes a twentieth of a second: nobody waits longer than a few.
-constexpr std::size_t longest_queue = 100;
-// Whoever guesses passwords leaves room for those who know theirs.
-constexpr std::ptrdiff_t most_from_one_address = 10;
-
-constexpr ConnectionId nobody = 0;
+// A password takes a tenth of a second. A school that begins to play waits a quarter of a minute.
+constexpr std::size_t most_from_one_address = 100;
+constexpr std::size_t most_open = 1000;
 
 }  // namespace
 
@@ -28,31 +23,16 @@ Aside::~Aside() {
 bool Aside::start(ConnectionId asker, const std::string& address, Work work) {
     {
         const std::lock_guard lock(mutex_);
-        if (waiting_.size() >= longest_queue ||
-            std::ranges::count(waiting_, address, &Waiting::address) >= most_from_one_address)
-            return false;
-        waiting_.push_back({asker, address, std::move(work)});
+        if (open_ >= most_open) return false;
+        auto& queue = waiting_[address];
+        if (queue.size() >= most_from_one_address) return false;
+        if (queue.empty()) turns_.push_back(address);
+        queue.push_back({asker, std::move(work)});
         ++open_;
     }
-    wake();
-    return true;
-}
-
-void Aside::startFirst(std::function<void()> work) {
-    {
-        const std::lock_guard lock(mutex_);
-        const auto alone = [work = std::move(work)]() -> Then {
-            work();
-            return {};
-        };
-        waiting_.push_front({nobody, "", alone});
-    }
-    wake();
-}
-
-void Aside::wake() {
     if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
     woken_.notify_one();
+    return true;
 }
 
 std::optional<std::pair<ConnectionId, Aside::Then>> Aside::next() {
@@ -69,13 +49,26 @@ bool Aside::busy() const {
     return open_ > 0;
 }
 
+Aside::Waiting Aside::takeNext() {
+    const std::string address = std::move(turns_.front());
+    turns_.pop_front();
+    auto& queue = waiting_.at(address);
+    Waiting next = std::move(queue.front());
+    queue.pop_front();
+    if (queue.empty()) {
+        waiting_.erase(address);
+    } else {
+        turns_.push_back(address);
+    }
+    return next;
+}
+
 void Aside::run() {
     std::unique_lock lock(mutex_);
     for (;;) {
-        woken_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
+        woken_.wait(lock, [this] { return ending_ || !turns_.empty(); });
         if (ending_) return;
-        const auto [asker, address, work] = std::move(waiting_.front());
-        waiting_.pop_front();
+        const auto [asker, work] = takeNext();
         lock.unlock();
         Then then;
         try {
@@ -85,7 +78,7 @@ void Aside::run() {
             then = [error = std::current_exception()](Connection&) { std::rethrow_exception(error); };
         }
         lock.lock();
-        if (asker != nobody) done_.emplace_back(asker, std::move(then));
+        done_.emplace_back(asker, std::move(then));
     }
 }
 

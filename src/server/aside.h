@@ -1,8 +1,10 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstddef>
 #include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -16,7 +18,8 @@ namespace server {
 class Connection;
 
 // A thread for the few things that take long on purpose, like hashing a password, so that nobody else waits
-// for them. It does one after the other.
+// for them. It does one after the other, and all addresses take turns: a crowd at one of them makes only that
+// one wait.
 class Aside {
  public:
     // What follows from the work, back among the other requests.
@@ -28,25 +31,25 @@ class Aside {
 
     // False when so many wait already, or so many from this address, that this one would never have its turn.
     bool start(ConnectionId asker, const std::string& address, Work work);
-    // Work that the server needs itself goes before all others, and nothing follows from it.
-    void startFirst(std::function<void()> work);
     // One that is done, with whoever asked for it.
     std::optional<std::pair<ConnectionId, Then>> next();
     // Somebody still waits.
     bool busy() const;
 
  private:
-    void wake();
+    struct Waiting {
+        ConnectionId asker;
+        Work work;
+    };
+
+    Waiting takeNext();
     void run();
 
     mutable std::mutex mutex_;
     std::condition_variable woken_;
-    struct Waiting {
-        ConnectionId asker;
-        std::string address;
-        Work work;
-    };
-    std::deque<Waiting> waiting_;
+    std::map<std::string, std::deque<Waiting>> waiting_;
+    // The addresses at which somebody waits, in the order of their turns.
+    std::deque<std::string> turns_;
     std::deque<std::pair<ConnectionId, Then>> done_;
     // Started and not yet fetched.
     std::size_t open_ = 0;

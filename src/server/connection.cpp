@@ -25,8 +25,17 @@ bool Connection::mayFoundHospital() {
     return origin_.hospitals.take(1, static_cast<double>(world.now));
 }
 
-void Connection::doAside(Aside::Work work) {
+bool Connection::mayTryPassword(std::int64_t account) {
+    return origin_.mayTry(account, static_cast<double>(world.now));
+}
+
+void Connection::passwordWasRight(std::int64_t account) {
+    origin_.wasRight(account);
+}
+
+bool Connection::doAside(Aside::Work work) {
     if (!waits_for_aside_) waits_for_aside_ = aside_.start(id, origin_.address, std::move(work));
+    return waits_for_aside_;
 }
 
 void pushOut(World& world, PlayerId player) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <deque>
 #include <string>
 #include <string_view>
@@ -7,17 +9,10 @@
 #include "net/frames.h"
 #include "server/allowance.h"
 #include "server/aside.h"
+#include "server/origin.h"
 #include "server/world.h"
 
 namespace server {
-
-// The address that games come from: a stranger there can open many connections, and gets no more by it.
-struct Origin {
-    std::string address;
-    int connections = 0;
-    // New ones. A school that starts to play needs many at once, and nobody needs them day and night.
-    Allowance hospitals{2000, 1};
-};
 
 // A game that is connected, logged in or not: what the requests of the login work with.
 class Connection {
@@ -42,9 +37,14 @@ class Connection {
     // Asked before each new hospital.
     bool mayFoundHospital();
 
+    // Asked before a password is looked at, and told when it was right: whoever guesses is slowed down.
+    bool mayTryPassword(std::int64_t account);
+    void passwordWasRight(std::int64_t account);
+
     // Has something slow done beside the server. What follows runs as a request of its own, if the game is
-    // still there. While one is under way, or when a crowd waits already, further ones are dropped.
-    void doAside(Aside::Work work);
+    // still there. While one is under way, its answer is that to further ones too. False when a crowd waits
+    // already: say so.
+    [[nodiscard]] bool doAside(Aside::Work work);
 
  private:
     friend class Server;
@@ -55,8 +55,13 @@ class Connection {
     PlayerId player_ = 0;
     // The socket is gone; what was asked before is still answered.
     bool gone_ = false;
+    // Nothing more is answered.
+    bool turned_away_ = false;
     FrameReader incoming_{Sender::game};
     std::deque<std::string> requests_;
+    std::size_t bytes_asked_ = 0;
+    // What it has sent and the server still keeps, as it counts in the sum of all.
+    std::size_t weight_ = 0;
     // More than any hospital needs: a start asks for some sixty things at once.
     Allowance asking_{500, 50};
     // When the last request came, on the server's own count.

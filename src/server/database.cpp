@@ -3,9 +3,11 @@
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "engine/files.h"
+#include "server/salvage.h"
 
 namespace server {
 namespace {
@@ -19,53 +21,58 @@ constexpr const char* settings =
     "PRAGMA foreign_keys = ON;"
     "CREATE TABLE IF NOT EXISTS feature (name TEXT PRIMARY KEY, version INTEGER NOT NULL) WITHOUT ROWID;";
 
-// In pages of 4 KB: when tidying is worth the while.
-constexpr int enough_pages = 1000;
-
-// A log that grows faster than it is tidied up must begin anew at some point, and then everybody waits a
-// moment.
-constexpr int longest_log = 65536;
 constexpr int longest_wait = 10'000;  // milliseconds
 
-sqlite3* connect(const std::string& name) {
-    sqlite3* database = nullptr;
-    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
-    sqlite3_open_v2(name.c_str(), &database, flags, nullptr);
-    sqlite3_busy_timeout(database, longest_wait);
-    return database;
-}
+// The file itself, and what lies beside it while it is open.
+constexpr const char* parts[] = {"", "-wal", "-shm"};
 
-bool isDamaged(const std::string& name) {
-    sqlite3* const database = connect(name);
-    sqlite3_stmt* check = nullptr;
-    sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &check, nullptr);
-    const bool answers = check && sqlite3_step(check) == SQLITE_ROW;
-    const int error = sqlite3_errcode(database);
-    const auto* const found =
-        reinterpret_cast<const char*>(answers ? sqlite3_column_text(check, 0) : nullptr);
-    const bool damaged =
-        found ? std::string_view(found) != "ok" : error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
-    sqlite3_finalize(check);
-    sqlite3_close(database);
-    return damaged;
+// Players' addresses stand in it: it is nobody else's to read. What is made beside it later takes after it.
+void keepPrivate(const std::string& name) {
+    const int handle = ::open(name.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (handle < 0) throw DatabaseError(name + " can't be written");
+    ::close(handle);
+    for (const char* part : parts) ::chmod((name + part).c_str(), 0600);
 }
 
 // With its log, which would else be read into the new file.
 void setAside(const std::string& name) {
-    for (const char* part : {"", "-wal", "-shm"}) {
+    for (const char* part : parts) {
         if (std::filesystem::exists(name + part)) engine::keepAside(name + part, "a new one takes its place");
     }
 }
 
+std::string mendedName(const std::string& name) {
+    return name + ".mended";
+}
+
+void mend(const std::string& name) {
+    for (const char* part : parts) std::filesystem::remove(mendedName(name) + part);
+    keepPrivate(mendedName(name));
+    salvage(name, mendedName(name));
+    setAside(name);
+    std::filesystem::rename(mendedName(name), name);
+}
+
+// What was mended when the power went, but not yet put in place.
+void finishMending(const std::string& name) {
+    if (!std::filesystem::exists(name) && std::filesystem::exists(mendedName(name)))
+        std::filesystem::rename(mendedName(name), name);
+}
+
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, Damaged damaged) {
+Database::Database(const std::filesystem::path& file, Damaged damaged)
+    : name_(file.empty() ? ":memory:" : file.string()) {
     try {
-        if (!file.empty()) lock(file.string() + ".lock");
-        if (!file.empty() && damaged == Damaged::kept_aside && isDamaged(file.string()))
-            setAside(file.string());
-        open(file.empty() ? ":memory:" : file.string());
-        if (!file.empty()) tidying_ = connect(file.string());
+        if (!file.empty()) {
+            lock(name_ + ".lock");
+            finishMending(name_);
+            keepPrivate(name_);
+            mended_ = isDamaged(name_);
+            if (mended_ && damaged == Damaged::refused) throw DatabaseError(name_ + " is damaged");
+            if (mended_) mend(name_);
+        }
+        open();
     } catch (...) {
         close();
         throw;
@@ -83,38 +90,25 @@ void Database::lock(const std::string& name) {
         throw DatabaseInUse("another server uses this folder: it holds " + name);
 }
 
-void Database::open(const std::string& name) {
-    database_ = connect(name);
+void Database::open() {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    if (sqlite3_open_v2(name_.c_str(), &database_, flags, nullptr) != SQLITE_OK) fail("opening it");
+    sqlite3_busy_timeout(database_, longest_wait);
     execute(settings);
-    const auto count = [](void* self, sqlite3*, const char*, int logged) {
-        auto& database = *static_cast<Database*>(self);
-        // Shorter than before: it has begun anew.
-        const int before = logged < database.logged_pages_ ? 0 : database.logged_pages_;
-        database.new_pages_ += logged - before;
-        database.logged_pages_ = logged;
+    if (name_ == ":memory:") return;
+    write_back_ = std::make_unique<WriteBack>(name_);
+    const auto committed = [](void* write_back, sqlite3*, const char*, int logged) {
+        static_cast<WriteBack*>(write_back)->committed(logged);
         return SQLITE_OK;
     };
-    sqlite3_wal_hook(database_, count, this);
+    sqlite3_wal_hook(database_, committed, write_back_.get());
 }
 
 void Database::close() {
+    write_back_.reset();
     for (const auto& [words, statement] : statements_) sqlite3_finalize(statement);
-    sqlite3_close(tidying_);
     sqlite3_close(database_);
     if (lock_ >= 0) ::close(lock_);
-}
-
-bool Database::isTidyingDue() {
-    if (new_pages_ < enough_pages) return false;
-    new_pages_ = 0;
-    return true;
-}
-
-void Database::tidy() {
-    int logged = 0;
-    sqlite3_wal_checkpoint_v2(tidying_, nullptr, SQLITE_CHECKPOINT_PASSIVE, &logged, nullptr);
-    if (logged >= longest_log)
-        sqlite3_wal_checkpoint_v2(tidying_, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
 }
 
 void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) {
@@ -122,9 +116,16 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
     const std::size_t seen =
         first<std::size_t>("SELECT version FROM feature WHERE name = ?", feature).value_or(0);
     if (seen > steps.size())
-        throw DatabaseError("the stored hospitals belong to a newer version of the game (" +
-                            std::string(feature) + " " + std::to_string(seen) + ")");
-    for (std::size_t step = seen; step < steps.size(); ++step) execute(steps[step].words);
+        throw DatabaseError(name_ + " belongs to a newer version of the game (" + std::string(feature) + " " +
+                            std::to_string(seen) + ")");
+    for (std::size_t step = seen; step < steps.size(); ++step) {
+        try {
+            execute(steps[step].words);
+        } catch (const DatabaseError&) {
+            // The tables were saved, but not the note that they are there.
+            if (!mended_) throw;
+        }
+    }
     if (seen < steps.size()) run("INSERT OR REPLACE INTO feature VALUES (?, ?)", feature, steps.size());
     all.commit();
 }
@@ -149,7 +150,7 @@ void Database::execute(const char* words) {
 }
 
 void Database::fail(std::string_view doing) const {
-    throw DatabaseError(std::string(doing) + ": " + sqlite3_errmsg(database_));
+    throw DatabaseError(name_ + ", " + std::string(doing) + ": " + sqlite3_errmsg(database_));
 }
 
 void Database::expectColumns(sqlite3_stmt* statement, std::size_t count) {
@@ -220,6 +221,10 @@ Transaction::~Transaction() {
     } catch (const DatabaseError&) {
         // The database has undone everything by itself: whoever commits around this scope hears of it.
     }
+}
+
+bool Transaction::isOpen() const {
+    return open_ && !sqlite3_get_autocommit(database_.database_);
 }
 
 void Transaction::commit() {

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -12,6 +13,8 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
+
+#include "server/write_back.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -43,8 +46,9 @@ struct DatabaseInUse : DatabaseError {
 //     database.run("UPDATE card SET count = count - ? WHERE player = ? AND colour = ?", price, id, blue);
 class Database {
  public:
-    // A damaged file can't be opened. Where nobody looks after it, a new one takes its place.
-    enum class Damaged { refused, kept_aside };
+    // A damaged file can't be opened. Where nobody looks after it, a new one takes its place, with everything
+    // that could still be read.
+    enum class Damaged { refused, mended };
 
     // In this file, or in memory when there is none. Throws a DatabaseInUse when another server has it open.
     explicit Database(const std::filesystem::path& file = {}, Damaged damaged = Damaged::refused);
@@ -64,10 +68,8 @@ class Database {
     // Brings the tables of a feature to its newest version: runs the steps that this database hasn't seen.
     void prepare(std::string_view feature, const std::vector<Sql>& steps);
 
-    // What is committed lies in a log first, and must go into the file now and then. That waits for the disk:
-    // each time when it is due, let another thread call tidy() while this one goes on.
-    bool isTidyingDue();
-    void tidy();
+    // The file was damaged, and something may be missing now.
+    bool wasMended() const { return mended_; }
 
  private:
     friend class Transaction;
@@ -166,16 +168,15 @@ class Database {
     [[noreturn]] void fail(std::string_view doing) const;
 
     void lock(const std::string& name);
-    void open(const std::string& name);
+    void open();
     void close();
 
     // Held for as long as the file is open.
     int lock_ = -1;
     sqlite3* database_ = nullptr;
-    // The other thread's way to the same file.
-    sqlite3* tidying_ = nullptr;
-    // How long the log is, and how much of it is new since tidying was last due.
-    int logged_pages_ = 0, new_pages_ = 0;
+    std::string name_;
+    bool mended_ = false;
+    std::unique_ptr<WriteBack> write_back_;
     // By the address of the words: a literal never moves.
     std::unordered_map<const char*, sqlite3_stmt*> statements_;
 };
@@ -190,6 +191,8 @@ class Transaction {
     Transaction& operator=(const Transaction&) = delete;
 
     void commit();
+    // Some faults make the database undo everything by itself: what comes after them would be stored alone.
+    bool isOpen() const;
 
  private:
     Database& database_;

@@ -1,9 +1,11 @@
 #include "server/run.h"
 
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <stdexcept>
 #include <string>
+#include <thread>
 
 #include "data/map/ground.h"
 #include "data/table.h"
@@ -14,11 +16,11 @@
 namespace server {
 namespace {
 
-volatile std::sig_atomic_t ending = 0;
+std::atomic<bool> ending = false;
 
 void endOn(int signal) {
     struct sigaction action {};
-    action.sa_handler = [](int) { ending = 1; };
+    action.sa_handler = [](int) { ending = true; };
     ::sigaction(signal, &action, nullptr);
 }
 
@@ -45,12 +47,18 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
              .pages = {.data = data, .app_version = settings.app_version}});
     endOn(SIGINT);
     endOn(SIGTERM);
+    // A page that takes its time is nothing that a player waits for.
+    std::jthread visitors([&web](const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+            web.wait(1);
+            web.update(secondsSince1970());
+        }
+    });
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
     while (!ending) {
-        server.wait(1, &web.sockets());
+        server.wait(1);
         server.update(secondsSince1970());
-        web.update(secondsSince1970());
     }
 }
 

@@ -1,7 +1,9 @@
 #include "server/server.h"
 
 #include <algorithm>
+#include <functional>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/log.h"
 
@@ -20,6 +22,10 @@ constexpr std::size_t answers_at_once = 200;
 
 // Whoever leaves so many bytes of answers unread gets the others later.
 constexpr std::size_t enough_unsent = 64 << 10;
+
+// What waits for all connections together, asked and answered. Near this, answers go only to those who have
+// fetched the last ones; beyond it, whoever keeps most goes.
+constexpr std::size_t most_kept = 48u << 20;
 
 // A peer that doesn't fetch its answers costs no more than this.
 constexpr engine::SocketServer::Limits limits = {.connections = 10'000, .unsent = 1u << 20};
@@ -47,7 +53,8 @@ Server::Server(const proto& protocol, Settings settings)
                     [this](ConnectionId id) {
                         connections_.at(id).gone_ = true;
                         gone_.push_back(id);
-                    }},
+                    },
+                .full = [this] { dropStranger(); }},
                limits) {
     world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
     for (const Feature* feature : allFeatures()) take(*feature);
@@ -82,17 +89,17 @@ void Server::update(double date) {
     sockets_.update(listened_);
     answerAll();
     deliver();
+    if (kept() > most_kept) makeRoom();
     clear();
     if (world_.now >= lived_until_ + seconds_between_memories)
         attempt("remembering the time", [this] { remember(); });
-    if (world_.database.isTidyingDue()) aside_.startFirst([this] { world_.database.tidy(); });
 }
 
-void Server::wait(double seconds, const engine::SocketServer* other) const {
+void Server::wait(double seconds) const {
     if (aside_.busy()) seconds = std::min(seconds, 0.005);
     if (std::ranges::any_of(asking_, [this](ConnectionId id) { return isAsked(connections_.at(id)); }))
         seconds = 0;
-    engine::SocketServer::wait({&sockets_, other ? other : &sockets_}, seconds);
+    engine::SocketServer::wait({&sockets_}, seconds);
 }
 
 // Phones ask for this before they log in.
@@ -101,6 +108,7 @@ void Server::greet(ConnectionId id, const std::string& address) {
     origin.address = address;
     Connection& connection = connections_.try_emplace(id, world_, aside_, origin, id).first->second;
     connection.heard_ = listened_;
+    strangers_.insert(id);
     if (++origin.connections > connections_from_one_address) return sockets_.drop(id);
     connection.send("cypher_verify_resp",
                     {{"state", "1"}, {"vios", settings_.app_version}, {"vandroid", settings_.app_version}});
@@ -116,52 +124,132 @@ void Server::hear(ConnectionId id, std::string_view bytes) {
             return turnAway(connection, "a game asks too much");
         }
         if (connection.requests_.empty()) asking_.push_back(id);
+        connection.bytes_asked_ += packed->size();
         connection.requests_.push_back(std::move(*packed));
     }
+    weigh(connection);
+    if (kept() > most_kept) makeRoom();
 }
 
 void Server::turnAway(Connection& connection, std::string_view reason) {
     if (!reason.empty() && complaints_.take(1, date_)) engine::logError(reason);
-    connection.incoming_ = FrameReader(Sender::game);
+    connection.turned_away_ = true;
+    std::exchange(connection.incoming_, FrameReader(Sender::game));
     connection.requests_.clear();
+    connection.bytes_asked_ = 0;
+    weigh(connection);
     sockets_.close(connection.id);
 }
 
+void Server::weigh(Connection& connection) {
+    const std::size_t weight = connection.incoming_.waiting() + connection.bytes_asked_;
+    weight_ += weight - std::exchange(connection.weight_, weight);
+}
+
+void Server::makeRoom() {
+    std::vector<std::pair<std::size_t, ConnectionId>> keepers;
+    for (const auto& [id, connection] : connections_) {
+        const std::size_t unsent = connection.gone_ ? 0 : sockets_.unsent(id);
+        if (unsent != std::string::npos) keepers.emplace_back(connection.weight_ + unsent, id);
+    }
+    std::ranges::sort(keepers, std::greater());
+    for (const auto& [weight, id] : keepers) {
+        if (kept() < most_kept / 4 * 3) break;
+        turnAway(connections_.at(id), "a connection leaves too much for later");
+        sockets_.drop(id);
+    }
+}
+
+void Server::dropStranger() {
+    while (!strangers_.empty()) {
+        const ConnectionId id = *strangers_.begin();
+        strangers_.erase(strangers_.begin());
+        if (connections_.at(id).player() || sockets_.unsent(id) == std::string::npos) continue;
+        return sockets_.drop(id);
+    }
+}
+
 bool Server::isAsked(const Connection& connection) const {
-    return !connection.requests_.empty() &&
-           (connection.gone_ || sockets_.unsent(connection.id) < enough_unsent);
+    if (connection.requests_.empty()) return false;
+    if (connection.gone_) return true;
+    const bool crowded = sockets_.unsent() > most_kept / 2;
+    return sockets_.unsent(connection.id) < (crowded ? 1 : enough_unsent);
+}
+
+void Server::answerAll() {
+    if (asking_.empty() && !aside_.busy()) return;
+    const auto tasks = nextTasks();
+    try {
+        answerTogether(tasks);
+    } catch (const DatabaseError& error) {
+        engine::logError(std::string("what was asked together can't be stored: ") + error.what());
+        world_.outbox_.clear();
+        // Some may have been pushed out by a login, and will never hear of it.
+        for (auto& [id, connection] : connections_) {
+            if (connection.player_ && !connection.player()) turnAway(connection, {});
+        }
+        for (const Task& task : tasks) answerAlone(task);
+    }
+    std::erase_if(asking_, [this](ConnectionId id) {
+        Connection& connection = connections_.at(id);
+        weigh(connection);
+        // Whoever has asked enough is heard again when that is answered.
+        sockets_.hold(id, !connection.requests_.empty());
+        return connection.requests_.empty();
+    });
+}
+
+// What can be answered at once, of each connection so much that the others don't wait long.
+std::vector<Server::Task> Server::nextTasks() {
+    std::vector<Task> tasks;
+    while (auto done = aside_.next()) {
+        const auto asker = connections_.find(done->first);
+        if (asker == connections_.end()) continue;
+        asker->second.waits_for_aside_ = false;
+        tasks.push_back({done->first, {}, std::move(done->second)});
+    }
+    const std::size_t share =
+        std::max<std::size_t>(1, answers_at_once / std::max<std::size_t>(1, asking_.size()));
+    for (const ConnectionId id : asking_) takeSome(connections_.at(id), share, tasks);
+    return tasks;
+}
+
+void Server::takeSome(Connection& connection, std::size_t share, std::vector<Task>& tasks) {
+    for (; share > 0 && isAsked(connection); --share) {
+        std::string packed = std::move(connection.requests_.front());
+        connection.requests_.pop_front();
+        connection.bytes_asked_ -= packed.size();
+        tasks.push_back({connection.id, std::move(packed), {}});
+    }
 }
 
 // What is answered together is stored at once: writing costs more than answering.
-void Server::answerAll() {
-    if (asking_.empty() && !aside_.busy()) return;
-    try {
-        Transaction together(world_.database);
-        while (auto done = aside_.next()) {
-            const auto asker = connections_.find(done->first);
-            if (asker == connections_.end()) continue;
-            asker->second.waits_for_aside_ = false;
-            attempt("the work beside the server", [&] { done->second(asker->second); });
-        }
-        const std::size_t share = answers_at_once / std::max<std::size_t>(1, asking_.size());
-        for (const ConnectionId id : asking_)
-            answerSome(connections_.at(id), std::max<std::size_t>(1, share));
-        together.commit();
-    } catch (const DatabaseError& error) {
-        // Nobody must believe what isn't stored. The games connect again and ask how things stand.
-        engine::logError(std::string("the hospitals can't be stored: ") + error.what());
-        world_.outbox_.clear();
-        for (auto& [id, connection] : connections_) turnAway(connection, {});
+void Server::answerTogether(const std::vector<Task>& tasks) {
+    Transaction together(world_.database);
+    for (const Task& task : tasks) {
+        answer(task);
+        if (!together.isOpen()) throw DatabaseError("a request has ended what it was stored with");
     }
-    std::erase_if(asking_, [this](ConnectionId id) { return connections_.at(id).requests_.empty(); });
+    together.commit();
 }
 
-void Server::answerSome(Connection& connection, std::size_t share) {
-    for (; share > 0 && isAsked(connection); --share) {
-        const std::string packed = std::move(connection.requests_.front());
-        connection.requests_.pop_front();
-        answer(connection, packed);
+// Where one of them can't be stored, the others don't suffer from it.
+void Server::answerAlone(const Task& task) {
+    try {
+        answerTogether({task});
+    } catch (const DatabaseError& error) {
+        // Nobody must believe what isn't stored. The game connects again and asks how things stand.
+        world_.outbox_.clear();
+        turnAway(connections_.at(task.asker), error.what());
     }
+    deliver();
+}
+
+void Server::answer(const Task& task) {
+    Connection& connection = connections_.at(task.asker);
+    if (connection.turned_away_) return;
+    if (!task.then) return answer(connection, task.packed);
+    attempt("the work beside the server", [&] { task.then(connection); });
 }
 
 void Server::answer(Connection& connection, const std::string& packed) {
@@ -216,14 +304,15 @@ void Server::clear() {
         if (!found->second.requests_.empty()) return false;
         if (const PlayerId player = found->second.player()) world_.online.erase(player);
         --found->second.origin_.connections;
+        weight_ -= found->second.weight_;
+        strangers_.erase(id);
         connections_.erase(found);
         return true;
     });
     if (listened_ < next_look_) return;
     next_look_ = listened_ + 1;
     std::erase_if(origins_, [this](const auto& known) {
-        return known.second.connections == 0 &&
-               known.second.hospitals.isFull(static_cast<double>(world_.now));
+        return known.second.isForgettable(static_cast<double>(world_.now));
     });
     for (const auto& [id, connection] : connections_) {
         if (listened_ - connection.heard_ > longest_silence) sockets_.close(id);

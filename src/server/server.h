@@ -54,18 +54,29 @@ class Server {
 
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);
-    // Returns as soon as there is something to answer, here or on the sockets of another server.
-    void wait(double seconds, const engine::SocketServer* other = nullptr) const;
+    // Returns as soon as there is something to answer.
+    void wait(double seconds) const;
     // Something is under way that takes its time whatever the clock says.
     bool busy() const { return aside_.busy(); }
 
  private:
+    // A request, or what follows from work beside the server.
+    struct Task {
+        ConnectionId asker;
+        std::string packed;
+        Aside::Then then;
+    };
+
     void take(const Feature& feature);
 
     void greet(ConnectionId id, const std::string& address);
     void hear(ConnectionId id, std::string_view bytes);
     void answerAll();
-    void answerSome(Connection& connection, std::size_t share);
+    std::vector<Task> nextTasks();
+    void takeSome(Connection& connection, std::size_t share, std::vector<Task>& tasks);
+    void answerTogether(const std::vector<Task>& tasks);
+    void answerAlone(const Task& task);
+    void answer(const Task& task);
     void answer(Connection& connection, const std::string& packed);
     // Nothing more is read of it, and nothing of what it has sent counts. The log says why, but nobody fills
     // the disk with that.
@@ -76,6 +87,12 @@ class Server {
     void attempt(const std::string& what, const std::function<void()>& work);
     void deliver();
     void clear();
+    // What connections have sent and not fetched is kept in memory, and that has an end.
+    void weigh(Connection& connection);
+    std::size_t kept() const { return weight_ + sockets_.unsent(); }
+    void makeRoom();
+    // The house is full: whoever has been here longest without logging in goes.
+    void dropStranger();
     void remember();
 
     const Schema& requests_;
@@ -86,6 +103,10 @@ class Server {
     // By their addresses.
     std::unordered_map<std::string, Origin> origins_;
     std::unordered_map<ConnectionId, Connection> connections_;
+    // Those that haven't logged in, as far as is known.
+    std::set<ConnectionId> strangers_;
+    // Of everything that connections have sent and that waits, in bytes.
+    std::size_t weight_ = 0;
 
     // By the number of the request.
     std::unordered_map<int, const Handler*> handlers_;

@@ -60,6 +60,10 @@ void Web::update(double date) {
     }
 }
 
+void Web::wait(double seconds) const {
+    engine::SocketServer::wait({&sockets_}, seconds);
+}
+
 void Web::hear(Id id, std::string_view bytes) {
     Visitor& visitor = visitors_.at(id);
     if (visitor.document.is_open()) return;
@@ -73,7 +77,7 @@ void Web::answer(Id id, const WebRequest& request) {
     if (request.method != "GET" && request.method != "POST") return sendPage(id, 405, {});
     if (sendDocument(id, request.path.substr(1))) return;
     try {
-        const auto page = pages_.answer(request);
+        const auto page = pages_.answer(request, now_);
         sendPage(id, page ? 200 : 404, page.value_or(""));
     } catch (const std::exception& error) {
         engine::logError(request.path + " failed: " + error.what());

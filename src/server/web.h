@@ -31,9 +31,10 @@ class Web {
     explicit Web(Settings settings);
 
     std::uint16_t port() const { return sockets_.port(); }
-    const engine::SocketServer& sockets() const { return sockets_; }
     // `date` is in seconds since 1970.
     void update(double date);
+    // For one without a frame loop: returns as soon as somebody asks.
+    void wait(double seconds) const;
 
  private:
     using Id = engine::SocketServer::Id;

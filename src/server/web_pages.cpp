@@ -16,8 +16,6 @@ namespace {
 // Far more than all honest players need, and what a dishonest one can fill.
 constexpr std::size_t longest_record = 2000, longest_key = 260;
 constexpr int records_an_account = 100;
-constexpr std::int64_t most_records = 2'000'000, most_identities = 1'000'000;
-constexpr std::uintmax_t most_reports = 16u << 20;
 
 // Answers of the check of an identity: the number was refused, and the two states of one that was not.
 constexpr int number_refused = 2001, checked = 0;
@@ -57,7 +55,8 @@ WebPages::WebPages(Settings settings)
                        "CREATE TABLE identity (device TEXT NOT NULL UNIQUE, pi TEXT NOT NULL)"});
 }
 
-std::optional<std::string> WebPages::answer(const WebRequest& request) {
+std::optional<std::string> WebPages::answer(const WebRequest& request, double date) {
+    date_ = date;
     static const std::map<std::string_view, std::string (WebPages::*)(const WebRequest&)> pages = {
         {"/server_list.json", &WebPages::serverList},
         {"/pravicy.json", &WebPages::terms},
@@ -91,21 +90,21 @@ std::string WebPages::terms(const WebRequest&) {
     return writeJson({{"content", content}});
 }
 
-// The hospitals of an account, whose id is the whole query, by their servers.
+// The hospitals of an account, whose id is all that was sent, by their servers.
 std::string WebPages::records(const WebRequest& request) {
     struct Record {
         std::string key, text;
     };
     Value all = Value::table();
     for (const Record& record : database_.all<Record>("SELECT key, text FROM record WHERE account = ?",
-                                                      fingerprint(hexToString(request.query)))) {
+                                                      fingerprint(hexToString(request.sent())))) {
         all.set(record.key, record.text);
     }
     return writeJson(all);
 }
 
 std::string WebPages::submitRecord(const WebRequest& request) {
-    const Value sent = parseJson(decodeUrl(request.query));
+    const Value sent = parseJson(decodeUrl(request.sent()));
     const std::string account = hexToString(sent["account"].text()), key = sent["ip"].text(),
                       text = sent["record"].text();
     if (account.empty() || key.empty() || key.size() > longest_key || text.size() > longest_record)
@@ -113,11 +112,12 @@ std::string WebPages::submitRecord(const WebRequest& request) {
     const std::string owner = fingerprint(account);
     const bool stored =
         database_.run("UPDATE record SET text = ? WHERE account = ? AND key = ?", text, owner, key) ||
-        database_.run(
-            "INSERT INTO record SELECT ?1, ?2, ?3"
-            " WHERE (SELECT count(*) FROM record WHERE account = ?1) < ?4"
-            " AND (SELECT coalesce(max(rowid), 0) FROM record) < ?5",
-            owner, key, text, records_an_account, most_records);
+        (new_records_.take(1, date_) &&
+         database_.run("INSERT INTO record SELECT ?1, ?2, ?3"
+                       " WHERE (SELECT count(*) FROM record WHERE account = ?1) < ?4",
+                       owner, key, text, records_an_account));
+    database_.run("DELETE FROM record WHERE rowid <= (SELECT max(rowid) FROM record) - ?",
+                  settings_.most_records);
     return writeJson({{"ret", stored}});
 }
 
@@ -128,11 +128,11 @@ std::string WebPages::checkIdentity(const WebRequest& request) {
     const std::string pi = engine::randomHex(16);
     if (const std::string device = request.field("id"); !device.empty()) {
         const std::string owner = fingerprint(device);
-        database_.run("UPDATE identity SET pi = ? WHERE device = ?", pi, owner) ||
-            database_.run(
-                "INSERT INTO identity SELECT ?, ?"
-                " WHERE (SELECT coalesce(max(rowid), 0) FROM identity) < ?",
-                owner, pi, most_identities);
+        if (!database_.run("UPDATE identity SET pi = ? WHERE device = ?", pi, owner) &&
+            new_records_.take(1, date_))
+            database_.run("INSERT INTO identity VALUES (?, ?)", owner, pi);
+        database_.run("DELETE FROM identity WHERE rowid <= (SELECT max(rowid) FROM identity) - ?",
+                      settings_.most_records);
     }
     const Value result = {{"status", checked}, {"pi", pi}};
     return writeJson({{"errcode", 0}, {"data", Value{{"result", result}}}});
@@ -146,16 +146,19 @@ std::string WebPages::identity(const WebRequest& request) {
 
 // A line for each, in a file for whoever looks after the game.
 std::string WebPages::report(const WebRequest& request) {
-    const auto file = settings_.data / "reports.log";
-    std::error_code none;
-    const auto size = std::filesystem::file_size(file, none);
-    if (!settings_.data.empty() && (none || size < most_reports)) {
-        Value line = {{"player", request.field("pid")}};
-        for (const char* kind : {"msg", "err", "log"}) {
-            if (std::string text = request.field(kind); !text.empty()) line.set(kind, std::move(text));
-        }
-        std::ofstream(file, std::ios::app) << writeJson(line) << "\n";
+    if (settings_.data.empty()) return "{}";
+    Value report = {{"player", request.field("pid")}};
+    for (const char* kind : {"msg", "err", "log"}) {
+        if (std::string text = request.field(kind); !text.empty()) report.set(kind, std::move(text));
     }
+    const std::string line = writeJson(report) + "\n";
+    if (!reported_bytes_.take(static_cast<double>(line.size()), date_)) return "{}";
+    const auto file = settings_.data / "reports.log";
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    if (!error && size + line.size() > settings_.longest_reports)
+        std::filesystem::rename(file, settings_.data / "reports.old.log", error);
+    std::ofstream(file, std::ios::app) << line;
     return "{}";
 }
 

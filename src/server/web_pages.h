@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "server/allowance.h"
 #include "server/database.h"
 #include "server/web_request.h"
 
@@ -22,11 +23,15 @@ class WebPages {
         std::string app_version = "1.0";
         // The game server to offer; empty for the machine that was asked.
         std::string game_server;
+        // Of the hospitals of all accounts; beyond that, the oldest make room. Reports have two files, each
+        // of so many bytes, of which the older one makes room.
+        std::int64_t most_records = 2'000'000;
+        std::uintmax_t longest_reports = 8u << 20;
     };
     explicit WebPages(Settings settings);
 
-    // The text of the page, or nothing where there is none.
-    std::optional<std::string> answer(const WebRequest& request);
+    // The text of the page, or nothing where there is none. `date` is in seconds since 1970.
+    std::optional<std::string> answer(const WebRequest& request, double date);
 
  private:
     std::string serverList(const WebRequest& request);
@@ -39,6 +44,9 @@ class WebPages {
 
     const Settings settings_;
     Database database_;
+    double date_ = 0;
+    // A flood may take up everything new for as long as it lasts, but not push out what is there.
+    Allowance new_records_{10'000, 5}, reported_bytes_{4 << 20, 2000};
 };
 
 }  // namespace server

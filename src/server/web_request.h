@@ -17,6 +17,8 @@ struct WebRequest {
     std::string host;
     std::string body;
 
+    // What was sent along: the body, or else the query.
+    const std::string& sent() const { return body.empty() ? query : body; }
     // A field of the query, or else of the form in the body, decoded; empty when there is none.
     std::string field(std::string_view name) const;
 };

@@ -62,7 +62,9 @@ TEST_F(DiagnosticsTest, AsksForTheIdentityUntilItIsKnown) {
         check.start(web_.address());
         const auto sent = requests();
         ASSERT_EQ(sent.size(), 1u);
-        EXPECT_TRUE(sent[0].starts_with("GET /isauthcn.php?id=anna%20b "));
+        // Whoever reads the addresses that were asked for doesn't learn who it is.
+        EXPECT_TRUE(sent[0].starts_with("POST /isauthcn.php "));
+        EXPECT_TRUE(sent[0].ends_with("\r\n\r\nid=anna%20b"));
     }
     EXPECT_EQ(app().pi, "proof");
     app().pi.clear();

@@ -324,9 +324,8 @@ TEST_F(LoginTest, WhoMustProveWhoTheyAreCantPassTheForm) {
         EXPECT_EQ(fill("王&小=明", number), 1);
         EXPECT_TRUE(sees("authreal")) << answer;
     }
-    EXPECT_NE(web_.requests[0].find("?name=" + engine::encodeUrl("王&小=明") + "&card=" + number +
-                                    "&id=vendor&ac=1&bt=0 "),
-              std::string::npos);
+    EXPECT_TRUE(web_.requests[0].ends_with("\r\n\r\nname=" + engine::encodeUrl("王&小=明") +
+                                           "&card=" + number + "&id=vendor&ac=1&bt=0"));
     web_.pages["/realName/idcardcn.php"] = R"({"errcode":0,"data":{"result":{"status":0,"pi":"proof"}}})";
     fill("王小明", number);
     EXPECT_FALSE(sees("authreal"));

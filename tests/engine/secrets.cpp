@@ -22,21 +22,33 @@ TEST(Secrets, AreKeptUnreadable) {
     EXPECT_EQ(Secrets(folder / "secrets").get("token"), "");
 }
 
-TEST(Secrets, WithoutTheirKeyOrChangedAreKeptAside) {
-    for (const std::string damaged : {"secrets", "secrets.key"}) {
+TEST(Secrets, OutliveTheLossOfAnyFile) {
+    for (const std::string lost : {"secrets", "secrets.key", "secrets.spare", "secrets.spare.key"}) {
         const TemporaryFolder folder;
         ASSERT_TRUE(Secrets(folder / "secrets").set("token", "open sesame"));
-        auto contents = engine::readFile(folder / damaged).value();
+        auto contents = engine::readFile(folder / lost).value();
         contents.back() ^= 1;
-        ASSERT_TRUE(engine::writeFile(folder / damaged, contents));
-        ErrorLines errors;
-        Secrets secrets(folder / "secrets");
+        ASSERT_TRUE(engine::writeFile(folder / lost, contents));
+        const ErrorLines errors;
+        EXPECT_EQ(Secrets(folder / "secrets").get("token"), "open sesame") << lost;
         EXPECT_FALSE(errors.empty());
-        EXPECT_EQ(secrets.get("token"), "");
-        EXPECT_TRUE(secrets.set("token", "another"));
-        EXPECT_EQ(Secrets(folder / "secrets").get("token"), "another");
-        EXPECT_EQ(engine::readFile(folder / (damaged + ".damaged1")), contents);
+        EXPECT_EQ(engine::readFile(folder / (lost + ".damaged1")), contents);
+        // Whole again: the next loss is none either.
+        std::filesystem::remove(folder / "secrets");
+        EXPECT_EQ(Secrets(folder / "secrets").get("token"), "open sesame") << lost;
+        EXPECT_TRUE(std::filesystem::exists(folder / "secrets"));
     }
+}
+
+TEST(Secrets, BeginAnewWhenBothCopiesAreDamaged) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(Secrets(folder / "secrets").set("token", "open sesame"));
+    for (const char* copy : {"secrets", "secrets.spare"}) engine::writeFile(folder / copy, "garbage");
+    const ErrorLines errors;
+    Secrets secrets(folder / "secrets");
+    EXPECT_EQ(secrets.get("token"), "");
+    EXPECT_TRUE(secrets.set("token", "another"));
+    EXPECT_EQ(Secrets(folder / "secrets").get("token"), "another");
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ TEST(Database, OfTheGameGivesWayToANewOneWhenItIsDamaged) {
         }
         EXPECT_THROW(Database(file).prepare("cards", {card}), DatabaseError) << place;
         for (int starts = 0; starts < 2; ++starts)
-            Database(file, Database::Damaged::kept_aside).prepare("cards", {card});
+            Database(file, Database::Damaged::mended).prepare("cards", {card});
         EXPECT_TRUE(std::filesystem::exists(folder / "cards.db.damaged1"));
         EXPECT_FALSE(std::filesystem::exists(folder / "cards.db.damaged2"));
     }

@@ -50,11 +50,11 @@ authreal::authreal() : Veil(darkness) {
 void authreal::commit() {
     if (characters(name_->text()) < 2) return toast(enter_name);
     if (!isNumber(number_->text())) return toast(enter_number);
-    const std::string query = "?name=" + engine::encodeUrl(name_->text()) +
-                              "&card=" + engine::encodeUrl(number_->text()) +
-                              "&id=" + engine::encodeUrl(getDeviceID()) + "&ac=1&bt=0";
+    const std::string form = "name=" + engine::encodeUrl(name_->text()) +
+                             "&card=" + engine::encodeUrl(number_->text()) +
+                             "&id=" + engine::encodeUrl(getDeviceID()) + "&ac=1&bt=0";
     WaitingShader::getInstance().PlayWaittingAni();
-    asking_ = engine::http().send({.url = application().hosts().web + "/realName/idcardcn.php" + query},
+    asking_ = engine::http().send({.url = application().hosts().web + "/realName/idcardcn.php", .body = form},
                                   [this](const engine::HttpResponse& response) {
                                       // Without an answer, the wait ends by itself and says so.
                                       if (response.error != engine::HttpError::none) return;

@@ -140,14 +140,16 @@ void LoginData::setServerSelected(const ServerEntry& server) {
 void LoginData::requestRecords() {
     const std::string account = accountKey();
     if (account.empty()) return suggestServer();
-    const std::string url = application().hosts().web + "/vexa_request_record.cgi?" + stringToHex(account);
-    asking_for_records_ = engine::http().send(
-        {.url = url, .timeout = records_timeout}, [this](const engine::HttpResponse& response) {
-            const bool known = response.ok() && takeRecords(response.body);
-            if (known && selectPlayed()) return;
-            if (!known || !records_.contains(last)) loadStoredRecords();
-            suggestServer();
-        });
+    // The account's id opens it: in the address, every server on the way would note it.
+    const std::string url = application().hosts().web + "/vexa_request_record.cgi";
+    asking_for_records_ =
+        engine::http().send({.url = url, .body = stringToHex(account), .timeout = records_timeout},
+                            [this](const engine::HttpResponse& response) {
+                                const bool known = response.ok() && takeRecords(response.body);
+                                if (known && selectPlayed()) return;
+                                if (!known || !records_.contains(last)) loadStoredRecords();
+                                suggestServer();
+                            });
 }
 
 bool LoginData::takeRecords(const std::string& json) {
@@ -219,7 +221,7 @@ void LoginData::submitRecord(const ServerRecord& record, const std::string& key)
     const std::string json = writeJson({{"account", stringToHex(account)},
                                         {"ip", key},
                                         {"record", serialize(valueOf(record, stringToHex(record.name)))}});
-    engine::http().tell(
-        {.url = application().hosts().web + "/vexa_submit_record.cgi?" + engine::encodeUrl(json),
-         .timeout = records_timeout});
+    engine::http().tell({.url = application().hosts().web + "/vexa_submit_record.cgi",
+                         .body = engine::encodeUrl(json),
+                         .timeout = records_timeout});
 }

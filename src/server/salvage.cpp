@@ -1,0 +1,126 @@
+#include "server/salvage.h"
+
+#include <sqlite3.h>
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace server {
+namespace {
+
+struct Close {
+    void operator()(sqlite3* database) const { sqlite3_close(database); }
+    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Connection = std::unique_ptr<sqlite3, Close>;
+using Statement = std::unique_ptr<sqlite3_stmt, Close>;
+
+Connection connect(const std::string& file) {
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    return Connection(database);
+}
+
+Statement prepare(const Connection& database, const std::string& words) {
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(database.get(), words.c_str(), -1, &statement, nullptr);
+    return Statement(statement);
+}
+
+// Everything here goes on after a fault: what can't be done is what is lost.
+void run(const Connection& database, const std::string& words) {
+    sqlite3_exec(database.get(), words.c_str(), nullptr, nullptr, nullptr);
+}
+
+std::string quoted(std::string_view name) {
+    std::string text = "\"";
+    for (const char c : name) text += c == '"' ? "\"\"" : std::string(1, c);
+    return text + '"';
+}
+
+std::string textIn(const Statement& row, int column) {
+    const auto* const text = reinterpret_cast<const char*>(sqlite3_column_text(row.get(), column));
+    return text ? text : "";
+}
+
+using Row = std::vector<std::string>;
+std::vector<Row> rowsOf(const Connection& database, const std::string& words) {
+    std::vector<Row> rows;
+    const Statement statement = prepare(database, words);
+    while (statement && sqlite3_step(statement.get()) == SQLITE_ROW) {
+        Row& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement.get()); ++column)
+            row.push_back(textIn(statement, column));
+    }
+    return rows;
+}
+
+// From one end to the first place that can't be read.
+void copyRows(const Connection& from, const Connection& to, const std::string& table) {
+    const Statement read = prepare(from, "SELECT * FROM " + quoted(table) + " NOT INDEXED");
+    if (!read) return;
+    const int columns = sqlite3_column_count(read.get());
+    std::string places = "?";
+    for (int column = 1; column < columns; ++column) places += ", ?";
+    const Statement write =
+        prepare(to, "INSERT OR IGNORE INTO " + quoted(table) + " VALUES (" + places + ")");
+    while (write && sqlite3_step(read.get()) == SQLITE_ROW) {
+        for (int column = 0; column < columns; ++column)
+            sqlite3_bind_value(write.get(), column + 1, sqlite3_column_value(read.get(), column));
+        sqlite3_step(write.get());
+        sqlite3_reset(write.get());
+    }
+}
+
+// Of the rows of this table that refer to others: those others, where they are missing.
+void replaceLost(const Connection& database, const std::string& table) {
+    for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + quoted(table) + ")")) {
+        const std::string &owner = key[2], &column = key[3];
+        std::string id, columns, values;
+        for (const Row& field : rowsOf(database, "PRAGMA table_info(" + quoted(owner) + ")")) {
+            const std::string &name = field[1], &type = field[2], &is_needed = field[3], &start = field[4];
+            if (field[5] == "1") {
+                id = quoted(name);
+            } else if (is_needed == "1" && start.empty()) {
+                columns += ", " + quoted(name);
+                values += type == "TEXT" ? ", ''" : ", 0";
+            }
+        }
+        run(database, "INSERT OR IGNORE INTO " + quoted(owner) + " (" + id + columns + ") SELECT DISTINCT " +
+                          quoted(column) + values + " FROM " + quoted(table));
+    }
+}
+
+}  // namespace
+
+bool isDamaged(const std::string& file) {
+    const Connection database = connect(file);
+    const Statement check = prepare(database, "PRAGMA quick_check(1)");
+    if (check && sqlite3_step(check.get()) == SQLITE_ROW) return textIn(check, 0) != "ok";
+    const int error = sqlite3_errcode(database.get());
+    return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
+}
+
+void salvage(const std::string& damaged, const std::string& to) {
+    const Connection from = connect(damaged), into = connect(to);
+    const auto parts = [&from](const std::string& type) {
+        return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
+                                "' AND sql IS NOT NULL AND name NOT LIKE 'sqlite_%'");
+    };
+    run(into, "BEGIN");
+    const auto tables = parts("table");
+    for (const Row& table : tables) run(into, table[1]);
+    for (const char* order : {"OFF", "ON"}) {
+        run(from, std::string("PRAGMA reverse_unordered_selects = ") + order);
+        for (const Row& table : tables) copyRows(from, into, table[0]);
+    }
+    // One may be missing because of another.
+    for (std::size_t times = 0; times < tables.size(); ++times) {
+        for (const Row& table : tables) replaceLost(into, table[0]);
+    }
+    for (const Row& index : parts("index")) run(into, index[1]);
+    run(into, "COMMIT");
+}
+
+}  // namespace server
