@@ -1,7 +1,7 @@
 """The large round buttons in the corners of the hospital: what they stand for leans out of them."""
 from icons import clock, star
 from people import look_of
-from studio.easel import picture
+from studio.easel import picture, sheet
 from studio.figure import Pose, figure
 from studio.ink import BLUE, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, shade
 
@@ -30,13 +30,17 @@ def clipboard():
         + group(star(), transform='translate(56,8) scale(.8)'))
 
 
+def phone(turn=-8, waves=2):
+    rings = ('M60,32 Q67,34 69,41', 'M63,22 Q75,26 78,38', 'M66,12 Q84,18 87,36')
+    return (group(glyph('📞', 50, 50, 56), transform=f'rotate({turn} 50 50)')
+        + ''.join(path(d, stroke='#ffffff', width=4) for d in rings[:waves]))
+
+
 BUTTONS = (('window_button_manage', 92, TEAL, lambda: person(4001, 29, 82, .98) + person(5001, 71, 82, .98) + person(3001, 50, 89, 1.22)),
     ('window_button_recruit', 92, BLUE,
         lambda: person(3002, 42, 87, 1.34, Pose(hands=((10, 22), (0, 0)), mood='happy')) + disc(76, 28, 15, GREEN, width=2.4)
         + path('M76,20.4 V35.6 M68.4,28 H83.6', stroke='#ffffff', width=5)), ('window_button_build', 92, ORANGE, house),
-    ('window_button_iphone', 92, GREEN,
-        lambda: group(glyph('📞', 50, 50, 56), transform='rotate(-8 50 50)')
-        + ''.join(path(d, stroke='#ffffff', width=4) for d in ('M63,22 Q75,26 78,38', 'M60,32 Q67,34 69,41'))),
+    ('window_button_iphone', 92, GREEN, phone),
     ('mainquest_bigbutton', 92, VIOLET, clipboard),
     ('hud/repair', 84, GOLD, lambda: group(glyph('🔧', 50, 50, 58), transform='rotate(-90 50 50)') + glyph('✨', 76, 26, 30)),
     ('img/patientresult_icon', 72, PINK, lambda: glyph('📊', 48, 48, 50) + group(clock(), transform='translate(56,50) scale(.66)')),
@@ -58,3 +62,12 @@ for name, size, colour, draw in BUTTONS:
     for ending, pressed in (('n', False), ('c', True)):
         picture(f'{name}_{ending}', size, size + 2,
             lambda size=size, colour=colour, draw=draw, pressed=pressed: f'<g transform="scale({size / 100})">{button(colour, draw(), pressed)}</g>')
+
+
+def ringing():
+    """The phone button itself, shaken."""
+    for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 3), (-4, 2)), 1):
+        yield f'therescall_{frame:04}', 92, 94, f'<g transform="rotate({turn / 4} 46 46) scale(.92)">{button(GREEN, phone(turn, waves), False)}</g>'
+
+
+sheet('effect/therescall', ringing)

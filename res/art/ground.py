@@ -17,15 +17,15 @@ COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
 SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#f6eedf', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
-          'far': ('🏡', '🐄', '🐑', '🚜', '⛺', '🐑'), 'fir': False}
-SMALL = {'🐄': 40, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎅': 42}
+          'far': ('🌻', '🐑', '🍄', '🌷', '🐇', '🐑'), 'fir': False}
+SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎍': 40, '🎅': 42}
 SCENES = {1001: SUMMER,
           1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da', 'trees': ('#8fe0d0', '#ffb0c8', '#c9b0f5', '#fff0a0'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
-          1003: SUMMER | {'grass': '#eef5fb', 'road': '#b9c3d4', 'paving': '#dfe8f2', 'tuft': '#c3d5e6', 'water': '#bfe6f5', 'trees': ('#6fae9a', '#7fbfa8', '#5f9e94', '#6fae9a'), 'blooms': ('#ffffff',), 'far': ('⛄', '🏔️', '🛷', '🐧', '⛄', '🏡'), 'fir': True},
-          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a', 'trees': ('#e08a4a', '#b05f5a', '#d9a04a', '#7a5a9a'), 'blooms': ('#ffb04a',), 'far': ('🎃', '👻', '🏚️', '🦇', '🎃', '🕸️')},
-          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8', 'trees': ('#6fa85f', '#f4a9b8', '#8fbf5f', '#f4a9b8'), 'far': ('🏮', '🐼', '⛩️', '🎋', '🐉', '🏯')},
+          1003: SUMMER | {'grass': '#eef5fb', 'road': '#b9c3d4', 'paving': '#dfe8f2', 'tuft': '#c3d5e6', 'water': '#bfe6f5', 'trees': ('#6fae9a', '#7fbfa8', '#5f9e94', '#6fae9a'), 'blooms': ('#ffffff',), 'far': ('⛄', '🐧', '🛷', '🐧', '⛄', '🦌'), 'fir': True},
+          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a', 'trees': ('#e08a4a', '#b05f5a', '#d9a04a', '#7a5a9a'), 'blooms': ('#ffb04a',), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '🕸️')},
+          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8', 'trees': ('#6fa85f', '#f4a9b8', '#8fbf5f', '#f4a9b8'), 'far': ('🏮', '🐼', '🎋', '🏮', '🎍', '🐼')},
           1012: SUMMER | {'grass': '#e4f1ea', 'road': '#b9bccd', 'paving': '#f5e0dc', 'tuft': '#b5d5c3', 'water': '#cfeaf8', 'trees': ('#4f9e6a', '#5fae74', '#4f9e6a', '#6fb87f'), 'blooms': ('#ef5b6c',), 'far': ('🎄', '🎁', '🦌', '⛄', '🎅', '🔔'), 'fir': True},
-          1013: SUMMER | {'grass': '#8fb5a0', 'road': '#a9a6bf', 'paving': '#f0dca8', 'tuft': '#6f9a84', 'water': '#6f9ad8', 'trees': ('#e0a04a', '#d98a5a', '#c9b04a', '#7fae6a'), 'blooms': ('#ffe08a',), 'far': ('🏮', '🐇', '🥮', '🌕', '🏮', '🐇')}}
+          1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8', 'trees': ('#b0804e', '#a86a5c', '#5b9a86', '#4f7f8f'), 'blooms': ('#ffe08a',), 'far': ('🏮', '🐇', '🥮', '🌕', '🏮', '🐇')}}
 
 
 def at(x, y, z=0):

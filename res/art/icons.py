@@ -160,7 +160,7 @@ GLYPHS = {'hammer': '🔨', 'gear': '⚙️', 'bell': '🔔', 'gift': '🎁', 'c
     'pill': '💊', 'syringe': '💉', 'broom': '🧹', 'energy': '⚡', 'mood': '😊', 'thirst': '🥤', 'warmth': '🌡️', 'toilet': '🚽', 'trophy': '🏆',
     'crown': '👑', 'bag': '🎒', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵', 'sound': '🔊', 'mute': '🔇',
     'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦', 'pencil': '✏️',
-    'hand': '👆', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'fire': '🔥', 'magnet': '🧲', 'rocket': '🚀', 'shield': '🛡️', 'car': '🚗',
+    'hand': '👆', 'wave': '👋', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'fire': '🔥', 'magnet': '🧲', 'rocket': '🚀', 'shield': '🛡️', 'car': '🚗',
     'plant': '🪴', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'camera': '📷', 'link': '🔗', 'refresh': '🔄',}
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)

@@ -30,7 +30,9 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/help/how.h"
+#include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
+#include "ui/patients/patient_sheet.h"
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
 #include "ui/windows/dialog_manager.h"
@@ -108,6 +110,9 @@ void polish(Node& screen) {
 void buy(Node& screen) {
     WidgetConfirm::show(screen, fillText(609439, words(502041)), words(502131), 25, "img/bag_rune_451.png",
                         words(603222), {});
+}
+void makeUp(Node& screen) {
+    ComfirmGold::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
 }
 void exchange(Node& screen) {
     WidgetConfirm::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
@@ -245,6 +250,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"polish", polish},
     {"buy", buy},
     {"exchange", exchange},
+    {"make-up", makeUp},
     {"type-yes", typeYes},
     {"card", card},
     {"reward", reward},
@@ -264,6 +270,19 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"drag", drag},
     {"typing", typing},
     {"people", people},
+    {"hud-1", hud_sheet::atLevel1},
+    {"hud-3", hud_sheet::atLevel3},
+    {"hud-8", hud_sheet::atLevel8},
+    {"hud-30", hud_sheet::atLevel30},
+    {"patient", patient_sheet::patient},
+    {"patient-with-traits", patient_sheet::patientWithTraits},
+    {"patient-cured", patient_sheet::cured},
+    {"patient-lost", patient_sheet::lost},
+    {"sign-over-a-head", patient_sheet::signOverAHead},
+    {"new-disease", patient_sheet::newDisease},
+    {"line", patient_sheet::line},
+    {"handbook", patient_sheet::handbook},
+    {"disease", patient_sheet::diseaseInHandbook},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},

@@ -47,6 +47,16 @@ Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std
                                                .centered = false});
 }
 
+Node& ComfirmGold::show(Node& anchor, std::string text, std::string button, int gems, std::string picture,
+                        std::string missing, std::function<void()> on_confirm) {
+    return ConfirmBox::show(
+        beside(anchor),
+        {.text = std::move(text),
+         .picture = std::move(picture),
+         .caption = std::move(missing),
+         .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}}});
+}
+
 Node& ComfirmMoney::show(Node& anchor, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
     once.look = ConfirmBox::green;
     often.look = ConfirmBox::blue;

@@ -29,6 +29,12 @@ struct ComfirmMiniControlwithTitle {
                               float width = 500);
 };
 
+// Gems make up for what is missing of something else: its picture, and how much it is.
+struct ComfirmGold {
+    static engine::Node& show(engine::Node& anchor, std::string text, std::string button, int gems,
+                              std::string picture, std::string missing, std::function<void()> on_confirm);
+};
+
 // Polishes a piece of equipment a few times or thirty, and tells what the thirty are.
 struct ComfirmMoney {
     static engine::Node& show(engine::Node& anchor, std::string text, ConfirmBox::Choice once,

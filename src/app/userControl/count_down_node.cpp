@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -16,6 +17,36 @@ std::string clockText(int seconds) {
     const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     seconds = std::max(seconds, 0);
     return two(seconds / 3600) + ":" + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+}
+
+TimerLable::TimerLable(int total, int passed, float scale)
+    : ends_(static_cast<std::int64_t>(engine::clock().date()) + total - passed),
+      label_(&add<engine::Label>(
+          clockText(total - passed),
+          engine::TextStyle{.font = CountDownNode::white_numbers, .size = engine::numbersSize * scale})) {
+    setSize(its_size);
+    label_->setPosition({its_size.width / 2, its_size.height / 2});
+    startTicker(true);
+}
+
+void TimerLable::startTicker(bool run) {
+    ticking_.end();
+    if (run) {
+        ticking_ = engine::scheduler().every(1, [this] { tick(); });
+    } else if (const auto ended = ended_) {
+        ended();
+    }
+}
+
+int TimerLable::getLeft_time() const {
+    return static_cast<int>(ends_ - static_cast<std::int64_t>(engine::clock().date()));
+}
+
+void TimerLable::tick() {
+    const int left = getLeft_time();
+    label_->setVisible(left > 0);
+    if (left > 0) return label_->setText(clockText(left));
+    startTicker(false);
 }
 
 CountDownNode::CountDownNode(int seconds, Style style, float scale, const std::string& font)

@@ -14,6 +14,26 @@ class Label;
 // "01:01:01" for 3661 seconds; the hours go on after 24.
 std::string clockText(int seconds);
 
+// A clock that runs from the start, by the time of the device: over somebody who learns a skill, for one.
+class TimerLable : public engine::Node {
+ public:
+    explicit TimerLable(int total, int passed = 0, float scale = 0.5f);
+
+    // When no time is left, or it is stopped before.
+    void setCallback(std::function<void()> ended) { ended_ = std::move(ended); }
+    void startTicker(bool run);
+    // Below 0 once it is over.
+    int getLeft_time() const;
+
+ private:
+    void tick();
+
+    const std::int64_t ends_;
+    std::function<void()> ended_;
+    engine::Label* label_;
+    engine::Registration ticking_;
+};
+
 // Counts a number of seconds down, shows them and tells its owner of every second and of the end:
 //
 //     auto& left = room.add<CountDownNode>(60);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <any>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -23,7 +25,8 @@ class Progress : public engine::Bar {
     int seconds_ = 0;
 };
 
-// A round picture over which a shade turns: how much of a buff has passed.
+// A round picture over which a shade turns: how much of a buff has passed. It remembers the seconds that are
+// left, and whatever its owner wants to find again, such as the buff.
 class BufferProgress : public engine::Sprite {
  public:
     BufferProgress(const std::string& picture, const std::string& shade);
@@ -31,7 +34,13 @@ class BufferProgress : public engine::Sprite {
     // From 0 to 100.
     void setProgress(float percent) { shade_->setPercent(percent); }
     float getProgress() const { return shade_->percent(); }
+    void setCd(int seconds) { seconds_ = seconds; }
+    std::optional<int> getCd() const { return seconds_; }
+    void setData(std::any record) { record_ = std::move(record); }
+    const std::any& getData() const { return record_; }
 
  private:
     engine::Meter* shade_;
+    std::optional<int> seconds_;
+    std::any record_;
 };

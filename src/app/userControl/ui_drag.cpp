@@ -116,8 +116,11 @@ bool UIDrag::touched(const Touch& touch) {
     if (!from_) return true;
     if (touch.moved()) {
         if (!dragged_ && !touch.tap) lift(touch);
-        if (dragged_) dragged_->setPosition(toLocal(touch.position) - grip_);
-    } else if (touch.ended() && dragged_) {
+        if (dragged_) {
+            dragged_->setPosition(toLocal(touch.position) - grip_);
+            if (const auto moves = onDragMove) moves(*from_, *dragged_);
+        }
+    } else if (touch.ended()) {
         drop(touch.position);
     } else {
         returnHome();
@@ -133,6 +136,7 @@ bool UIDrag::pickUp(const Touch& touch) {
     const Node& object = *from_->dragObj();
     grip_ = toLocal(touch.position) - toLocal(object.toScreen(middleOf(object)));
     setSwallowsTouches(!listAround(*from_->dragBox()));
+    if (const auto after = onDragUpAfter) after(*from_);
     return true;
 }
 
@@ -143,6 +147,7 @@ void UIDrag::lift(const Touch& touch) {
         return;
     }
     stage()->takeOver(touch.finger, *this);
+    if (const auto before = onDragMoveBefore) before(*from_);
     dragged_ = std::exchange(from_->object_, {});
     dragged_->moveInto(*this, 0);
     if (!isISOModel) return;
@@ -151,7 +156,8 @@ void UIDrag::lift(const Touch& touch) {
 }
 
 void UIDrag::drop(Point screen) {
-    const Place from = from_, to = placeAt(screen, false);
+    const Place from = from_, to = dragged_ ? placeAt(screen, false) : nullptr;
+    if (const auto beside = onDragDownBeside; beside && !to) beside(*from);
     const bool fits = to && (!to->dragObj() || (isExchangeModel && from->dragBox())) &&
                       (!onDragDownBefore || onDragDownBefore(*from, *to));
     if (!fits || !from_ || !dragged_) return returnHome();

@@ -58,6 +58,11 @@ class UIDrag : public engine::Node {
     // Whether an object may be picked up, and whether it may be dropped there. What is refused returns.
     std::function<bool(const UIDragItem& from)> onDragUpBefore;
     std::function<bool(const UIDragItem& from, const UIDragItem& to)> onDragDownBefore;
+    // On its way: the finger went down on it, moved it for the first time, moves it.
+    std::function<void(const UIDragItem&from)> onDragUpAfter, onDragMoveBefore;
+    std::function<void(const UIDragItem& from, engine::Node& object)> onDragMove;
+    // It was let go beside every place, or never moved, and returns.
+    std::function<void(const UIDragItem& from)> onDragDownBeside;
     // It lies in its new place. The screen may build everything anew.
     std::function<void(UIDragItem& from, UIDragItem& to)> onDragDownAfter;
 

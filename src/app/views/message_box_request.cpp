@@ -1,12 +1,8 @@
 #include "app/views/message_box_request.h"
 
-#include "app/views/windows.h"
 #include "data/lang.h"
 
 namespace {
-
-// It has a number, and no window yet.
-constexpr int gem_shop = 18;
 
 std::string words(int id) {
     return std::string(getlang(id));
@@ -14,11 +10,8 @@ std::string words(int id) {
 
 }  // namespace
 
-MessageBoxRequest MessageBoxRequest::gemShortage() {
-    return {.title = words(600004),
-            .content = words(600005),
-            .callBack = [] { openWindow(gem_shop); },
-            .confirmText = words(600006)};
+MessageBoxRequest MessageBoxRequest::gemShortage(std::int64_t missing) {
+    return {.title = words(600004), .content = fillText(600005, missing)};
 }
 
 MessageBoxRequest MessageBoxRequest::moneyShortage(std::int64_t missing, int gems,

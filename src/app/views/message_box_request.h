@@ -6,7 +6,7 @@
 
 // What the message box (DialogId::MESSAGEBOX) is to say: the first extra of g_c_2_c_show_dialog.
 //
-//     askPlayer(MessageBoxRequest::gemShortage());
+//     askPlayer(MessageBoxRequest::gemShortage(12));
 struct MessageBoxRequest {
     std::string title, content;
     // The player confirms, or closes the box instead.
@@ -20,8 +20,8 @@ struct MessageBoxRequest {
     std::optional<std::int64_t> needMoney;
     bool isShowCloseBt = true;
 
-    // The player has too few gems.
-    static MessageBoxRequest gemShortage();
+    // The player has too few gems: it says how many are missing, and where they come from.
+    static MessageBoxRequest gemShortage(std::int64_t missing);
     // Coins are missing, but gems can make up for them.
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
 };

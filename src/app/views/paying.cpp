@@ -7,8 +7,9 @@
 #include "app/views/windows.h"
 
 bool hasGems(std::int64_t gems) {
-    if (HospitalInfo::getInstance().GetGold() >= gems) return true;
-    askPlayer(MessageBoxRequest::gemShortage());
+    const std::int64_t missing = gems - HospitalInfo::getInstance().GetGold();
+    if (missing <= 0) return true;
+    askPlayer(MessageBoxRequest::gemShortage(missing));
     return false;
 }
 

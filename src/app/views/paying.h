@@ -7,7 +7,7 @@
 
 // Asked before anything is bought. It only asks: the server checks once more, and takes what it costs.
 
-// Whether the player has so many gems. If not, a box says so and leads to where there are more.
+// Whether the player has so many gems. If not, a box says how many are missing.
 bool hasGems(std::int64_t gems);
 
 // Goes on with `buy` when the player can pay. Coins that are missing are offered for gems first: if the

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* consent = "pelmoragame-qvb-pravicy";
 constexpr const char* address = "/pravicy.json";
-constexpr int above_the_scene = 1000;
+constexpr int above_the_scene = 100;
 constexpr float darkness = 204, text_width = 650;
 
 void showText(Panel& popup, const std::string& text, bool chinese) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/views/toast_tips.h"
+#include "data/lang.h"
 
 namespace {
 constexpr int tap_again = 502615;
@@ -13,7 +14,7 @@ bool SecondTap::on(int thing) {
     if (confirmed) {
         ToastTips::getInstance().CleanNow();
     } else {
-        toast(tap_again);
+        ToastTips::getInstance().AddAboveTap(getlang(tap_again));
     }
     return confirmed;
 }

@@ -1,10 +1,14 @@
 #include "app/views/toast_tips.h"
 
+#include <algorithm>
+
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/panel.h"
 
 using namespace engine;
 
@@ -12,6 +16,7 @@ namespace {
 
 constexpr int aboveTheWaitOverlay = 200;
 constexpr Color ink{67, 64, 94, 255};
+constexpr float beside_words = 22, finger_room = 30, largest_button = 90;
 constexpr Point outsideTheTop{0, 50}, intoTheScreen{0, -100};
 
 const char* picture(ToastTips::Banner kind) {
@@ -49,6 +54,15 @@ const char* picture(ToastTips::Banner kind) {
 
 }  // namespace
 
+void ToastTips::Init(Node& parent) {
+    parent_ = parent;
+    touches_ = stage().touchBegan.listen([this](const Touch& touch) {
+        finger_ = touch.position;
+        Node* const node = stage().touchable(touch.position);
+        touched_ = node ? Handle<>(*node) : Handle<>();
+    });
+}
+
 void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
     if (text.empty() || !parent_) return;
     CleanNow();
@@ -64,6 +78,28 @@ void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
 
     plate.setScale(0.5f);
     plate.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
+}
+
+void ToastTips::AddAboveTap(std::string_view text) {
+    if (text.empty() || !parent_) return;
+    CleanNow();
+    Panel& bubble = loadLayout(*parent_, "ui/tap_again.layout", aboveTheWaitOverlay);
+    auto& words = widget<Label>(bubble, "words");
+    words.setText(std::string(text));
+    bubble.setSize({words.size().width + 2 * beside_words, bubble.size().height});
+    bubble.arrange();
+    toast_ = bubble;
+
+    // Above a button; something larger would put it too far from the finger.
+    Point tip = finger_ + Point{0, finger_room};
+    if (touched_ && touched_->size().height <= largest_button)
+        tip = touched_->toScreen({touched_->size().width / 2, touched_->size().height});
+    const Size screen = stage().size(), half{bubble.size().width / 2, bubble.size().height / 2};
+    bubble.setPosition({std::clamp(tip.x, half.width, screen.width - half.width),
+                        std::min(tip.y + half.height, screen.height - half.height)});
+    bubble.setOpacityPassedOn(true);
+    bubble.setScale(0.5f);
+    bubble.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
 }
 
 void ToastTips::CleanNow() {

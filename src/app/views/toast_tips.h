@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "framework/session.h"
 
 // Short notices: one text that pops up in the middle of the screen, rests and fades, and one banner for
@@ -30,16 +31,22 @@ class ToastTips : public SessionModule<ToastTips> {
     };
 
     // Where later notices appear; without it there are none.
-    void Init(engine::Node& parent) { parent_ = parent; }
+    void Init(engine::Node& parent);
 
     // An empty text shows nothing.
     void AddItem(std::string_view text, std::optional<engine::Point> position = {});
+    // A bubble right above what the player has just tapped, so that it stays free: "Tap again".
+    void AddAboveTap(std::string_view text);
     void AddItemSpecil(std::string_view text, Banner kind, std::optional<engine::Point> position = {});
     // Takes the toast away at once; the banner stays.
     void CleanNow();
 
  private:
     engine::Handle<> parent_, toast_, banner_;
+    // What the last finger went down on, and where.
+    engine::Handle<> touched_;
+    engine::Point finger_;
+    engine::Registration touches_;
 };
 
 // A text by its id, or one that is filled in: toast(fillText(630470, 5)).

@@ -51,9 +51,14 @@ void ScrollArea::arrange() {
     updateThumb();
 }
 
+void ScrollArea::setInset(float left) {
+    inset_ = left;
+    moveTo(inReach(scrolled_));
+}
+
 Point ScrollArea::reach() const {
     const Size all = content_->size();
-    return {direction_ == Direction::vertical ? 0 : std::max(all.width - size().width, 0.f),
+    return {direction_ == Direction::vertical ? 0 : std::max(inset_ + all.width - size().width, 0.f),
             direction_ == Direction::horizontal ? 0 : std::max(all.height - size().height, 0.f)};
 }
 
@@ -68,7 +73,7 @@ void ScrollArea::moveTo(Point scrolled) {
                      direction_ == Direction::horizontal ? 0 : size().height * pull_};
     scrolled_ = {std::clamp(scrolled.x, -give.x, end.x + give.x),
                  std::clamp(scrolled.y, -give.y, end.y + give.y)};
-    content_->setPosition({-scrolled_.x, size().height + scrolled_.y});
+    content_->setPosition({inset_ - scrolled_.x, size().height + scrolled_.y});
     if (before == scrolled_) return;
     thumbLeft_ = thumbSeconds;
     updateThumb();
@@ -83,7 +88,8 @@ void ScrollArea::scrollTo(Point scrolled, double seconds) {
 }
 
 void ScrollArea::reveal(const Node& node, double seconds) {
-    const Rect place = node.frame();
+    Rect place = node.frame();
+    place.x += inset_;
     const float top = content_->size().height - place.y - place.height;
     Point to = scrolled_;
     to.x = std::clamp(to.x, place.x + place.width - size().width, std::max(place.x, 0.f));

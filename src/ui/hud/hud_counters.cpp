@@ -1,5 +1,6 @@
 #include "ui/hud/hud_counters.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/app.h"
@@ -14,6 +15,8 @@ using engine::Label;
 using engine::widget;
 
 namespace {
+
+constexpr float before_digits = 138, digit = 12;
 
 HospitalInfo& record() {
     return HospitalInfo::getInstance();
@@ -63,7 +66,9 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             crystals_.roll(record().getPreCrystal(), record().GetCrystal(), true);
             break;
         case HospitalKey::prestige:
-            if (app().isMyCity) prestige_.roll(record().getPreWeiWang(), record().GetPrestige());
+            if (!app().isMyCity) break;
+            fitPlate(record().GetPrestige());
+            prestige_.roll(record().getPreWeiWang(), record().GetPrestige());
             break;
         default:
             break;
@@ -77,16 +82,14 @@ void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_v
     if (!visited) return;
     showLevel(visited->level);
     showExperience(visited->level, visited->experience);
-    prestige_.set(visited->prestige);
-    showLikes(visited->likes);
+    showPrestige(visited->prestige, visited->likes);
 }
 
 void HudCounters::showOwnHospital() {
     showLevel(record().GetLevel());
     showExperience(record().GetLevel(), record().GetExperienceVal());
-    prestige_.set(record().GetPrestige());
     pending("VisitControlMgr::getLikeData");
-    showLikes({});
+    showPrestige(record().GetPrestige(), {});
 }
 
 void HudCounters::showLevel(int level) {
@@ -98,9 +101,20 @@ void HudCounters::showExperience(int level, std::int64_t experience) {
     if (hospital_ && share) widget<engine::Meter>(*hospital_, "ring").setPercent(*share);
 }
 
-void HudCounters::showLikes(std::optional<int> likes) {
+void HudCounters::showPrestige(int prestige, std::optional<int> likes) {
+    prestige_.set(prestige);
+    likes_ = likes;
     if (!hospital_) return;
     widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
     if (likes) widget<Label>(*hospital_, "number").setText(std::to_string(*likes));
-    hospital_->arrange();
+    fitPlate(prestige);
+}
+
+// As wide as its numbers need.
+void HudCounters::fitPlate(int prestige) {
+    if (!hospital_) return;
+    const auto digits =
+        std::max(std::to_string(prestige).size(), likes_ ? std::to_string(*likes_).size() : 0);
+    hospital_->setSize({before_digits + static_cast<float>(digits) * digit, hospital_->size().height});
+    if (auto* corner = dynamic_cast<engine::Panel*>(hospital_->parent())) corner->arrange();
 }

@@ -29,9 +29,11 @@ class HudCounters {
     void showOwnHospital();
     void showLevel(int level);
     void showExperience(int level, std::int64_t experience);
-    void showLikes(std::optional<int> likes);
+    void showPrestige(int prestige, std::optional<int> likes);
+    void fitPlate(int prestige);
 
     RollingNumber money_, gems_, crystals_, prestige_;
     engine::Handle<engine::Panel> hospital_;
+    std::optional<int> likes_;
     std::vector<engine::Registration> listening_;
 };

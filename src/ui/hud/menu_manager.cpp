@@ -27,12 +27,14 @@
 #include "net/interfaces/chat_view.h"
 #include "net/interfaces/device_mgr.h"
 #include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/hospital_info.h"
 #include "net/interfaces/suggested_views.h"
 #include "shell/shell.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
+#include "ui/patients/patient_cards.h"
 #include "ui/rooms/constructs_dialog.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -45,8 +47,11 @@ using engine::widget;
 namespace {
 
 constexpr int chat_from = 3, sales_from = 3, chat_refused = 609460;
-constexpr int quest_name_width = 8;
+// In Latin letters: half as many Chinese characters.
+constexpr int quest_name_width = 18;
 constexpr float notch = 38;
+// The star of a new level has burst by then.
+constexpr double after_level_up = 2.5;
 
 // Buttons that open a window.
 constexpr struct {
@@ -117,6 +122,7 @@ void MenuManager::InitAllItems() {
     setIconText();
     listenToFeatures();
     UnLockView::getInstance();
+    PatientPopups::getInstance();
     listening_.push_back(EventDelegate::registerInterface<interfaces::MenuManager>(*this));
 }
 
@@ -220,12 +226,15 @@ void MenuManager::openChat() {
 
 void MenuManager::showAll(HudMoment moment) {
     hospital_level_ = HospitalInfo::getInstance().GetLevel();
+    away_ = moment == HudMoment::visit || moment == HudMoment::editor_opened;
     const bool tutorial_over = !interfaces::tutorialRuns();
     for (const ButtonType& row : GameConfig::Get_UI_BTN_TYPE()) {
         const auto shown = buttonShown(row.id, moment, hospital_level_, tutorial_over);
         if (shown) show(row.id, *shown);
     }
-    UnLockView::getInstance().showAll(moment != HudMoment::visit && moment != HudMoment::editor_opened);
+    // It belongs to the hospital's panel, which stays during a visit.
+    setVisible(hud_->find("builders"), !away_);
+    UnLockView::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         if (auto* devices = EventDelegate::get<interfaces::DeviceMgr>()) devices->statistics();
@@ -273,6 +282,14 @@ void MenuManager::listenToFeatures() {
         if (menu && event.action != "zhaomu") menu->hideBuild(event.action == "yiban" ? 2 : 1, event.visible);
     });
 
+    // A new level may bring a button.
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t level, int) {
+            if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
+            hospital_level_ = static_cast<int>(level);
+            hud_->once(after_level_up, [this] { presentNewButton(); });
+        }));
+
     // Marks: something waits behind a button.
     on<g_c_2_c_activate_new_menu>(
         [this](const g_c_2_c_activate_new_menu& event) { ActivateNewFunction(event.button); });
@@ -300,7 +317,21 @@ void MenuManager::ActivateNewFunction(const std::string& name) {
                        [this, row] {
                            show(row->button, true);
                            if (auto* there = press(row->button)) addSparkle(*there);
+                           // Who has passed several levels at once gets one button after the other.
+                           presentNewButton();
                        });
+}
+
+void MenuManager::presentNewButton() {
+    auto* const hospital = EventDelegate::get<interfaces::HospitalInfo>();
+    if (!hospital || away_) return;
+    for (const char* name : {"PHONE", "DOCTOR"}) {
+        const int button = findPresented(name)->button;
+        const Node* const group = item(button);
+        if (!group || group->visible()) continue;
+        if (!buttonShown(button, HudMoment::home, hospital->GetLevel(), true).value_or(false)) continue;
+        return MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{name});
+    }
 }
 
 void MenuManager::showNumber(int button, int count) {
@@ -339,17 +370,19 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     if (!shown) return;
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);
+    board.arrange();
 }
 
 void MenuManager::setSuggestedCountdown(std::int64_t began, int seconds) {
     Button* const offer = press(ButtonId::SUGGESTED);
     if (!offer) return;
-    auto& board = offer->add<engine::Sprite>("sales/sale_timeboard.png");
-    auto& left = offer->add<CountDownNode>(seconds, CountDownNode::Style::clock);
-    for (Node* node : {static_cast<Node*>(&board), static_cast<Node*>(&left)}) {
-        offer->setSpot(*node, {.free = true});
-        node->setPosition({offer->size().width / 2, offer->size().height / 2 - 25});
-    }
+    auto& board = widget<Panel>(*offer, "time");
+    // The offer before it may not have run out.
+    if (Node* before = board.find("countdown")) before->remove();
+    auto& left = board.add<CountDownNode>(seconds, CountDownNode::Style::clock);
+    left.setName("countdown");
+    board.setVisible(true);
+    board.arrange();
     left.setCallBack([this] { setBtnVisible(ButtonId::SUGGESTED, false); });
     left.setPassTime(static_cast<int>(app().server_time - began));
     left.startTicker(true);

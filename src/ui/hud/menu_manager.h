@@ -39,6 +39,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void setBtnVisible(int button, bool visible) override;
     // The layout editor needs the whole screen.
     void visibleAll(bool visible) override;
+    void presentNewButton() override;
     void setVisibleIconMsg(bool visible) override;
     void setSuggestedCountdown(std::int64_t began, int seconds) override;
 
@@ -70,5 +71,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     std::unique_ptr<HudCounters> counters_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
+    // During a visit, and while the hospital is rearranged.
+    bool away_ = false;
     std::vector<engine::Registration> listening_;
 };

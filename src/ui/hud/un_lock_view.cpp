@@ -1,8 +1,9 @@
 #include "ui/hud/un_lock_view.h"
 
+#include <algorithm>
+#include <cmath>
 #include <iterator>
-#include <string>
-#include <vector>
+#include <ranges>
 
 #include "app/app.h"
 #include "app/views/ui_layers.h"
@@ -20,12 +21,14 @@ using engine::widget;
 namespace {
 
 constexpr int above_all_of_the_map = 100000000;
+// Its tail stands at its left end, so that it leaves the screen's edge free, where most of them begin.
+constexpr float tail = 31;
 
 // What each says, and where on the map it stands.
-constexpr struct Bubble {
+constexpr struct {
     int title, content;
     engine::Point place;
-} bubbles[] = {
+} places[] = {
     {606240, 606241, {624, 701}},                                   // emergencies
     {606242, 606243, {855, 690}},                                   // goals
     {606244, 606245, {963, 626}},                                   // daily quests
@@ -39,61 +42,91 @@ constexpr struct Bubble {
     {631293, 631294, {2770, 648}},                                  // the officers
 };
 
+bool overlap(const Panel& one, const Panel& other) {
+    const engine::Point apart = one.position() - other.position();
+    return std::abs(apart.x) < one.size().width && std::abs(apart.y) < one.size().height;
+}
+
 }  // namespace
 
 UnLockView::UnLockView() {
     changes_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_unlock_tips>(
         [this](const g_c2c_show_unlock_tips& event) {
             using enum g_c2c_show_unlock_tips::Change;
-            if (event.bubble < 1 || event.bubble > static_cast<int>(std::size(bubbles))) return;
+            if (event.bubble < 1 || event.bubble > static_cast<int>(std::size(places))) return;
             if (event.change == show) return this->show(event.bubble);
             event.change == remove ? this->remove(event.bubble) : this->hide(event.bubble);
         });
     language_ = app().language_changed.listen([this] {
-        for (const auto& [bubble, panel] : bubbles_) setTexts(bubble);
+        for (const Bubble& bubble : bubbles_) setTexts(bubble);
     });
 }
 
-void UnLockView::show(int bubble) {
-    if (const auto& known = bubbles_[bubble]) return known->setVisible(true);
+UnLockView::Bubble* UnLockView::find(int number) {
+    const auto found =
+        std::ranges::find_if(bubbles_, [&](const Bubble& bubble) { return bubble.number == number; });
+    return found == bubbles_.end() ? nullptr : &*found;
+}
+
+void UnLockView::show(int number) {
+    if (Bubble* const known = find(number)) {
+        known->wanted = true;
+        return settle();
+    }
     engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
     if (!map) return;
     Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
-    bubbles_[bubble] = panel;
-    setTexts(bubble);
-    panel.setAnchor({0.5f, 0});
-    panel.setPosition(bubbles[bubble - 1].place);
+    setTexts(bubbles_.emplace_back(Bubble{number, panel}));
+    panel.setAnchor({tail / panel.size().width, 0});
+    panel.setPosition(places[number - 1].place);
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
-    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, bubble] {
-                           panel.onTouch([this, &panel, bubble](const engine::Touch& touch) {
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, number] {
+                           panel.onTouch([this, &panel, number](const engine::Touch& touch) {
                                panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
-                               if (touch.ended() && touch.tap) remove(bubble);
+                               if (touch.ended() && touch.tap) remove(number);
                                return true;
                            });
                        })));
+    settle();
 }
 
-void UnLockView::hide(int bubble) {
-    if (const auto found = bubbles_.find(bubble); found != bubbles_.end() && found->second)
-        found->second->setVisible(false);
+void UnLockView::hide(int number) {
+    if (Bubble* const known = find(number)) known->wanted = false;
+    settle();
 }
 
-void UnLockView::remove(int bubble) {
-    if (const auto node = bubbles_.extract(bubble); !node.empty() && node.mapped()) node.mapped()->remove();
+void UnLockView::remove(int number) {
+    const Bubble* const known = find(number);
+    if (!known) return;
+    const auto panel = known->panel;
+    std::erase_if(bubbles_, [&](const Bubble& bubble) { return bubble.number == number; });
+    if (panel) panel->remove();
+    settle();
 }
 
 void UnLockView::showAll(bool visible) {
-    for (const auto& [bubble, panel] : bubbles_) {
-        if (panel) panel->setVisible(visible);
+    for (Bubble& bubble : bubbles_) bubble.wanted = visible;
+    settle();
+}
+
+// From the newest to the oldest: one that would lie under another waits until that has gone.
+void UnLockView::settle() {
+    std::vector<const Panel*> seen;
+    for (const Bubble& bubble : std::views::reverse(bubbles_)) {
+        if (!bubble.panel) continue;
+        const bool covered =
+            std::ranges::any_of(seen, [&](const Panel* other) { return overlap(*other, *bubble.panel); });
+        bubble.panel->setVisible(bubble.wanted && !covered);
+        if (bubble.panel->visible()) seen.push_back(bubble.panel.get());
     }
 }
 
-void UnLockView::setTexts(int bubble) {
-    const auto& panel = bubbles_[bubble];
-    if (!panel) return;
-    widget<Label>(*panel, "title").setText(getlang(bubbles[bubble - 1].title));
-    widget<Label>(*panel, "content").setText(getlang(bubbles[bubble - 1].content));
-    panel->arrange();
+void UnLockView::setTexts(const Bubble& bubble) {
+    if (!bubble.panel) return;
+    const auto& [title, content, place] = places[bubble.number - 1];
+    widget<Label>(*bubble.panel, "title").setText(getlang(title));
+    widget<Label>(*bubble.panel, "content").setText(getlang(content));
+    bubble.panel->arrange();
 }

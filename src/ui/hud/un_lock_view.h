@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <vector>
 
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -11,7 +11,7 @@ class Panel;
 }
 
 // The bubbles on the map that point out new functions. Each stays until the player taps it, or has used what
-// it is about.
+// it is about. Where two would cover each other, the newer one is seen first.
 class UnLockView : public SessionModule<UnLockView> {
  public:
     // Other modules drive them by an event; their numbers stand in un_lock_view.cpp.
@@ -24,8 +24,16 @@ class UnLockView : public SessionModule<UnLockView> {
     void show(int bubble);
     void hide(int bubble);
     void remove(int bubble);
-    void setTexts(int bubble);
+    void settle();
 
-    std::map<int, engine::Handle<engine::Panel>> bubbles_;
+    struct Bubble {
+        int number;
+        engine::Handle<engine::Panel> panel;
+        bool wanted = true;
+    };
+    Bubble* find(int number);
+    void setTexts(const Bubble& bubble);
+
+    std::vector<Bubble> bubbles_;  // the newest last
     engine::Registration changes_, language_;
 };

@@ -5,6 +5,10 @@
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
+#include "ui/patients/guide_tips_view.h"
+#include "ui/patients/hand_book_view.h"
+#include "ui/patients/leave_patient_view.h"
+#include "ui/patients/patient_info_view.h"
 #include "ui/rooms/accelerate.h"
 #include "ui/rooms/buy_worker.h"
 #include "ui/rooms/construction_upgrade.h"
@@ -23,9 +27,13 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
+        {DialogId::GUIDE, screen<GuideTipsView>()},
+        {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
         {DialogId::LANGUAGE, screen<LanguageUILogic>()},
+        {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::PatientInfo, screen<PatientInfoView>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/device.h"
 #include "app/net_sock.h"
 #include "app/views/coming_soon.h"
 #include "app/views/ui_layers.h"
@@ -18,6 +19,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -28,7 +30,7 @@ using engine::Panel;
 
 namespace {
 
-constexpr float darkness = 127;
+constexpr float darkness = 127, beside_notch = 25;
 
 // Where a window stands, and whether a dark veil keeps touches from all that lies below it. Around a shaded
 // one it is only dark: a touch there closes the window.
@@ -38,10 +40,9 @@ enum class Place { veiled, shaded, centre, bottom, build_menu, phone, corner };
 const std::map<int, Place> places = {
     {DialogId::PHONE, Place::phone},          {DialogId::CONSTRUCTION, Place::build_menu},
     {DialogId::HOSPITALBROKE, Place::centre}, {DialogId::MemberInfo, Place::bottom},
-    {DialogId::PatientInfo, Place::bottom},   {DialogId::HOSPITALTIPS, Place::centre},
-    {DialogId::OTHER_TECH, Place::centre},    {DialogId::FRIEND, Place::bottom},
-    {DialogId::LEAVEPATIENT, Place::bottom},  {DialogId::CHAT_VIEW, Place::corner},
-    {DialogId::NOTICE, Place::shaded},
+    {DialogId::PatientInfo, Place::bottom},   {DialogId::OTHER_TECH, Place::centre},
+    {DialogId::FRIEND, Place::bottom},        {DialogId::LEAVEPATIENT, Place::bottom},
+    {DialogId::CHAT_VIEW, Place::corner},     {DialogId::NOTICE, Place::shaded},
 };
 
 // Built once in a game session, and then only hidden and shown.
@@ -92,6 +93,8 @@ void put(Panel& root, int dialog) {
     };
     stand();
     root.own(engine::engine().resized.listen(stand));
+    if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && isiphoneX())
+        strip->setInset(beside_notch);
     if (!veiled && placeOf(dialog) != Place::shaded) return;
     auto& veil = root.add<engine::Veil>(darkness);
     veil.setZ(-2);

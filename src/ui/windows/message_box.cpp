@@ -1,6 +1,5 @@
 #include "ui/windows/message_box.h"
 
-#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -8,11 +7,8 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/hospital_info.h"
 #include "net/interfaces/menu_manager.h"
-#include "net/message_handler.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
@@ -23,19 +19,6 @@ using engine::widget;
 namespace {
 
 constexpr int noticeTitle = 600265, finishWithGems = 600752, confirm = 600463;
-
-// The news of a new level is read: what it brings to the screen's corners comes now.
-void presentNewButton() {
-    auto* const hospital = EventDelegate::get<interfaces::HospitalInfo>();
-    auto* const menu = EventDelegate::get<interfaces::MenuManager>();
-    if (!hospital || !menu || !app().isMyCity) return;
-    const int level = hospital->GetLevel();
-    if (level == 2 && !menu->getBtnVisible(ButtonId::PHONE)) {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"PHONE"});
-    } else if (level == 3 && !menu->getBtnVisible(ButtonId::DOCTOR)) {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"});
-    }
-}
 
 std::string orElse(const std::string& text, int id) {
     return text.empty() ? std::string(getlang(id)) : text;
@@ -50,8 +33,9 @@ MessageBox::MessageBox(Panel& window) : window_(window) {
     OnOpen({});
 }
 
+// It may have been the news of a new level.
 MessageBox::~MessageBox() {
-    presentNewButton();
+    if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->presentNewButton();
 }
 
 void MessageBox::asked(const std::any& extra1, const std::any&) {

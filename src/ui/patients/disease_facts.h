@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/widgets/panel.h"
+
+struct vexa_table_disease;
+
+// What several windows tell of a patient and its disease.
+
+// As it arrives, or as it leaves when it is cured.
+std::string portraitOf(int patient_kind, bool cured = false);
+
+// The rooms on the way to a cure: their places in the record of a patient, 8 for the treatment, and types.
+struct CureStep {
+    int place;
+    int room_type;
+};
+std::vector<CureStep> stepsOf(const vexa_table_disease& disease);
+std::string roomSign(int room_type);
+
+// What its patients may leave behind, and how often: fills the layout's "drop", "drop_icon" and "chance".
+void showDrop(engine::Panel& card, const vexa_table_disease& disease);

@@ -1,0 +1,55 @@
+#include "ui/patients/guide_tips_view.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/views/windows.h"
+#include "data/characters.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+// The build menu's pages, by the numbers that the table has for them.
+constexpr int to_rooms = 1, to_furniture = 2;
+constexpr int page_of_rooms = 3, page_of_furniture = 4;
+
+}  // namespace
+
+GuideTipsView::GuideTipsView(engine::Panel& window) : window_(window) {
+    engine::spriteFrames().load("status_icon/status.plist");
+    widget<Button>(window, "go").onClick([this] { go(); });
+}
+
+void GuideTipsView::asked(const std::any& extra1, const std::any&) {
+    const auto* const id = std::any_cast<int>(&extra1);
+    const auto* const status = id ? vexa_table_status_model::get_data(*id) : nullptr;
+    if (!status) return;
+    const auto& [title, what, tip] = status->text;
+    widget<Label>(window_, "title").setText(getlang(title));
+    widget<Label>(window_, "what").setText(getlang(what));
+    widget<Label>(window_, "tip").setText(getlang(tip));
+    widget<Sprite>(window_, "sign").setImage("#" + std::string(status->file) + "_1");
+    if (status->guide_img)
+        widget<Sprite>(window_, "picture").setImage("newbieguide/" + std::string(*status->guide_img));
+    leads_to_ = status->func_button;
+    auto& button = widget<Button>(window_, "go");
+    button.setVisible(leads_to_ != 0);
+    if (leads_to_) button.setText(getlang(status->button_text));
+    window_.arrange();
+}
+
+void GuideTipsView::go() {
+    if (leads_to_ == to_rooms) return openWindow(DialogId::CONSTRUCTION, page_of_rooms);
+    if (leads_to_ == to_furniture) return openWindow(DialogId::CONSTRUCTION, page_of_furniture);
+    openWindow(DialogId::DOCTOR);
+}

@@ -1,0 +1,118 @@
+#include "ui/patients/hand_book_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/windows/tabs.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char *layout = "ui/ui/handbook_ui.json", *detail_layout = "ui/ui/handbook_ui_1.json";
+constexpr std::size_t cards_on_page = 24;
+constexpr int festival_patient = 300011;
+constexpr int opens_at = 603512, level_text = 632379, difficulty_text = 632380;
+constexpr float darkness = 127;
+
+bool isLocked(const vexa_table_patient& patient) {
+    return patient.unlock_level > HospitalInfo::getInstance().GetLevel();
+}
+
+}  // namespace
+
+HandBookView::HandBookView(Panel& window) : window_(window) {
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
+    loadPatient();
+    createPageView();
+}
+
+void HandBookView::asked(const std::any& extra1, const std::any&) {
+    if (const auto* disease = std::any_cast<int>(&extra1)) goToPage(*disease);
+}
+
+void HandBookView::loadPatient() {
+    for (const auto& patient : vexa_table_patient::get_all_data()) {
+        const bool known =
+            std::ranges::any_of(cards_, [&](const auto* card) { return card->disease == patient.disease; });
+        if (!known && patient.id != festival_patient) cards_.push_back(&patient);
+    }
+    std::ranges::stable_sort(cards_, {}, &vexa_table_patient::unlock_level);
+}
+
+void HandBookView::createPageView() {
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    for (std::size_t first = 0; first < cards_.size(); first += cards_on_page) {
+        auto& leaf = pages.addPage(engine::makeFromLayout(layout, "leaf"));
+        auto& cards = widget<Panel>(leaf, "cards");
+        for (std::size_t i = first; i < std::min(first + cards_on_page, cards_.size()); ++i) {
+            const vexa_table_patient& patient = *cards_[i];
+            auto& card = static_cast<Button&>(cards.adopt(engine::makeFromLayout(layout, "disease")));
+            const bool locked = isLocked(patient);
+            widget<Sprite>(card, "picture")
+                .setImage("handbook/handbook_" + std::to_string(patient.image_id1) +
+                          (locked ? "_b.png" : "_a.png"));
+            widget<Sprite>(card, "new").setVisible(patient.excla_mark == 1);
+            card.onClick([this, &patient, locked] {
+                if (!locked) return showDetail(patient);
+                toast(fillText(opens_at, patient.unlock_level));
+            });
+        }
+    }
+    pages.onPage([this](int) { createPage(); });
+    pages.arrange();
+    pages.showPage(0, 0);
+    createPage();
+}
+
+void HandBookView::createPage() {
+    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
+    window_.arrange();
+}
+
+void HandBookView::goToPage(int disease) {
+    const auto card = std::ranges::find(cards_, disease, &vexa_table_patient::disease);
+    if (card == cards_.end()) return;
+    const auto place = static_cast<std::size_t>(card - cards_.begin());
+    widget<engine::PageView>(window_, "pages").showPage(static_cast<int>(place / cards_on_page), 0);
+    createPage();
+    showDetail(**card);
+}
+
+void HandBookView::showDetail(const vexa_table_patient& patient) {
+    const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    if (!disease) return;
+    auto& veil = window_.add<engine::Veil>(darkness);
+    veil.setZ(1);
+    Panel& detail = loadLayout(veil, detail_layout);
+    widget<Button>(detail, "close").onClick([&veil] { veil.remove(); });
+    widget<Label>(detail, "title").setText(getlang(disease->name));
+    widget<Label>(detail, "description").setText(getlang(disease->new_desc));
+    widget<Label>(detail, "level").setText(fillText(level_text, patient.unlock_level));
+    widget<Label>(detail, "difficulty").setText(fillText(difficulty_text, disease->vod));
+    widget<Sprite>(detail, "portrait").setImage(portraitOf(patient.id));
+    auto& steps = widget<Panel>(detail, "steps");
+    for (const CureStep& step : stepsOf(*disease)) {
+        auto sign = engine::makeFromLayout(detail_layout, "step");
+        static_cast<Sprite&>(*sign).setImage(roomSign(step.room_type));
+        steps.adopt(std::move(sign));
+    }
+    showDrop(detail, *disease);
+    veil.arrange();
+}

@@ -1,0 +1,72 @@
+#include "ui/patients/leave_patient_view.h"
+
+#include <string>
+
+#include "app/views/patient_views.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr engine::Color green{47, 154, 72, 255}, red{176, 74, 74, 255};
+constexpr int good_news = 603274, bad_news = 603275;
+
+struct Reason {
+    int text = 0, advice = 0;
+};
+
+Reason reasonOf(LeavingPatient::Why why) {
+    using enum LeavingPatient::Why;
+    switch (why) {
+        case bad_mood:
+            return {603279, 612202};
+        case sent_away:
+            return {603280, 603284};
+        case not_cured:
+            return {603281, 603283};
+        case cured:
+            break;
+    }
+    return {};
+}
+
+void show(Panel& window, const char* name, bool visible) {
+    window.find(name)->setVisible(visible);
+}
+
+}  // namespace
+
+void LeavePatientView::asked(const std::any& extra1, const std::any&) {
+    const auto* const patient = std::any_cast<LeavingPatient>(&extra1);
+    if (!patient) return;
+    const bool cured = patient->why == LeavingPatient::Why::cured;
+    show(window_, "cured", cured);
+    show(window_, "lost", !cured);
+    widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(patient->kind, cured));
+
+    auto& title = widget<Label>(window_, "title");
+    title.setText(getlang(cured ? good_news : bad_news));
+    title.setColor(cured ? green : red);
+    const auto* const disease = vexa_table_disease::get_data(patient->disease);
+    if (disease) widget<Label>(window_, "disease").setText(getlang(disease->name));
+
+    show(window_, "earned", cured && patient->paid > 0);
+    widget<Label>(window_, "money").setText(std::to_string(patient->paid));
+    const Reason reason = reasonOf(patient->why);
+    show(window_, "reason", reason.text != 0);
+    if (reason.text) widget<Label>(window_, "reason").setText(getlang(reason.text));
+    const int thanks = disease ? disease->thank_txt : 0;
+    widget<Label>(window_, "words").setText(getlang(cured ? thanks : reason.advice));
+    const std::string time = formatTime(patient->seconds);
+    show(window_, "stay", !time.empty());
+    widget<Label>(window_, "time").setText(time);
+    window_.arrange();
+}

@@ -1,0 +1,142 @@
+#include "ui/patients/patient_cards.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/rooms.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/message_handler.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* line_layout = "ui/ui/queue_ui.json";
+constexpr int above_windows = 21;
+constexpr float darkness = 127;
+constexpr int shown_at_once = 5;
+
+PatientActions* actions() {
+    return EventDelegate::get<PatientActions>();
+}
+
+void enable(Button& button, bool enabled) {
+    button.setEnabled(enabled);
+    widget<Sprite>(button, "icon").setGray(!enabled);
+    widget<Sprite>(button, "icon").setOpacity(enabled ? 255 : 130);
+}
+
+}  // namespace
+
+PatientPopups::PatientPopups() {
+    listening_.push_back(EventDelegate::registerInterface<PatientCards>(*this));
+    listening_.push_back(
+        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_hide_patientQueepInfo>([this](auto&) {
+            if (line_) line_->parent()->remove();
+        }));
+}
+
+// Over a dark veil that takes every other touch.
+Panel* PatientPopups::open(const char* layout) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return nullptr;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    veil.setZ(above_windows);
+    Panel& card = loadLayout(veil, layout);
+    widget<Button>(card, "close").onClick([&veil] { veil.remove(); });
+    veil.arrange();
+    return &card;
+}
+
+// --- A disease that is new here
+
+void PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
+    const auto* const row = vexa_table_disease::get_data(disease);
+    Panel* const card = row ? open("ui/ui/newpatient_ui.json") : nullptr;
+    if (!card) return;
+    widget<Label>(*card, "name").setText(getlang(row->name));
+    widget<Label>(*card, "description").setText(getlang(row->new_desc));
+    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind));
+    showDrop(*card, *row);
+    widget<Button>(*card, "close").onClick([card, closed = std::move(closed)] {
+        card->parent()->remove();
+        if (closed) closed();
+    });
+    card->arrange();
+}
+
+// --- The line before a room: five of those who wait, the chosen one among them
+
+void PatientPopups::showLine(const std::string& patient_id) {
+    const auto line = actions() ? actions()->lineOf(patient_id) : std::nullopt;
+    if (!line) return;
+    if (line_) line_->parent()->remove();
+    Panel* const card = open(line_layout);
+    if (!card) return;
+    line_ = *card;
+    chosen_ = patient_id;
+    if (const auto* room = vexa_table_build::get_data(line->room_type))
+        widget<Label>(*card, "room_name").setText(getlang(room->name));
+    widget<Sprite>(*card, "room").setImage("img/build_" + std::to_string(line->room_type) + ".png");
+    widget<Button>(*card, "first").onClick([this] { moveTo(1); });
+    widget<Button>(*card, "forward").onClick([this] { moveTo(place_ - 1); });
+    widget<Button>(*card, "back").onClick([this] { moveTo(place_ + 1); });
+    drawLine();
+}
+
+void PatientPopups::drawLine() {
+    const auto line = actions() ? actions()->lineOf(chosen_) : std::nullopt;
+    // Called into the room meanwhile.
+    if (!line) return line_->parent()->remove();
+    const auto& waiting = line->waiting;
+    waiting_ = static_cast<int>(waiting.size());
+    const auto found = std::ranges::find(waiting, chosen_, &RoomLine::Waiting::patient_id);
+    const int place = static_cast<int>(found - waiting.begin()) + 1;
+    first_place_ = std::max(1, std::min(place - 2, waiting_ - shown_at_once + 1));
+
+    auto& heads = widget<Panel>(*line_, "heads");
+    heads.removeChildren();
+    heads_.clear();
+    for (int at = first_place_; at < first_place_ + shown_at_once && at <= waiting_; ++at) {
+        const auto& patient = waiting[static_cast<std::size_t>(at - 1)];
+        auto& head = static_cast<Button&>(heads.adopt(engine::makeFromLayout(line_layout, "waiting")));
+        widget<Sprite>(head, "portrait").setImage(portraitOf(patient.kind));
+        widget<Label>(head, "order").setText(std::to_string(at));
+        widget<Sprite>(head, "emergency").setVisible(patient.emergency);
+        head.onClick([this, at] { choose(at); });
+        heads_.push_back(patient.patient_id);
+    }
+    widget<Label>(*line_, "count").setText(std::to_string(waiting_));
+    choose(place);
+    line_->arrange();
+}
+
+void PatientPopups::choose(int place) {
+    place_ = place;
+    chosen_ = heads_.at(static_cast<std::size_t>(place - first_place_));
+    int at = first_place_;
+    for (engine::Node* head : widget<Panel>(*line_, "heads").children())
+        widget<Sprite>(*head, "chosen").setVisible(at++ == place);
+    enable(widget<Button>(*line_, "first"), place > 1);
+    enable(widget<Button>(*line_, "forward"), place > 1);
+    enable(widget<Button>(*line_, "back"), place < waiting_);
+}
+
+void PatientPopups::moveTo(int place) {
+    // It may have been called into the room since the card was drawn.
+    if (actions() && actions()->lineOf(chosen_)) actions()->resetPatientOrder(chosen_, place);
+    drawLine();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/views/patient_views.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+namespace engine {
+class Panel;
+}
+
+// The cards that lie over the hospital without being windows: a disease that is new here, and the line before
+// a room.
+class PatientPopups final : public SessionModule<PatientPopups>, public PatientCards {
+ public:
+    PatientPopups();
+
+    void showNewDisease(int disease, int kind, std::function<void()> closed) override;
+    void showLine(const std::string& patient_id) override;
+
+ private:
+    engine::Panel* open(const char* layout);
+    void drawLine();
+    void choose(int place);
+    void moveTo(int place);
+
+    engine::Handle<engine::Panel> line_;
+    // Whom the player moves, and who stands in which place on the card.
+    std::string chosen_;
+    int place_ = 0, first_place_ = 1, waiting_ = 0;
+    std::vector<std::string> heads_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,283 @@
+#include "ui/patients/patient_info_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/characters.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/message_handler.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Bar;
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/patient_ui.json";
+constexpr int patient_called = 608016, rides_the_car = 630953;
+constexpr int traits_together = 609799, first_trait = 1000, first_trait_text = 609700;
+constexpr double looks_again = 0.25, speaks_for = 5;
+
+PatientActions* actions() {
+    return EventDelegate::get<PatientActions>();
+}
+
+void enable(Button& key, bool enabled) {
+    key.setEnabled(enabled);
+    widget<Sprite>(key, "icon").setGray(!enabled);
+    widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
+    widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
+}
+
+std::string meaningOf(int trait, int level) {
+    const auto* row = vexa_table_affix::get_data(trait);
+    if (!row) return "";
+    const auto strength = row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)];
+    return fillText(first_trait_text + trait - first_trait, strength);
+}
+
+}  // namespace
+
+PatientInfoView::PatientInfoView(Panel& window) : window_(window) {
+    bindButtons();
+    window.every(looks_again, [this] { refresh(); });
+    leaving_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_hide_patient_view>(
+        [this](const g_c2c_hide_patient_view& event) {
+            if (event.patient_id == id_) closeWindow(DialogId::PatientInfo);
+        });
+}
+
+void PatientInfoView::bindButtons() {
+    const auto on = [this](const char* name, std::function<void(PatientActions&)> action) {
+        widget<Button>(window_, name).onClick([action = std::move(action)] {
+            if (auto* const people = actions()) action(*people);
+        });
+    };
+    // Whoever rides the balance car can't be sent anywhere.
+    const auto onFoot = [this, on](const char* name, std::function<void(PatientActions&)> action) {
+        on(name, [this, action = std::move(action)](PatientActions& people) {
+            if (shown_.rides) return toast(rides_the_car);
+            action(people);
+        });
+    };
+    on("queue", [this](auto&) {
+        if (auto* cards = EventDelegate::get<PatientCards>()) cards->showLine(id_);
+    });
+    onFoot("transfer", [this](PatientActions& people) { people.transfer(id_); });
+    onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
+    onFoot("send_out", [this](PatientActions& people) {
+        if (!send_out_.on()) return;
+        send_out_.forget();
+        people.sendOut(id_);
+    });
+    on("follow", [this](PatientActions& people) {
+        people.follow(id_, true);
+        refresh();
+    });
+    on("following", [this](PatientActions& people) {
+        people.follow(id_, false);
+        refresh();
+    });
+    widget<Button>(window_, "handbook").onClick([this] { openWindow(DialogId::HANDBOOK, shown_.disease); });
+    for (const auto& [name, help] : {std::pair{"help_state", TipsControl::Help::patient_mood},
+                                     std::pair{"help_cure", TipsControl::Help::chance_of_a_cure}}) {
+        auto& button = widget<Button>(window_, name);
+        button.onClick([&button, help] { TipsControl::getInstance().showFuncTips(help, button); });
+    }
+}
+
+// --- Whom it shows
+
+void PatientInfoView::asked(const std::any& extra1, const std::any&) {
+    const auto* const id = std::any_cast<std::string>(&extra1);
+    const auto patient = id && actions() ? actions()->patient(*id) : std::nullopt;
+    if (!patient) return closeWindow(DialogId::PatientInfo);
+    id_ = *id;
+    send_out_.forget();
+    for (auto* bubble : {&speech_, &explanation_}) {
+        if (*bubble) (*bubble)->remove();
+    }
+    showWho(*patient);
+    showTraits(*patient);
+    showState(*patient);
+    if (patient->traits.empty()) speak(patient->disease);
+}
+
+void PatientInfoView::hidden() {
+    send_out_.forget();
+    if (speech_) speech_->remove();
+}
+
+void PatientInfoView::refresh() {
+    if (id_.empty() || !window_.visible() || !actions()) return;
+    if (const auto patient = actions()->patient(id_)) return showState(*patient);
+    id_.clear();
+    closeWindow(DialogId::PatientInfo);
+}
+
+void PatientInfoView::showWho(const PatientInfo& patient) {
+    widget<Sprite>(window_, "portrait").setImage(portraitOf(patient.kind));
+    const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    if (disease) widget<Label>(window_, "name").setText(fillText(patient_called, getlang(disease->name)));
+    window_.arrange();
+}
+
+// All that changes while the window is open.
+void PatientInfoView::showState(const PatientInfo& patient) {
+    const bool moved = patient.step != shown_.step || patient.disease != shown_.disease ||
+                       patient.kind != shown_.kind || patient.treated_in != shown_.treated_in;
+    shown_ = patient;
+    ::showState(widget<Panel>(window_, "mood"), patient.mood);
+    ::showState(widget<Panel>(window_, "warmth"), patient.warmth);
+    ::showState(widget<Panel>(window_, "thirst"), patient.thirst);
+
+    auto& cure = widget<Panel>(window_, "cure");
+    const bool over = patient.cured >= patient.cure;
+    for (const auto& [bar, visible] : {std::pair{"going", !over}, std::pair{"over", over}}) {
+        widget<Bar>(cure, bar).setVisible(visible);
+        widget<Bar>(cure, bar).setPercent(100.f * static_cast<float>(patient.cured) /
+                                          static_cast<float>(std::max(patient.cure, 1)));
+    }
+    widget<Label>(cure, "words").setText(std::to_string(patient.cured) + "/" + std::to_string(patient.cure));
+    auto& reduced = widget<Sprite>(cure, "reduced");
+    reduced.setVisible(patient.cure_reduced > 0);
+    reduced.setImage(patient.cure_reduced == 2 ? "effect/super_bingmodeduct.png" : "effect/bingmodeduct.png");
+    cure.arrange();
+
+    enable(widget<Button>(window_, "queue"), patient.queues);
+    enable(widget<Button>(window_, "transfer"), patient.transferable);
+    enable(widget<Button>(window_, "icu"), patient.may_go_to_icu);
+    widget<Button>(window_, "follow").setVisible(!patient.followed);
+    widget<Button>(window_, "following").setVisible(patient.followed);
+    if (moved) showWay(patient);
+}
+
+// --- The rooms on its way: the patient stands on the present one
+
+void PatientInfoView::showWay(const PatientInfo& patient) {
+    auto& way = widget<Panel>(window_, "way");
+    way.removeChildren();
+    const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    if (!disease) return;
+    const auto steps = stepsOf(*disease);
+    constexpr float widest = 76, sign = 52, feet = 12;
+    const float between =
+        steps.size() < 2 ? 0
+                         : std::min(widest, (way.size().width - sign) / static_cast<float>(steps.size() - 1));
+    const float all = between * static_cast<float>(steps.size() - 1), middle = way.size().height / 2;
+    float x = (way.size().width - all) / 2;
+
+    auto& road = way.add<Bar>("kit/bar_track.png", "kit/bar_green.png", engine::Size{all, 14});
+    way.setSpot(road, {});
+    int reached = 0, place = 0;
+    for (const CureStep& step : steps) {
+        auto& node = static_cast<Panel&>(way.adopt(engine::makeFromLayout(layout, "step")));
+        way.setSpot(node, {.free = true});
+        node.setPosition({x, middle});
+        widget<Sprite>(node, "sign").setImage(roomSign(step.room_type));
+        const bool now = patient.step == step.place;
+        const bool treated =
+            std::ranges::find(patient.treated_in, step.room_type) != patient.treated_in.end();
+        const bool done = treated && patient.step >= step.place && !now;
+        widget<Sprite>(node, "done").setVisible(done);
+        if (done || now) reached = place;
+        ++place;
+        if (now) {
+            const auto* const model = vexa_table_model::get_data(patient.kind);
+            if (model) {
+                engine::spriteFrames().load(std::string(model->path) + std::string(model->file) + ".plist");
+                auto& figure = way.add<Sprite>("#" + std::string(model->action_file) + "_run_b_0001");
+                way.setSpot(figure, {.free = true});
+                figure.setFlipped(true);
+                figure.setScale(1.2f);
+                figure.setAnchor({0.5f, 0});
+                figure.setPosition({x, middle + sign / 2 - 2 * feet});
+                figure.setZ(1);
+            }
+        }
+        x += between;
+    }
+    road.setPercent(
+        steps.size() < 2 ? 0 : 100.f * static_cast<float>(reached) / static_cast<float>(steps.size() - 1));
+    way.arrange();
+}
+
+// --- What makes it harder to treat
+
+void PatientInfoView::showTraits(const PatientInfo& patient) {
+    auto& row = widget<Panel>(window_, "traits");
+    row.removeChildren();
+    const auto add = [&](const std::string& picture, int level, std::string meaning) {
+        auto& trait = static_cast<Button&>(row.adopt(engine::makeFromLayout(layout, "trait")));
+        widget<Sprite>(trait, "icon").setImage(picture);
+        widget<Label>(trait, "level").setText(std::to_string(level));
+        trait.onClick([this, &trait, meaning = std::move(meaning)] { explain(trait, meaning); });
+    };
+    int together = 0;
+    for (const auto& [trait, level] : patient.traits) together += level;
+    if (together && patient.sums_traits)
+        add("kit/icon_star.png", together, std::string(getlang(traits_together)));
+    for (const auto& [trait, level] : patient.traits)
+        add("affix/affix_" + std::to_string(trait) + ".png", level, meaningOf(trait, level));
+    window_.arrange();
+}
+
+// A second tap on the same sign closes it.
+void PatientInfoView::explain(engine::Node& trait, const std::string& text) {
+    const bool same = explanation_ && explained_.get() == &trait;
+    if (explanation_) explanation_->remove();
+    if (same) return;
+    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
+    window_.setSpot(bubble, {.free = true});
+    widget<Label>(bubble, "words").setText(text);
+    bubble.arrange();
+    constexpr float tail = 31;
+    bubble.setAnchor({tail / bubble.size().width, 0});
+    const engine::Point top = trait.toScreen({trait.size().width / 2, trait.size().height});
+    bubble.setPosition(window_.toLocal(top));
+    bubble.onTouch([&bubble](const engine::Touch& touch) {
+        if (touch.ended()) bubble.remove();
+        return true;
+    });
+    explanation_ = bubble;
+    explained_ = trait;
+}
+
+// One of five things that go with the disease, for a moment.
+void PatientInfoView::speak(int disease) {
+    const auto* const row = vexa_table_disease::get_data(disease);
+    if (!row) return;
+    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
+    window_.setSpot(bubble, {.free = true});
+    const int which = engine::random().between(0, static_cast<int>(row->message.size()) - 1);
+    widget<Label>(bubble, "words").setText(getlang(row->message[static_cast<std::size_t>(which)]));
+    bubble.arrange();
+    bubble.setAnchor({0, 0});
+    bubble.setPosition({70, window_.size().height - 4});
+    bubble.setOpacityPassedOn(true);
+    bubble.setScale(0.6f);
+    bubble.setOpacity(0);
+    bubble.run(sequence(together(engine::fadeIn(0.3), engine::scaleTo(0.5, 1).eased(engine::Ease::backOut)),
+                        engine::wait(speaks_for), engine::fadeOut(0.5), engine::removeNode()));
+    speech_ = bubble;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "app/views/patient_views.h"
+#include "app/views/second_tap.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "ui/windows/dialog_screen.h"
+
+// A patient whom the player has tapped: openWindow(DialogId::PatientInfo, patient_id). It follows what
+// happens to the patient, and closes when that has left.
+class PatientInfoView : public DialogScreen {
+ public:
+    explicit PatientInfoView(engine::Panel& window);
+
+    void asked(const std::any& extra1, const std::any&) override;
+    void hidden() override;
+
+ private:
+    void bindButtons();
+    void refresh();
+    void showWho(const PatientInfo& patient);
+    void showState(const PatientInfo& patient);
+    void showWay(const PatientInfo& patient);
+    void showTraits(const PatientInfo& patient);
+    void explain(engine::Node& trait, const std::string& text);
+    void speak(int disease);
+
+    engine::Panel& window_;
+    std::string id_;
+    PatientInfo shown_;
+    SecondTap send_out_;
+    // What the patient says, and what one of its traits means.
+    engine::Handle<> speech_, explanation_, explained_;
+    engine::Registration leaving_;
+};

@@ -1,0 +1,123 @@
+#include "ui/patients/patient_sheet.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/patient_views.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "framework/serialize.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+#include "ui/patients/patient_cards.h"
+
+namespace {
+
+// A hospital with a few patients in it, who do as they are told.
+class Samples : public PatientActions {
+ public:
+    Samples() : registration_(EventDelegate::registerInterface<PatientActions>(*this)) {
+        patients_["1"] = {.kind = 307800,
+                          .disease = 207008,
+                          .mood = 72,
+                          .warmth = 44,
+                          .thirst = 21,
+                          .cured = 1240,
+                          .cure = 3920,
+                          .step = 3,
+                          .treated_in = {100, 103},
+                          .queues = true,
+                          .transferable = true};
+    }
+
+    std::optional<PatientInfo> patient(const std::string& id) override {
+        const auto found = patients_.find(id);
+        return found == patients_.end() ? std::nullopt : std::optional(found->second);
+    }
+    std::optional<RoomLine> lineOf(const std::string&) override { return line_; }
+    void sendOut(const std::string& id) override { patients_.erase(id); }
+    void transfer(const std::string&) override { toast("PatientActions::transfer"); }
+    void sendToIcu(const std::string&) override { toast("PatientActions::sendToIcu"); }
+    void follow(const std::string& id, bool follows) override { patients_[id].followed = follows; }
+    void resetPatientOrder(const std::string& id, int place) override {
+        auto& waiting = line_.waiting;
+        const auto at = std::ranges::find(waiting, id, &RoomLine::Waiting::patient_id);
+        std::iter_swap(at, waiting.begin() + place - 1);
+    }
+
+    std::map<std::string, PatientInfo> patients_;
+    RoomLine line_{.room_type = 101,
+                   .waiting = {{"2", 300000},
+                               {"3", 300001, true},
+                               {"4", 300600},
+                               {"1", 307800},
+                               {"5", 300010},
+                               {"6", 300300},
+                               {"7", 301100}}};
+
+ private:
+    engine::Registration registration_;
+};
+
+// They stay as long as the screen that shows them.
+Samples& samplesOn(engine::Node& screen) {
+    struct Holder : engine::Node {
+        Samples samples;
+    };
+    return screen.add<Holder>().samples;
+}
+
+constexpr int hospital_level = 12;
+
+void tellLevel() {
+    HospitalInfo::getInstance().InitSocketListener();
+    protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", hospital_level}})}});
+}
+
+}  // namespace
+
+void patient_sheet::patient(engine::Node& screen) {
+    samplesOn(screen);
+    openWindow(DialogId::PatientInfo, std::string("1"));
+}
+void patient_sheet::patientWithTraits(engine::Node& screen) {
+    PatientInfo& patient = samplesOn(screen).patients_["1"];
+    patient.traits = {{1001, 2}, {1005, 1}, {1003, 3}};
+    patient.cure_reduced = 1;
+    patient.transferable = false;
+    patient.may_go_to_icu = patient.followed = true;
+    openWindow(DialogId::PatientInfo, std::string("1"));
+}
+
+void patient_sheet::cured(engine::Node&) {
+    openWindow(DialogId::LEAVEPATIENT,
+               LeavingPatient{.kind = 300000, .disease = 200000, .paid = 450, .seconds = 200});
+}
+void patient_sheet::lost(engine::Node&) {
+    openWindow(
+        DialogId::LEAVEPATIENT,
+        LeavingPatient{
+            .kind = 300001, .disease = 200001, .why = LeavingPatient::Why::not_cured, .seconds = 3725});
+}
+void patient_sheet::signOverAHead(engine::Node&) {
+    openWindow(DialogId::GUIDE, 800);
+}
+
+void patient_sheet::newDisease(engine::Node&) {
+    PatientPopups::getInstance().showNewDisease(200010, 300010, {});
+}
+void patient_sheet::line(engine::Node& screen) {
+    samplesOn(screen);
+    PatientPopups::getInstance().showLine("1");
+}
+void patient_sheet::handbook(engine::Node&) {
+    tellLevel();
+    openWindow(DialogId::HANDBOOK);
+}
+void patient_sheet::diseaseInHandbook(engine::Node&) {
+    tellLevel();
+    openWindow(DialogId::HANDBOOK, 200010);
+}
