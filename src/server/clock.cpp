@@ -16,8 +16,12 @@ void tellTime(Player& player, const Value&) {
     player.send("get_time_resp", {{"now", player.now}});
 }
 
+// A game asks for it once a minute.
 void tellWearTime(Player& player, const Value&) {
     player.send("refresh_time_resp", {{"time", player.now}});
+    for (const Feature* feature : allFeatures()) {
+        if (feature->parts.minute) feature->parts.minute(player);
+    }
 }
 
 const Feature clock({

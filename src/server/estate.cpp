@@ -7,7 +7,6 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
-#include "server/rooms.h"
 
 namespace server {
 namespace {
@@ -96,9 +95,11 @@ int builders(const Player& player) {
 }
 
 int freeSlots(const Player& player) {
-    const auto rooms = roomsOf(player);
-    return std::max(
-        0, estateOf(player).slots - static_cast<int>(std::ranges::count(rooms, true, &Room::stored)));
+    int free = estateOf(player).slots;
+    for (const Feature* feature : allFeatures()) {
+        if (feature->parts.stores) free -= feature->parts.stores(player);
+    }
+    return std::max(0, free);
 }
 
 bool ownsWallpaper(const Player& player, int wallpaper) {

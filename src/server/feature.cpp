@@ -13,14 +13,14 @@ std::vector<const Feature*>& registry() {
 
 }  // namespace
 
-Feature::Feature(Parts parts) : parts(std::move(parts)) {
-    registry().push_back(this);
+Feature::Feature(Parts own) : parts(std::move(own)) {
+    const auto name = [](const Feature* feature) { return feature->parts.name; };
+    auto& all = registry();
+    all.insert(std::ranges::upper_bound(all, parts.name, {}, name), this);
 }
 
-std::vector<const Feature*> allFeatures() {
-    auto features = registry();
-    std::ranges::sort(features, {}, [](const Feature* feature) { return feature->parts.name; });
-    return features;
+const std::vector<const Feature*>& allFeatures() {
+    return registry();
 }
 
 }  // namespace server

@@ -1,17 +1,20 @@
 #pragma once
 
-#include <string>
+#include <cstdint>
 #include <string_view>
 #include <variant>
 #include <vector>
 
+#include "data/map/tiles.h"
 #include "framework/value.h"
 #include "server/database.h"
+#include "server/goods.h"
 #include "server/player.h"
 
 namespace server {
 
 class Connection;
+enum class Deed : int;
 
 // Who answers a request. The player comes from the connection, so that nobody acts for another one; the
 // fields come as they were sent: check them all, then change something.
@@ -20,6 +23,20 @@ struct Handler {
     std::string_view request;
     // Most need a player who has logged in, and aren't heard before; those of the login take the connection.
     std::variant<void (*)(Player&, const Value& request), void (*)(Connection&, const Value& request)> handle;
+};
+
+// Who keeps a kind of goods. The game hears of it here as well, a piece or a number at a time. False, when
+// there is no room for it or not so much to take: then all that was exchanged with it comes back.
+struct Keeper {
+    GoodKind kind;
+    bool (*give)(const Player&, int id, std::int64_t number);
+};
+
+// What is being moved over the map doesn't stand in its own way.
+struct Moved {
+    enum class Kind { nothing, room, device };
+    Kind kind = Kind::nothing;
+    std::int64_t id = 0;
 };
 
 // A feature of the server is one file, which nothing else has to name:
@@ -45,9 +62,18 @@ class Feature {
         // so that a player who starts over starts from nothing.
         std::vector<Sql> tables = {};
         std::vector<Handler> handlers = {};
+
+        // What others must be able to ask or tell it, although they stand below it and don't know it. Whoever
+        // needs an answer calls the function that asks all features.
+        std::vector<Keeper> gives = {};                                        // exchange()
+        void (*stands)(const Player&, const Moved&, tiles& ground) = nullptr;  // groundOf(): puts it there
+        int (*stores)(const Player&) = nullptr;  // freeSlots(): how many it takes in the warehouse
+        void (*hears)(const Player&, Deed, std::int64_t times, int what) = nullptr;  // did(), as it happens
+        // Now and then while the player is online. Nothing else runs between requests.
+        void (*minute)(const Player&) = nullptr;
     };
 
-    explicit Feature(Parts parts);
+    explicit Feature(Parts own);
     Feature(const Feature&) = delete;
     Feature& operator=(const Feature&) = delete;
 
@@ -55,6 +81,6 @@ class Feature {
 };
 
 // All features of the program, by name.
-std::vector<const Feature*> allFeatures();
+const std::vector<const Feature*>& allFeatures();
 
 }  // namespace server

@@ -1,49 +1,29 @@
 #include "server/hospital.h"
 
+#include <algorithm>
 #include <string>
 
 #include "data/items.h"
 #include "data/progress.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
 #include "server/feature.h"
+#include "server/stock.h"
 
 namespace server {
 namespace {
 
-struct Counted {
+// What a new hospital has.
+constexpr struct {
     Count count;
-    // The item that it counts, or 0.
-    int item;
-    // What a new hospital has.
-    std::int64_t start = 0;
-};
+    std::int64_t number;
+} beginnings[] = {
+    {Count::level, 1}, {Count::money, new_hospital_purse.money}, {Count::gems, new_hospital_purse.gems}};
 
-constexpr Counted counted[] = {
-    {Count::level, 0, 1},
-    {Count::experience, experience_item},
-    {Count::money, money_item, new_hospital_purse.money},
-    {Count::gems, gem_item, new_hospital_purse.gems},
-    {Count::crystals, 60065},
-    {Count::honour, 60010},
-    {Count::blue_cards, blue_card},
-    {Count::yellow_cards, yellow_card},
-    {Count::purple_cards, purple_card},
-    {Count::experience_books_1, 60011},
-    {Count::experience_books_2, 60012},
-    {Count::experience_books_3, 60013},
-    {Count::experience_books_4, 60014},
-    {Count::experience_books_5, 60015},
-    {Count::small_speed_ups, 60016},
-    {Count::medium_speed_ups, 60017},
-    {Count::large_speed_ups, 60018},
-    {Count::spin_tickets, 60061},
-    {Count::stage_tickets, 60066},
-    {Count::emergency_tickets, 60062},
-    {Count::emergency_restarts, 60067},
-    {Count::revive_cards, 60068},
-    {Count::balance_car_boxes, 60060},
-    {Count::christmas_boxes, 60019},
-    {Count::ad_tickets, 60099},
-};
+// Money that a player has earned before, or has bought.
+constexpr Reason no_earnings[] = {Reason::room_cancelled, Reason::room_removed, Reason::research_cancelled,
+                                  Reason::money_bought, Reason::gems_for_money};
 
 void tell(const Player& player, Value changes, Reason reason) {
     changes.set("event", static_cast<int>(reason));
@@ -58,14 +38,33 @@ void grow(const Player& player) {
         const std::int64_t needed = vexa_table_experience::get_data(level)->exp;
         if (!reached || held(player, Count::experience) < needed) return;
         exchange(player, {{Count::level, 1}, {Count::experience, -needed}}, Reason::none);
-        for (const auto& [item, number] :
+        for (const auto& [id, number] :
              {std::pair{reached->unlock5, reached->num5}, {reached->unlock6, reached->num6}}) {
-            if (const auto count = countOf(item)) {
-                exchange(player, {{*count, number}},
-                         count == Count::gems ? Reason::level_gems : Reason::level_money);
-            }
+            if (!number) continue;
+            exchange(player, {{item(id), number}}, id == gem_item ? Reason::level_gems : Reason::level_money);
+        }
+        did(player, Deed::level_reached);
+    }
+}
+
+// False when less than nothing would be left.
+bool add(const Player& player, Count count, std::int64_t by, Value& news) {
+    const auto now = *player.database.first<std::int64_t>(
+        "INSERT INTO record VALUES (?, ?, ?)"
+        " ON CONFLICT DO UPDATE SET value = value + excluded.value RETURNING value",
+        player.id, keyOf(count), by);
+    news.set(keyOf(count), std::to_string(now));
+    return now >= 0;
+}
+
+bool hand(const Player& player, const Good& good, std::int64_t by) {
+    for (const Feature* feature : allFeatures()) {
+        for (const Keeper& keeper : feature->parts.gives) {
+            if (keeper.kind == good.kind) return keeper.give(player, good.id, by);
         }
     }
+    pending("server::exchange of goods of kind " + std::to_string(static_cast<int>(good.kind)));
+    return false;
 }
 
 void sendRecord(Player& player, const Value&) {
@@ -78,6 +77,7 @@ void sendRecord(Player& player, const Value&) {
          player.database.all<Entry>("SELECT key, value FROM record WHERE player = ?", player.id)) {
         all.set(key, std::to_string(value));
     }
+    all.set("box_lst", serialize(boxesOf(player)));
     all.set("hn",
             *player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id));
     tell(player, std::move(all), Reason::none);
@@ -100,13 +100,6 @@ const Feature hospital({
 
 }  // namespace
 
-std::optional<Count> countOf(int item) {
-    for (const Counted& one : counted) {
-        if (item && one.item == item) return one.count;
-    }
-    return std::nullopt;
-}
-
 std::int64_t held(const Player& player, Count count) {
     return player.database
         .first<std::int64_t>("SELECT value FROM record WHERE player = ? AND key = ?", player.id, keyOf(count))
@@ -115,19 +108,22 @@ std::int64_t held(const Player& player, Count count) {
 
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {
     Transaction all(player.database);
+    const std::size_t sent = player.world.sent();
     Value news = Value::table();
+    std::int64_t earned = 0;
     bool learned = false;
-    for (const auto& [count, by] : changes) {
-        const auto now = player.database.first<std::int64_t>(
-            "INSERT INTO record VALUES (?, ?, ?)"
-            " ON CONFLICT DO UPDATE SET value = value + excluded.value RETURNING value",
-            player.id, keyOf(count), by);
-        if (*now < 0) return false;
-        news.set(keyOf(count), std::to_string(*now));
-        learned = learned || (count == Count::experience && by > 0);
+    for (const auto& [good, by] : changes) {
+        const bool counted = good.kind == GoodKind::count;
+        if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) {
+            player.world.takeBack(sent);
+            return false;
+        }
+        if (good == Count::money && !std::ranges::count(no_earnings, reason)) earned += by;
+        learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();
-    tell(player, std::move(news), reason);
+    if (news.size()) tell(player, std::move(news), reason);
+    if (earned > 0) did(player, Deed::money_earned, earned);
     if (learned) grow(player);
     return true;
 }
@@ -142,12 +138,8 @@ bool pay(const Player& player, const Price& price, Reason reason) {
 void found(const Player& player) {
     player.database.run("DELETE FROM hospital WHERE player = ?", player.id);
     player.database.run("INSERT INTO hospital (player, name) VALUES (?, '')", player.id);
-    for (const Counted& one : counted) {
-        if (one.start) {
-            player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(one.count),
-                                one.start);
-        }
-    }
+    for (const auto& [count, number] : beginnings)
+        player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(count), number);
 }
 
 }  // namespace server

@@ -3,30 +3,24 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
-#include "data/hospital_record.h"
 #include "data/prices.h"
+#include "server/goods.h"
 #include "server/player.h"
 #include "server/reason.h"
 
 namespace server {
 
-// What the record counts; the table on top of hospital.cpp tells which item each is, and what a new hospital
-// has.
-using Count = HospitalKey;
-
-// The count of an item, 60000 to 60099; nothing for an item that the record doesn't hold.
-std::optional<Count> countOf(int item);
-
 std::int64_t held(const Player& player, Count count);
 
-// Gives and takes all of it, or, when something to take is missing, nothing: then it is false. The player is
-// told before it returns; an answer that relies on it is sent after it. Experience lifts the level and pays
-// for it.
+// Gives and takes all of it, or, when something to take or room for a gift is missing, nothing: then it is
+// false. The player is told before it returns; an answer that relies on it is sent after it. Experience lifts
+// the level and pays for it.
+//
+//     exchange(player, {{Count::gems, -30}, {item(452), 1}, {device(435), 1}}, Reason::none)
 struct Change {
-    Count count;
+    Good good;
     std::int64_t by;
 };
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason);

@@ -92,4 +92,12 @@ tiles openGround(const Player& player) {
     return ground;
 }
 
+tiles groundOf(const Player& player, const Moved& moved) {
+    tiles ground = openGround(player);
+    for (const Feature* feature : allFeatures()) {
+        if (feature->parts.stands) feature->parts.stands(player, moved, ground);
+    }
+    return ground;
+}
+
 }  // namespace server

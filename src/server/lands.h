@@ -1,11 +1,14 @@
 #pragma once
 
 #include "data/map/tiles.h"
+#include "server/feature.h"
 #include "server/player.h"
 
 namespace server {
 
 // A hospital's ground with the lands that are open, and nothing on it.
 tiles openGround(const Player& player);
+// With everything that stands there, but for what is being moved.
+tiles groundOf(const Player& player, const Moved& moved = {});
 
 }  // namespace server

@@ -4,6 +4,7 @@
 
 #include "data/dirty_words.h"
 #include "framework/text.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
@@ -37,6 +38,7 @@ void name(Player& player, const Value& request) {
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
     player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
                         player.id);
+    did(player, Deed::hospital_renamed);
     answer("1");
 }
 

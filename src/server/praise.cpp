@@ -4,6 +4,7 @@
 #include "data/items.h"
 #include "data/progress.h"
 #include "framework/pending.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
@@ -36,6 +37,7 @@ void countAnswer(Player& player, const Value&) {
     Today now = today(player);
     ++now.answered;
     remember(player, now);
+    did(player, Deed::thanked);
 }
 
 // The same request asks for what an inspector and an emergency leave behind.

@@ -6,6 +6,7 @@
 
 #include "data/patients.h"
 #include "data/staff_rules.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -102,6 +103,7 @@ void refresh(Player& player, const Value&) {
 void buyLists(Player& player, const Value&) {
     if (!exchange(player, {{Count::gems, -new_lists_price}}, Reason::recruit_lists_bought))
         return player.send("recruit_gold_resp");
+    did(player, Deed::applicants_bought);
     deal(player);
     sendLists(player);
     player.send("recruit_gold_resp", {{"result", "1"}});

@@ -6,6 +6,7 @@
 
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
+#include "server/deeds.h"
 #include "server/estate.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -318,7 +319,7 @@ bool store(const Player& player, Room& room) {
 
 bool place(const Player& player, Room& room, const Value& request) {
     const auto place = placeIn(request["px"], request["py"], request["dr"]);
-    if (!place || !fits(groundOf(player, room.id), room.type, *place)) return false;
+    if (!place || !fits(groundOf(player, {Moved::Kind::room, room.id}), room.type, *place)) return false;
     room.x = place->start.x;
     room.y = place->start.y;
     room.side = place->side;
@@ -396,9 +397,19 @@ void reachLevel(const Player& player, Room& room) {
     room.upgraded = player.now;
     room = today(room, player);
     keep(player, room);
+    did(player, Deed::room_upgraded);
+}
+
+// Levels that came while no game asked for them count as well.
+void reachLevels(const Player& player) {
+    did(player, Deed::room_upgraded,
+        player.database.run("UPDATE room SET level = level + 1, upgraded = 0"
+                            " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
+                            player.id, player.now));
 }
 
 void finishUpgrade(Player& player, const Value& request) {
+    reachLevels(player);
     auto room = findRoom(player, request["bid"]);
     if (room && room->upgraded && left(room->upgraded, player) <= ahead) reachLevel(player, *room);
     Value answer = levelOf(request["bid"], room);
@@ -431,6 +442,17 @@ void sendReserved(Player& player, const Value&) {
     player.send("build_study_room_reserved", {{"num", "0"}});
 }
 
+void standAll(const Player& player, const Moved& moved, tiles& ground) {
+    for (const Room& room : roomsOf(player)) {
+        const bool is_moved = moved.kind == Moved::Kind::room && moved.id == room.id;
+        if (!room.stored && !is_moved) standOn(ground, room);
+    }
+}
+
+int countStored(const Player& player) {
+    return static_cast<int>(std::ranges::count(roomsOf(player), true, &Room::stored));
+}
+
 const Feature rooms({
     .name = "rooms",
     .tables = {"CREATE TABLE room (id INTEGER PRIMARY KEY AUTOINCREMENT,"
@@ -452,6 +474,9 @@ const Feature rooms({
                  {"build_upgrade_cd", skipUpgrade},
                  {"build_upgrade_cancel", cancelUpgrade},
                  {"study_room_reserved", sendReserved}},
+    .stands = standAll,
+    .stores = countStored,
+    .minute = reachLevels,
 });
 
 }  // namespace
@@ -476,14 +501,6 @@ std::optional<Room> findRoom(const Player& player, const Value& id) {
         id.integer(), player.id);
     if (!room) return std::nullopt;
     return today(*room, player);
-}
-
-tiles groundOf(const Player& player, std::int64_t moved) {
-    tiles ground = openGround(player);
-    for (const Room& room : roomsOf(player)) {
-        if (!room.stored && room.id != moved) standOn(ground, room);
-    }
-    return ground;
 }
 
 int shorten(const Player& player, const Room& room, int seconds) {

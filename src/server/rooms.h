@@ -30,9 +30,6 @@ struct Room {
 std::vector<Room> roomsOf(const Player& player);
 std::optional<Room> findRoom(const Player& player, const Value& id);
 
-// The open lands, and everything that stands there: all but the room with this id, which is being moved.
-tiles groundOf(const Player& player, std::int64_t moved = 0);
-
 // Moves the end of the countdown that runs on a room, and tells how many seconds are left.
 int shorten(const Player& player, const Room& room, int seconds);
 

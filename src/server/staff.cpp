@@ -6,6 +6,7 @@
 
 #include "data/staff_rules.h"
 #include "framework/serialize.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -63,6 +64,7 @@ void raise(const Player& player, const Member& member) {
     const bool paid = exchange(player, {{Count::money, -price}}, Reason::salary_raised);
     const std::int64_t salary = member.salary + (paid ? price : 0);
     player.database.run("UPDATE member SET salary = ? WHERE id = ?", salary, member.id);
+    if (paid) did(player, Deed::raised);
     player.send("get_member_update_resp",
                 {{"mem_id", member.id}, {"salary", salary}, {"result", paid ? "1" : "-1"}});
 }
@@ -111,8 +113,17 @@ void dismiss(Player& player, const Value& request) {
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
         const auto [employed, dismissed] = headcount(kindOf(*member));
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
+        did(player, Deed::dismissed);
     }
     player.send("memberfire_resp", {{"result", member ? "1" : "-1"}, {"id", request["id"]}});
+}
+
+// Somebody who comes as a gift. Nobody can be given away.
+bool receive(const Player& player, int kind, std::int64_t number) {
+    const auto* const row = vexa_table_employee::get_data(kind);
+    if (!row || number < 0) return false;
+    for (; number > 0; --number) addMember(player, *row);
+    return true;
 }
 
 const Feature staff({
@@ -128,6 +139,7 @@ const Feature staff({
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
                  {"memberfire", dismiss}},
+    .gives = {{GoodKind::staff, receive}},
 });
 
 }  // namespace
@@ -154,6 +166,7 @@ void addMember(const Player& player, const vexa_table_employee& kind) {
         " RETURNING id",
         player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
+    did(player, Deed::hired, 1, kind.id);
     Value news = described(*findMember(player, id));
     news.set("id", id);
     news.set("tmp_id", kind.id);

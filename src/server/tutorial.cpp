@@ -1,8 +1,8 @@
 // How far a player is in the tutorial, and the way back to the first day.
-#include "framework/pending.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -21,9 +21,9 @@ void rememberStep(Player& player, const Value& request) {
 
 // The game then connects anew, and finds a new hospital.
 void startOver(Player& player, const Value&) {
-    pending("server::isInUnion");
-    found(player);
-    player.send("reset_game_resp", {{"result", true}});
+    const bool may = !unionOf(player);
+    if (may) found(player);
+    player.send("reset_game_resp", {{"result", may}});
 }
 
 const Feature tutorial({

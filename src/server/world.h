@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -40,6 +41,10 @@ class World {
     void sendToAll(std::string_view message, const Value& fields);
     // After what was sent to it before.
     void close(ConnectionId connection);
+
+    // What has been sent since then tells of something that has not happened after all.
+    std::size_t sent() const { return outbox_.size(); }
+    void takeBack(std::size_t sent) { outbox_.resize(sent); }
 
  private:
     friend class Server;

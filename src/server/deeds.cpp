@@ -1,0 +1,79 @@
+#include "server/deeds.h"
+
+#include "server/feature.h"
+
+namespace server {
+namespace {
+
+// What ends a run of something else.
+constexpr struct {
+    Deed deed, ends;
+} setbacks[] = {{Deed::died, Deed::cured}, {Deed::left, Deed::cured}, {Deed::sent_away, Deed::cured}};
+
+void endRun(const Player& player, Deed deed) {
+    player.database.run("UPDATE deed SET run = 0 WHERE player = ? AND deed = ?", player.id, deed);
+}
+
+void count(const Player& player, Deed deed, std::int64_t times, int what) {
+    player.database.run(
+        "INSERT INTO deed VALUES (?1, ?2, ?3, ?4, ?5, ?4, ?4, ?4, ?4)"
+        " ON CONFLICT DO UPDATE SET ever = ever + ?4, today = iif(day = ?5, today, 0) + ?4, day = ?5,"
+        " best_day = max(best_day, iif(day = ?5, today, 0) + ?4), run = run + ?4,"
+        " longest_run = max(longest_run, run + ?4)",
+        player.id, deed, what, times, player.today());
+}
+
+struct Counted {
+    std::int64_t ever = 0, day = 0, today = 0, best_day = 0, longest_run = 0;
+};
+Counted counted(const Player& player, Deed deed, int what) {
+    return player.database
+        .first<Counted>(
+            "SELECT ever, day, today, best_day, longest_run FROM deed"
+            " WHERE player = ? AND deed = ? AND what = ?",
+            player.id, deed, what)
+        .value_or(Counted());
+}
+
+const Feature deeds({
+    .name = "deeds",
+    // What is about something counts twice: for that, and under 0 for all of them.
+    .tables = {"CREATE TABLE deed (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " deed INTEGER NOT NULL, what INTEGER NOT NULL, ever INTEGER NOT NULL, day INTEGER NOT NULL,"
+               " today INTEGER NOT NULL, best_day INTEGER NOT NULL, run INTEGER NOT NULL,"
+               " longest_run INTEGER NOT NULL, PRIMARY KEY (player, deed, what)) WITHOUT ROWID"},
+});
+
+}  // namespace
+
+void did(const Player& player, Deed deed, std::int64_t times, int what) {
+    if (times <= 0) return;
+    if (deed == Deed::day_played && counted(player, deed, 0).day < player.today() - 1) endRun(player, deed);
+    for (const auto& setback : setbacks) {
+        if (setback.deed == deed) endRun(player, setback.ends);
+    }
+    count(player, deed, times, 0);
+    if (what) count(player, deed, times, what);
+    for (const Feature* feature : allFeatures()) {
+        if (feature->parts.hears) feature->parts.hears(player, deed, times, what);
+    }
+}
+
+std::int64_t times(const Player& player, Deed deed, int what) {
+    return counted(player, deed, what).ever;
+}
+
+std::int64_t timesToday(const Player& player, Deed deed, int what) {
+    const Counted all = counted(player, deed, what);
+    return all.day == player.today() ? all.today : 0;
+}
+
+std::int64_t timesOnBestDay(const Player& player, Deed deed) {
+    return counted(player, deed, 0).best_day;
+}
+
+std::int64_t longestRun(const Player& player, Deed deed) {
+    return counted(player, deed, 0).longest_run;
+}
+
+}  // namespace server

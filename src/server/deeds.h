@@ -1,0 +1,122 @@
+// What players have done, counted in one place: quests, goals, achievements and statistics all read it.
+#pragma once
+
+#include <cstdint>
+
+#include "server/player.h"
+
+namespace server {
+
+// Stored by its number: a new one stands at the end.
+enum class Deed : int {
+    // Patients. What it is about is the disease.
+    received = 1,
+    cured,
+    died,
+    left,
+    sent_away,
+    fee_earned,
+    cured_with_traits,
+    cured_of_others,  // of another member of the union
+    cured_in_emergency,
+    emergency_ended,
+    emergency_mastered,  // everybody was cured
+    // Money that came in, but for what comes back; and levels reached.
+    money_earned,
+    level_reached,
+    // Staff. What a hire is about is the kind.
+    hired,
+    dismissed,
+    quit,
+    raised,
+    applicants_bought,
+    dressed,
+    book_read,
+    member_renamed,
+    experience_swapped,
+    own_gear_awakened,
+    own_gear_perfected,
+    polished,
+    gear_line_opened,
+    study_begun,
+    study_ended,
+    skill_forgotten,
+    dormitory_opened,
+    // The hospital.
+    device_bought,
+    statue_dedicated,
+    vehicle_bought,
+    trip_made,
+    own_safe_emptied,
+    other_safe_emptied,
+    room_upgraded,
+    researched,
+    hospital_renamed,
+    bankrupt,
+    rune_used,
+    energy_drunk,
+    litter_cleared,
+    thief_caught,
+    inspector_received,
+    thanked,
+    // The days.
+    wheel_spun,
+    jackpot_won,
+    day_played,
+    gift_taken,
+    calendar_filled,
+    daily_quest_done,
+    // What the game alone sees, and reports.
+    rescued,
+    diagnosed_early,
+    treated_fully,
+    vampire_bit,
+    fire_put_out,
+    sleeper_woken,
+    possession_ended,
+    cloud_cleared,
+    // Contests and unions.
+    stage_won,
+    stage_won_with_three_stars,
+    tournament_fought,
+    tournament_quest_done,
+    union_joined,
+    union_quest_done,
+    hard_union_quest_done,  // worth 300 points or more
+    union_points_earned,
+    // Others.
+    visited,
+    liked,
+    like_received,
+    spoke_to_world,
+    spoke_to_union,
+    befriended,
+    patient_handed_over,
+    // Events. What a box is about is its level.
+    box_opened,
+    rabbit_caught,
+    easter_good_taken,
+    packet_opened,
+    sock_good_taken,
+    cake_good_taken,
+    summer_star_won,
+    party_good_taken,
+    pass_completed,
+    balance_car_ridden,
+    video_watched,
+    offline_earnings_taken,
+};
+
+// Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.
+void did(const Player& player, Deed deed, std::int64_t times = 1, int what = 0);
+
+// All that there ever was; with a `what`, of that alone. Whoever counts from a certain moment keeps the
+// number that there was then.
+std::int64_t times(const Player& player, Deed deed, int what = 0);
+std::int64_t timesToday(const Player& player, Deed deed, int what = 0);
+// Of all days, the one with the most.
+std::int64_t timesOnBestDay(const Player& player, Deed deed);
+// One after the other: cures without a patient lost between them, days without one left out.
+std::int64_t longestRun(const Player& player, Deed deed);
+
+}  // namespace server

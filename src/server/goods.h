@@ -1,0 +1,43 @@
+// Whatever a player can own, under one name: some of it is counted, some comes in pieces of its own.
+#pragma once
+
+#include <cstdint>
+
+#include "data/hospital_record.h"
+
+namespace server {
+
+// What the record counts; the table on top of hospital.cpp tells which item each is, and what a new hospital
+// has.
+using Count = HospitalKey;
+
+// Who keeps each is said in Feature::Parts.
+enum class GoodKind { unknown, count, stock, equipment, device, staff, vehicle };
+
+struct Good {
+    constexpr Good(Count count) : kind(GoodKind::count), id(static_cast<int>(count)) {}
+    constexpr Good(GoodKind kind, int id) : kind(kind), id(id) {}
+
+    GoodKind kind;
+    int id;
+
+    bool operator==(const Good&) const = default;
+};
+
+// What a reward with this id is: equipment, a rune, an item or a member of staff. Some numbers stand for two
+// things: a device or a vehicle has to be called one.
+Good item(int id);
+inline Good device(int type) {
+    return {GoodKind::device, type};
+}
+inline Good vehicle(int id) {
+    return {GoodKind::vehicle, id};
+}
+
+// The box that holds the prizes of a stage, 1 to 44, and the item that it is.
+inline constexpr int stage_boxes = 44;
+constexpr int stageBox(int number) {
+    return number < 40 ? 60019 + number : 60040 + number;
+}
+
+}  // namespace server
