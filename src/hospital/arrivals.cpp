@@ -118,9 +118,10 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     }
     Person& person = hospital.people.add({.kind = Kind::patient, .model = newcomer.model});
     Patient& patient = hospital.patient(person.id) = {
-        .m = m, .event = newcomer.event, .a1 = disease->mood, .a2 = disease->warm, .a3 = disease->thirsty};
+        .m = m, .event = newcomer.event, .needs = {disease->mood, disease->warm, disease->thirsty}};
     patient.arrived = hospital.now;
     patient.affixes = newcomer.affixes;
+    patient.toilet_at = hospital.now + seconds(firstToiletPause(hospital.conditions.level));
     if (disease->death_cd) patient.dies_at = hospital.now + seconds(disease->death_cd);
     patient.z = landFor(hospital);
     comeIn(hospital, person, newcomer.event);

@@ -157,7 +157,12 @@ void finishCare(Hospital& hospital, Person& patient) {
         patient.doing = Doing::free;
         return;
     }
-    if (isToilet(room->type)) return removePatientFromRoom(hospital, patient);
+    if (isToilet(room->type)) {
+        Patient& relieved = hospital.patient(patient.id);
+        relieved.needs_toilet = false;
+        relieved.toilet_at = hospital.now + seconds(toiletPause(hospital.conditions.level));
+        return removePatientFromRoom(hospital, patient);
+    }
     Person* const member = firstMember(hospital, *room);
     if (!member) return cancleWork(hospital, *room);
 
@@ -248,12 +253,9 @@ void cancleWork(Hospital& hospital, Room& room) {
 
 void beginRest(Hospital& hospital, Person& member, Room& room) {
     const Staff& staff = hospital.staff(member.id);
-    const auto* const level = vexa_table_buildup::of(room.type, room.level);
-    const auto time = [](int missing, int each) { return each > 0 ? missing * 10 / each : 0; };
     member.doing = Doing::resting;
     countDown(hospital, member,
-              seconds(std::max(time(staff.max_hp - staff.hp, level ? level->energy_staff : 1),
-                               time(staff.max_morale - staff.morale, level ? level->mood_staff : 1))));
+              seconds(restTime({staff.hp, staff.morale}, {staff.max_hp, staff.max_morale}, room.level)));
 }
 
 void finishRest(Hospital& hospital, Person& member) {

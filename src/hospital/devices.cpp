@@ -56,8 +56,8 @@ bool wants(const Hospital& hospital, const Person& person, const Use& use) {
     const Patient& patient = hospital.patient(person.id);
     if (use.once && patient.*use.once) return false;
     if (use.kind == seat && patient.m == feipan) return false;
-    if (use.kind == drinks && patient.a3 > thirsty) return false;
-    return patient.a1 < use.mood_below;
+    if (use.kind == drinks && patient.needs.drink > thirsty) return false;
+    return patient.needs.mood < use.mood_below;
 }
 
 // The tile before the middle of each side, where somebody can stand.
@@ -78,9 +78,9 @@ int squaredDistance(Tile one, Tile other) {
 }
 
 void improve(Patient& patient, int mood, int warmth, int thirst) {
-    patient.a1 = std::min(patient.a1 + mood, 100);
-    patient.a2 = std::min(patient.a2 + warmth, 100);
-    patient.a3 = std::min(patient.a3 + thirst, 100);
+    patient.needs.mood = std::min(patient.needs.mood + mood, 100);
+    patient.needs.warmth = std::min(patient.needs.warmth + warmth, 100);
+    patient.needs.drink = std::min(patient.needs.drink + thirst, 100);
 }
 
 // To its place in the line, or to the gate.
@@ -144,10 +144,9 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     const Use* const use = device ? useOf(*device) : nullptr;
     if (!use) return goBack(hospital, patient);
     Patient& record = hospital.patient(patient.id);
-    const int missing = (100 - record.a1) * 10 / std::max(seatGain(), 1);
     patient.doing = Doing::at_device;
     patient.since = hospital.now;
-    patient.until = hospital.now + seconds(use->kind == seat ? missing : use->seconds);
+    patient.until = hospital.now + seconds(use->kind == seat ? sitTime(record.needs.mood) : use->seconds);
     device->energy -= use->needs_energy > 0;
     if (use->once) record.*use->once = true;
     hospital.tell(Served{patient.id, device->id, true});

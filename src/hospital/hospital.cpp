@@ -58,7 +58,8 @@ std::uint64_t Hospital::checksum() const {
             mix(sum, static_cast<std::uint64_t>(number));
         if (!person.isPatient()) continue;
         const Patient& one = patient(person.id);
-        for (const int number : {one.m, one.p1, one.rate, one.cost, one.a1, one.a2, one.a3})
+        for (const int number :
+             {one.m, one.p1, one.rate, one.cost, one.needs.mood, one.needs.warmth, one.needs.drink})
             mix(sum, static_cast<std::uint64_t>(number));
     }
     return sum;

@@ -4,7 +4,6 @@
 #include <span>
 
 #include "data/care_rules.h"
-#include "data/devices.h"
 #include "data/map/tiles.h"
 #include "hospital/needs.h"
 #include "hospital/places.h"
@@ -64,15 +63,6 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
     }
 }
 
-// How long a cleaner takes: what its work speed saves is rounded down.
-Step cleaningTime(const Staff& staff) {
-    const auto* const row = vexa_table_environment2::get_data(9113);
-    const int base = row ? row->data_add_num[0] : 18;
-    if (staff.kind->type1 == 1 && staff.kind->special_type == 4) return seconds(1);
-    const int time = base - base * (workSpeed(staff.member()).total() + staff.speed_from_equipment) / 10000;
-    return std::max<Step>(seconds(time < 0 ? 1 : time), 1);
-}
-
 }  // namespace
 
 Id placeLitter(Hospital& hospital, int t, Tile tile, Land land) {
@@ -90,7 +80,7 @@ void loseLitter(Hospital& hospital, Id id) {
 void dropLitter(Hospital& hospital) {
     const int patients = hospital.patientCount();
     std::vector<LitterWanted::Piece> pieces;
-    createRubbish(hospital, changeFor(9006, patients), false, pieces);
+    createRubbish(hospital, bandOf(9006, patients), false, pieces);
     createRubbishByRate(hospital, 30, litterer, pieces);
     for (int times = hospital.chance.between(1, 3); times > 0; --times)
         createRubbishByRate(hospital, 100, dripper, pieces);
@@ -100,7 +90,7 @@ void dropLitter(Hospital& hospital) {
     int in_need = 0;
     for (const Person& person : hospital.people)
         in_need += person.isPatient() && hospital.patient(person.id).needs_toilet;
-    if (const int amount = has_toilet ? 0 : changeFor(9007, in_need))
+    if (const int amount = has_toilet ? 0 : bandOf(9007, in_need))
         createRubbish(hospital, amount, true, pieces);
     if (!pieces.empty()) hospital.tell(LitterWanted{std::move(pieces)});
 }
@@ -135,7 +125,9 @@ void cleanerStartWork(Hospital& hospital, Person& cleaner) {
     if (!hospital.litter.find(cleaner.target)) return cleanerCancleWork(hospital, cleaner);
     cleaner.doing = Doing::cleaning;
     cleaner.since = hospital.now;
-    cleaner.until = hospital.now + cleaningTime(hospital.staff(cleaner.id));
+    const Staff& staff = hospital.staff(cleaner.id);
+    cleaner.until =
+        hospital.now + std::max<Step>(seconds(cleaningTime(staff.member(), staff.speed_from_equipment)), 1);
 }
 
 void cleanerFinishWork(Hospital& hospital, Person& cleaner) {

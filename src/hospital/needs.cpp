@@ -3,17 +3,76 @@
 #include <algorithm>
 
 #include "data/devices.h"
+#include "data/rooms.h"
 #include "hospital/departures.h"
 
 namespace hospital {
 
-int changeFor(int row_id, int value) {
-    const auto* const row = vexa_table_environment::get_data(row_id);
-    for (std::size_t band = 0; row && band < row->min_data.size(); ++band) {
-        if (row->min_data[band] <= value && value <= row->max_data[band]) return row->data_add_num[band];
-    }
-    return 0;
+namespace {
+
+Surroundings surroundingsOf(const Hospital& hospital) {
+    Surroundings around{.patients = hospital.patientCount(),
+                        .plants = hospital.conditions.plants,
+                        .heating = hospital.conditions.heaters};
+    for (const Litter& litter : hospital.litter) ++(litter.t ? around.litter : around.droppings);
+    return around;
 }
+
+// Whoever waits, works at nothing or rests nowhere gets tired and cross. Some officers never do.
+void drift(Hospital& hospital, const Person& member) {
+    const auto* const row = vexa_table_environment2::get_data(9100);
+    const Staff& staff = hospital.staff(member.id);
+    if (!row || member.doing == Doing::working || member.doing == Doing::resting ||
+        member.doing == Doing::studying)
+        return;
+    const bool special = staff.kind->type1 == 1 && staff.kind->special_type;
+    const bool tireless = staff.kind->special_type == 1 ||
+                          (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
+    change(hospital, member, tireless ? 0 : row->data_add_num[2],
+           special || staff.kind->type1 == 1 ? 0 : row->data_add_num[3]);
+}
+
+void wait(Hospital& hospital) {
+    const Surroundings around = surroundingsOf(hospital);
+    std::vector<Id> staff;
+    for (Person& person : hospital.people) {
+        if (!person.isAtLarge()) continue;
+        if (person.isStaff()) {
+            drift(hospital, person);
+            staff.push_back(person.id);
+            continue;
+        }
+        Patient& patient = hospital.patient(person.id);
+        applySurroundings(patient.needs, patient.complaints,
+                          {.disease = patient.m, .kind = person.model, .is_cared = patient.is_cared}, around);
+    }
+    if (!staff.empty()) hospital.tell(StaffValues{std::move(staff)});
+}
+
+// What ten seconds in a rest room give back.
+void recover(Hospital& hospital) {
+    for (const Person& member : hospital.people) {
+        if (member.doing != Doing::resting) continue;
+        const Room* const room = hospital.rooms.find(member.room);
+        const auto* const level = room ? vexa_table_buildup::of(room->type, room->level) : nullptr;
+        if (level) change(hospital, member, level->energy_staff, level->mood_staff);
+    }
+}
+
+// A patient needs the toilet, has had enough, or has no time left.
+void decide(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    if (hospital.now >= patient.toilet_at) patient.needs_toilet = true;
+    if (patient.needs.mood <= 0) {
+        patient.log_data = {1, 1, static_cast<int>(leaveReason(patient.complaints))};
+        getOutPatient(hospital, person.id, untreated);
+    } else if (hospital.now >= patient.dies_at && !patient.not_dead) {
+        patient.log_data = {2, 4, 9};
+        getOutPatient(hospital, person.id, dead);
+    }
+}
+
+}  // namespace
 
 void tire(Hospital& hospital, const Person& member) {
     const Staff& staff = hospital.staff(member.id);
@@ -29,6 +88,15 @@ void change(Hospital& hospital, const Person& member, int hp, int morale) {
     staff.morale = std::clamp(staff.morale + morale, 0, staff.max_morale);
 }
 
-void feel(Hospital&) {}
+void feel(Hospital& hospital) {
+    if (!hospital.conditions.own) return;
+    for (Person& person : hospital.people) {
+        if (person.isPatient() && person.isAtLarge() && person.doing != Doing::to_exit)
+            decide(hospital, person);
+    }
+    if (hospital.conditions.tutorial) return;
+    if (hospital.now % seconds(10) == 0) recover(hospital);
+    if (hospital.now % seconds(20) == 0) wait(hospital);
+}
 
 }  // namespace hospital

@@ -5,15 +5,13 @@
 
 namespace hospital {
 
-// What a measured value of the surroundings changes: the first band of the row that holds it, or 0.
-int changeFor(int row, int value);
-
 // A piece of work takes energy.
 void tire(Hospital& hospital, const Person& member);
 // Energy and morale change within their limits.
 void change(Hospital& hospital, const Person& member, int hp, int morale);
 
-// What a second does to everybody, and every twenty seconds the surroundings.
+// Once a second: who has had enough leaves, and whose time is over dies. Every twenty seconds the
+// surroundings change how everybody feels.
 void feel(Hospital& hospital);
 
 }  // namespace hospital

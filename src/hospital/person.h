@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/life_rules.h"
 #include "data/map/tile.h"
 #include "data/patients.h"
 #include "data/staff_rules.h"
@@ -117,6 +118,7 @@ struct Person {
     bool strolling = false;
     Facing facing = Facing::up_x;
     Walker walker;
+    int pace = 100;  // what a step takes, in percent: 30 in a hurry, 200 in wool
     // The number of its place in the room, from 1; 0 without one.
     int place = 0;
     // The countdown over its head: what it does takes until then.
@@ -165,20 +167,20 @@ using Event = PatientEvent;
 struct Patient {
     int m = 0;  // the disease
     Event event = Event::normal;
-    int a1 = 0, a2 = 0, a3 = 0;  // mood, warmth and thirst, 0 to 100; low is bad
-    int p1 = 1;                  // the step: 1 to 7 diagnosis, 8 treatment, 9 done with
-    bool visitrecept = false;    // has been at the desk
-    int rate = 0;                // the cure value so far
-    int cost = 0;                // what it has paid
-    Land z = Land::none;         // the land that it belongs to
+    Needs needs;
+    int p1 = 1;                // the step: 1 to 7 diagnosis, 8 treatment, 9 done with
+    bool visitrecept = false;  // has been at the desk
+    int rate = 0;              // the cure value so far
+    int cost = 0;              // what it has paid
+    Land z = Land::none;       // the land that it belongs to
     std::vector<int> rooms_done;
     Step arrived = 0;
     Step toilet_at = never;
     bool needs_toilet = false;
     Step dies_at = never;
     bool not_dead = false;  // no treatment kills it
-    // Complaints, counted by the needs round.
-    int litter_complaints = 0, plant_complaints = 0, thirst_complaints = 0, cold_complaints = 0;
+    bool is_cared = false;
+    Complaints complaints;
     // Affixes and their levels.
     std::map<int, int> affixes;
     int vod_add = 0, vod_reduce = 0;

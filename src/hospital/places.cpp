@@ -373,7 +373,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
     patient.spot = Spot::none;
     stop(patient);
     if (isToilet(room->type)) {
-        int& mood = hospital.patient(patient.id).a1;
+        int& mood = hospital.patient(patient.id).needs.mood;
         mood = std::min(mood + 5, 100);
     }
     if (before_door) {

@@ -42,10 +42,12 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
 }
 
 // What a tile takes.
-Step stepTime(const Hospital& hospital, const Person& person) {
-    if (hospital.conditions.tutorial) return milliseconds(200);
-    if (person.doing == Doing::to_bed || person.doing == Doing::from_bed) return milliseconds(200);
-    return milliseconds(400);
+Step timeOf(const Hospital& hospital, const Person& person) {
+    const Conditions& now = hospital.conditions;
+    const bool to_bed = person.doing == Doing::to_bed || person.doing == Doing::from_bed;
+    return stepTime({.hospital = Rate(now.tutorial ? 50 : 100) * Rate(now.buff(456)) * Rate(now.buff(465)),
+                     .own = to_bed ? 50 : person.pace,
+                     .disease = person.isPatient() ? hospital.patient(person.id).m : 0});
 }
 
 void takeStep(const Hospital& hospital, Person& person) {
@@ -53,7 +55,7 @@ void takeStep(const Hospital& hospital, Person& person) {
     walker.from = walker.tile;
     walker.tile = walker.way[walker.next++];
     walker.set_off = hospital.now;
-    walker.arrives = hospital.now + stepTime(hospital, person);
+    walker.arrives = hospital.now + timeOf(hospital, person);
     walker.moving = true;
     person.facing = GetMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
 }
