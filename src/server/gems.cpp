@@ -6,6 +6,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/treatment.h"
 
 namespace server {
 namespace {
@@ -26,10 +27,13 @@ struct Purpose {
     // What a wait of unknown length costs, the game works out: then this is the least.
     bool at_least = false;
 };
+constexpr int treatment_skipped = 5;
 constexpr Purpose purposes[] = {
-    {1, Reason::emergency_retried, 15},   {2, Reason::emergency_refreshed, 20},
-    {3, Reason::blocked_room_skipped, 1}, {4, Reason::rescuer_skipped, 1, true},
-    {5, Reason::blocked_room_skipped, 1},
+    {1, Reason::emergency_retried, 15},
+    {2, Reason::emergency_refreshed, 20},
+    {3, Reason::blocked_room_skipped, 1},
+    {4, Reason::rescuer_skipped, 1, true},
+    {treatment_skipped, Reason::blocked_room_skipped, 1},
 };
 
 void spendGems(Player& player, const Value& request) {
@@ -40,6 +44,7 @@ void spendGems(Player& player, const Value& request) {
         const int price = numberIn(request["num"], purpose->price, most).value_or(purpose->price);
         paid = exchange(player, {{Count::gems, -price}}, purpose->reason);
     }
+    if (paid && purpose->number == treatment_skipped) freeStep(player);
     player.send("use_gem_resp", {{"rs", paid}, {"tp", request["tp"]}});
 }
 

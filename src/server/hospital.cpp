@@ -40,7 +40,7 @@ void grow(const Player& player) {
         exchange(player, {{Count::level, 1}, {Count::experience, -needed}}, Reason::none);
         for (const auto& [id, number] :
              {std::pair{reached->unlock5, reached->num5}, {reached->unlock6, reached->num6}}) {
-            if (!number) continue;
+            if (!id || !number) continue;
             exchange(player, {{item(id), number}}, id == gem_item ? Reason::level_gems : Reason::level_money);
         }
         did(player, Deed::level_reached);

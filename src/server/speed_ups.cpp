@@ -1,7 +1,9 @@
+#include <optional>
 #include <string>
 
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/research.h"
 #include "server/rooms.h"
 
 namespace server {
@@ -20,17 +22,22 @@ constexpr struct {
 
 constexpr int research = 3;
 
+// What is left of the countdown when it is so much shorter; nothing when there is none.
+std::optional<int> shortened(const Player& player, const Value& request, int seconds) {
+    if (request["tp"].integer() == research) return shortenResearch(player, seconds);
+    const auto room = findRoom(player, request["id"]);
+    if (!room) return std::nullopt;
+    return shorten(player, *room, seconds);
+}
+
 int readBook(const Player& player, const Value& request) {
     constexpr int nothing_read = -1;
-    if (request["tp"].integer() == research) return nothing_read;
-    const auto room = findRoom(player, request["id"]);
-    if (!room) return nothing_read;
     for (const auto& book : books) {
         if (request["item"].bytes() != book.item) continue;
-        const int left = shorten(player, *room, 0);
-        if (left == 0) return 0;
+        const auto left = shortened(player, request, 0);
+        if (!left || *left == 0) return left.value_or(nothing_read);
         const bool read = exchange(player, {{book.count, -1}}, Reason::none);
-        return read ? shorten(player, *room, book.seconds) : nothing_read;
+        return read ? *shortened(player, request, book.seconds) : nothing_read;
     }
     return nothing_read;
 }

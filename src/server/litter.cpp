@@ -1,0 +1,90 @@
+// What patients leave lying on the floor until somebody cleans it up.
+#include <string>
+
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+constexpr int last_kind = 9, first_land = 90, last_land = 95;
+constexpr int farthest = 9999;  // in pixels of the map
+// The game stops long before.
+constexpr int most_pieces = 200;
+
+struct Piece {
+    std::int64_t id;
+    int kind, x, y, land;
+};
+
+Value described(const std::vector<Piece>& pieces) {
+    Value list = Value::table();
+    for (const auto& [id, kind, x, y, land] : pieces)
+        list.set(std::to_string(id), serialize({{"t", kind}, {"x", x}, {"y", y}, {"z", land}}));
+    return list;
+}
+
+std::vector<Piece> piecesOf(const Player& player) {
+    return player.database.all<Piece>("SELECT id, kind, x, y, land FROM litter WHERE player = ?", player.id);
+}
+
+void sendAll(Player& player, const Value&) {
+    player.send("rubbish_list_resp", {{"rt", described(piecesOf(player))}});
+}
+
+void drop(Player& player, const Value& request) {
+    std::size_t lying = piecesOf(player).size();
+    std::vector<Piece> dropped;
+    for (const auto& [key, piece] : unserialize(request["r_t"])) {
+        const auto kind = numberIn(piece["t"], 0, last_kind), x = numberIn(piece["x"], 0, farthest),
+                   y = numberIn(piece["y"], 0, farthest), land = numberIn(piece["z"], first_land, last_land);
+        if (!kind || !x || !y || !land || ++lying > most_pieces) continue;
+        const auto id = *player.database.first<std::int64_t>(
+            "INSERT INTO litter (player, kind, x, y, land) VALUES (?, ?, ?, ?, ?) RETURNING id", player.id,
+            *kind, *x, *y, *land);
+        dropped.push_back({id, *kind, *x, *y, *land});
+    }
+    if (!dropped.empty()) player.send("create_rubbish_resp", {{"rs", described(dropped)}});
+}
+
+bool remove(const Player& player, const Value& id) {
+    return player.database.run("DELETE FROM litter WHERE id = ? AND player = ?", id.integer(), player.id) > 0;
+}
+
+// By a cleaner, or several pieces that have gone for another reason.
+void clean(Player& player, const Value& request) {
+    std::size_t lying = piecesOf(player).size();
+    for (const auto& [key, id] : unserialize(request["r_table"])) {
+        if (lying-- == 0) break;
+        remove(player, id);
+    }
+    if (!request["r_id"].exists()) return player.send("clear_over_resp", {{"result", "1"}});
+    const bool cleaned = findMember(player, request["c_id"]) && remove(player, request["r_id"]);
+    if (cleaned) did(player, Deed::litter_cleared);
+    player.send("clear_over_resp",
+                {{"result", cleaned ? "1" : "-1"}, {"id", request["r_id"]}, {"c_id", request["c_id"]}});
+}
+
+// By the pet, by somebody special, or by the patient who stepped into it.
+void cleanByOthers(Player& player, const Value& request) {
+    const bool cleaned = remove(player, request["rid"]);
+    player.send("qiuqiu_clear_rublish_resp", {{"result", cleaned ? "1" : "-1"}, {"rid", request["rid"]}});
+}
+
+const Feature litter({
+    .name = "litter",
+    .tables = {"CREATE TABLE litter (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, kind INTEGER NOT NULL,"
+               " x INTEGER NOT NULL, y INTEGER NOT NULL, land INTEGER NOT NULL);"
+               "CREATE INDEX litter_player ON litter (player)"},
+    .handlers = {{"rubbish_list", sendAll},
+                 {"create_rubbish", drop},
+                 {"clear_over", clean},
+                 {"qiuqiu_clear_rublish", cleanByOthers}},
+});
+
+}  // namespace
+}  // namespace server

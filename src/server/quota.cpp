@@ -1,0 +1,153 @@
+#include "server/quota.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/patients.h"
+#include "data/prices.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// The three offers of more patients: what they bring, in percent of the day's quota.
+struct Offer {
+    int percent;
+    int vexa_table_queue::*money;  // or gems, where it is null
+    Reason reason;
+};
+constexpr Offer offers[] = {{15, &vexa_table_queue::cost1, Reason::patients_for_money},
+                            {40, &vexa_table_queue::cost2, Reason::patients_for_money},
+                            {25, nullptr, Reason::patients_for_gems}};
+constexpr int gem_price = 30;
+// From then on, each costs a twentieth more than the one before. The game reckons from 5 when it is told of
+// the whole quota, and from 10 when it has bought some.
+constexpr int purchases_at_one_price = 10, that_the_game_expects = 5;
+
+constexpr int seconds_a_day = 86400;
+
+// Begins anew with each day and with each level.
+struct Quota {
+    std::int64_t day = 0;
+    int level = 0;
+    int left = 0;
+    int added = 0;  // patients that were bought
+    int added_for_gems = 0;
+    int purchases = 0;
+    int cured = 0;
+};
+
+const vexa_table_queue& flowAt(int level) {
+    return *vexa_table_queue::get_data(8000 + level);
+}
+
+Quota quotaOf(const Player& player) {
+    const int level = static_cast<int>(held(player, Count::level));
+    const auto kept = player.database.first<Quota>(
+        "SELECT day, level, left, added, added_for_gems, purchases, cured FROM quota WHERE player = ?",
+        player.id);
+    if (kept && kept->day == player.today() && kept->level == level) return *kept;
+    return {.day = player.today(), .level = level, .left = flowAt(level).cap};
+}
+
+void keep(const Player& player, const Quota& quota) {
+    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
+                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases,
+                        quota.cured);
+}
+
+void tellQuota(const Player& player) {
+    const Quota quota = quotaOf(player);
+    const auto today = [&](Deed deed) { return std::to_string(timesToday(player, deed)); };
+    // The game counts down from when it was last told the time.
+    player.send("get_time_resp", {{"now", player.now}});
+    player.send("get_limit_data_resp",
+                {{"rs",
+                  {{"r_time", std::to_string(seconds_a_day - player.now % seconds_a_day)},
+                   {"id", std::to_string(8000 + quota.level)},
+                   {"left", std::to_string(quota.left)},
+                   {"buy_num", std::to_string(std::max(
+                                   0, quota.purchases - purchases_at_one_price + that_the_game_expects))},
+                   {"extra_num", std::to_string(quota.added_for_gems)},
+                   {"hpsn", today(Deed::cured)},
+                   {"hpdn", today(Deed::died)},
+                   {"hpen", today(Deed::left)},
+                   {"hpgn", today(Deed::sent_away)},
+                   {"money", today(Deed::fee_earned)}}}});
+}
+
+void sendQuota(Player& player, const Value&) {
+    tellQuota(player);
+}
+
+// Patients who left make it less. More than the server knows of, there never are.
+void lower(Player& player, const Value& request) {
+    Quota quota = quotaOf(player);
+    const auto left = numberIn(request["left"], 0, quota.left);
+    if (!left) return;
+    quota.left = *left;
+    keep(player, quota);
+}
+
+Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
+    if (!offer.money) return {0, gem_price};
+    const long long base = flowAt(quota.level).*offer.money;
+    const long long dearer = std::max(0, quota.purchases - purchases_at_one_price);
+    return paidWith(held(player, Count::money), {base + (base * dearer * 5 + 99) / 100, 0});
+}
+
+void buyPatients(Player& player, const Value& request) {
+    const auto number = numberIn(request["tp"], 1, 3);
+    Quota quota = quotaOf(player);
+    if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
+        return player.send("add_more_patient_resp", {{"ret", false}});
+    const int patients = flowAt(quota.level).cap * offers[*number - 1].percent / 100;
+    quota.left += patients;
+    quota.added += patients;
+    if (!offers[*number - 1].money) quota.added_for_gems += patients;
+    ++quota.purchases;
+    keep(player, quota);
+    player.send("add_more_patient_resp", {{"ret", true},
+                                          {"tp", std::to_string(*number)},
+                                          {"p_num", std::to_string(patients)},
+                                          {"buy_num", std::to_string(quota.purchases)}});
+}
+
+// Patients who have something besides their illness: a day has only so many.
+void tellSpecialPatients(Player& player, const Value&) {
+    player.send("speical_patient_count_resp",
+                {{"count", std::to_string(timesToday(player, Deed::cured_with_traits))}});
+}
+
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::level_reached) tellQuota(player);
+}
+
+const Feature quota({
+    .name = "quota",
+    .tables = {"CREATE TABLE quota (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, level INTEGER NOT NULL, left INTEGER NOT NULL, added INTEGER NOT NULL,"
+               " added_for_gems INTEGER NOT NULL, purchases INTEGER NOT NULL, cured INTEGER NOT NULL)"},
+    .handlers = {{"get_limit_data", sendQuota},
+                 {"set_limit_data", lower},
+                 {"add_more_patient", buyPatients},
+                 {"speical_patient_count", tellSpecialPatients}},
+    .hears = hear,
+});
+
+}  // namespace
+
+// Those who were in the hospital when the day began come on top.
+bool countCured(const Player& player, int patients) {
+    Quota quota = quotaOf(player);
+    quota.cured += patients;
+    const vexa_table_queue& flow = flowAt(quota.level);
+    if (quota.cured > flow.cap + quota.added + flow.max) return false;
+    keep(player, quota);
+    return true;
+}
+
+}  // namespace server

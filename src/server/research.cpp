@@ -1,0 +1,187 @@
+#include "server/research.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/prices.h"
+#include "data/progress.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int first_room = 200, last_room = 210;
+// A game may be a little ahead.
+constexpr int ahead = 1;
+
+// The pharmacy of the first day knows its first diseases already.
+int beginningOf(int room_type) {
+    return 7000 + 100 * (room_type - first_room) + (room_type == first_room ? 1 : 0);
+}
+
+// One at a time. It is called by what it starts from.
+struct Running {
+    int from;
+    std::int64_t ends;
+    // All of it comes back when it is cancelled.
+    long long paid_money, paid_gems;
+};
+std::optional<Running> runningOf(const Player& player) {
+    return player.database.first<Running>(
+        "SELECT started_from, ends, paid_money, paid_gems FROM research_running WHERE player = ?", player.id);
+}
+
+int left(const Player& player, const Running& running) {
+    return static_cast<int>(std::max<std::int64_t>(0, running.ends - player.now));
+}
+
+void stop(const Player& player) {
+    player.database.run("DELETE FROM research_running WHERE player = ?", player.id);
+}
+
+void finish(const Player& player, const Running& running) {
+    const int reached = running.from + 1;
+    player.database.run("INSERT OR REPLACE INTO research VALUES (?, ?, ?)", player.id,
+                        vexa_table_tech::get_data(reached)->room_type, reached);
+    stop(player);
+    did(player, Deed::researched);
+}
+
+bool skip(const Player& player, const Running& running) {
+    const int price = skipPrice(Wait::research, left(player, running));
+    if (!pay(player, {0, price}, Reason::research_skipped)) return false;
+    finish(player, running);
+    return true;
+}
+
+bool begin(const Player& player, const Value& from, bool missing_in_gems) {
+    const auto* const row = rowIn<vexa_table_tech>(from);
+    const auto* const next = row ? vexa_table_tech::get_data(row->id + 1) : nullptr;
+    if (!next || next->room_type != row->room_type || researchOf(player, row->room_type) != row->id ||
+        next->unlock_lv > held(player, Count::level) || runningOf(player))
+        return false;
+    Price price = {row->upgrade_money, 0};
+    if (missing_in_gems) price = paidWith(held(player, Count::money), price);
+    if (!pay(player, price, Reason::research_started)) return false;
+    player.database.run("INSERT INTO research_running VALUES (?, ?, ?, ?, ?)", player.id, row->id,
+                        player.now + row->upgrade_cd, price.money, price.gems);
+    return true;
+}
+
+// --- What the game asks. Most answers say only whether it has been done; then the game asks for the list.
+
+void answer(const Player& player, std::string_view message, bool done) {
+    player.send(message, {{"state", done ? "1" : "0"}});
+}
+
+Value linesOf(const Player& player) {
+    Value lines = Value::table();
+    for (int room = first_room; room <= last_room; ++room)
+        lines.set("t" + std::to_string(room - first_room + 1), std::to_string(researchOf(player, room)));
+    return lines;
+}
+
+void sendLines(Player& player, const Value&) {
+    Value lines = linesOf(player);
+    if (const auto running = runningOf(player)) {
+        lines.set("tid", std::to_string(running->from));
+        lines.set("cd", std::to_string(running->ends));
+    }
+    player.send("tech_info_resp", lines);
+}
+
+void sendLinesOfOther(Player& player, const Value& request) {
+    const auto other = player.find(request["ppid"]);
+    Value lines = other ? linesOf(*other) : Value::table();
+    if (other) lines.set("pid", std::to_string(other->id));
+    player.send("get_person_tech_resp", {{"rs", std::move(lines)}});
+}
+
+void startForMoney(Player& player, const Value& request) {
+    if (!begin(player, request["tech_id"], false)) return answer(player, "tech_create_resp", false);
+    const Running running = *runningOf(player);
+    player.send(
+        "tech_create_resp",
+        {{"state", "1"}, {"t_id", std::to_string(running.from)}, {"cd", std::to_string(running.ends)}});
+}
+
+void startForGems(Player& player, const Value& request) {
+    answer(player, "tech_gold_active_resp", begin(player, request["tech_id"], true));
+}
+
+void complete(Player& player, const Value&) {
+    const auto running = runningOf(player);
+    const bool done = running && left(player, *running) <= ahead;
+    if (done) finish(player, *running);
+    answer(player, "tech_active_resp", done);
+}
+
+void cancel(Player& player, const Value&) {
+    const auto running = runningOf(player);
+    if (running) {
+        stop(player);
+        pay(player, {-running->paid_money, -running->paid_gems}, Reason::research_cancelled);
+    }
+    answer(player, "tech_cancel_resp", running.has_value());
+}
+
+void skipWait(Player& player, const Value&) {
+    const auto running = runningOf(player);
+    answer(player, "tech_killcd_resp", running && skip(player, *running));
+}
+
+// Both or neither.
+void skipAndStart(Player& player, const Value& request) {
+    Transaction both(player.database);
+    const std::size_t sent = player.world.sent();
+    const auto running = runningOf(player);
+    const bool done = running && skip(player, *running) && begin(player, request["t_id"], true);
+    if (done) {
+        both.commit();
+    } else {
+        player.world.takeBack(sent);
+    }
+    answer(player, "tech_god_service_resp", done);
+}
+
+const Feature research({
+    .name = "research",
+    .tables =
+        {"CREATE TABLE research (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " room_type INTEGER NOT NULL, reached INTEGER NOT NULL, PRIMARY KEY (player, room_type))"
+         " WITHOUT ROWID;"
+         "CREATE TABLE research_running (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " started_from INTEGER NOT NULL, ends INTEGER NOT NULL, paid_money INTEGER NOT NULL,"
+         " paid_gems INTEGER NOT NULL)"},
+    .handlers = {{"tech_info", sendLines},
+                 {"get_person_tech", sendLinesOfOther},
+                 {"tech_create", startForMoney},
+                 {"tech_gold_active", startForGems},
+                 {"tech_active", complete},
+                 {"tech_cancel", cancel},
+                 {"tech_killcd", skipWait},
+                 {"tech_god_service", skipAndStart}},
+});
+
+}  // namespace
+
+int researchOf(const Player& player, int room_type) {
+    if (room_type < first_room || room_type > last_room) return 0;
+    return player.database
+        .first<int>("SELECT reached FROM research WHERE player = ? AND room_type = ?", player.id, room_type)
+        .value_or(beginningOf(room_type));
+}
+
+std::optional<int> shortenResearch(const Player& player, int seconds) {
+    const auto running = runningOf(player);
+    if (!running) return std::nullopt;
+    const int now_left = std::max(0, left(player, *running) - seconds);
+    player.database.run("UPDATE research_running SET ends = ? WHERE player = ?", player.now + now_left,
+                        player.id);
+    return now_left;
+}
+
+}  // namespace server

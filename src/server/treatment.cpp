@@ -1,0 +1,217 @@
+#include "server/treatment.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/care_rules.h"
+#include "framework/serialize.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/quota.h"
+#include "server/research.h"
+#include "server/rooms.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+// --- How often a room can be paid for. Each has a clock that moves on by the time that a step takes, and
+// never runs ahead of the server's. It may lag behind: reports can wait for a connection.
+
+constexpr double longest_lag = 300;
+// Whole seconds on both sides, and a game that is a little ahead.
+constexpr double ahead = 2;
+// A member with this face treats all who wait in line along with the patient: a line seldom has more.
+constexpr int group_healer = 3033, patients_at_once = 7;
+
+Rate both(const Player& player, int rune, int greater_rune, int activity) {
+    return Rate(rate(player, rune)) * Rate(rate(player, greater_rune)) * Rate(rate(player, activity));
+}
+
+double timeOf(const Player& player, const CareStep& care, const StaffMember& staff) {
+    const int work =
+        calculateCd(care, staff,
+                    {.research = researchOf(player, care.room_type), .buffs = both(player, 452, 463, 89002)});
+    // The tutorial hurries, until the first level-up at the latest.
+    const int countdown = careCountdown(care, work, held(player, Count::level) == 1);
+    const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(care.room_type));
+    return staff.kind.image_id == group_healer ? time / patients_at_once : time;
+}
+
+bool takeFreeStep(const Player& player) {
+    return player.database.run("UPDATE free_step SET number = number - 1 WHERE player = ? AND number > 0",
+                               player.id) > 0;
+}
+
+bool hadTheTime(const Player& player, const Room& room, double seconds) {
+    const double now = static_cast<double>(player.now);
+    const double clock = player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", room.id)
+                             .value_or(static_cast<double>(room.built));
+    const double then = std::max(clock, now - longest_lag) + seconds;
+    if (then > now + ahead) return takeFreeStep(player);
+    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", room.id, then);
+    return true;
+}
+
+// --- What a report tells, as far as it can be true.
+
+struct Step {
+    Room room;
+    Member member;
+    CareStep care;
+};
+
+// Somebody comes with this disease to a hospital of this level.
+bool comes(const Player& player, int disease) {
+    const auto level = held(player, Count::level);
+    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+        return patient.disease == disease && patient.unlock_level <= level;
+    });
+}
+
+int kindWith(int disease, const Value& kind) {
+    const auto* const patient = rowIn<vexa_table_patient>(kind);
+    return patient && patient->disease == disease ? patient->id : 0;
+}
+
+std::optional<Step> stepIn(const Player& player, const Value& room_id, const Value& member_id,
+                           const Value& disease_id) {
+    const auto room = findRoom(player, room_id);
+    const auto member = findMember(player, member_id);
+    const auto* const disease = rowIn<vexa_table_disease>(disease_id);
+    if (!room || room->stored || room->built > player.now + 1 || !member || member->room != room->id ||
+        !disease || !comes(player, disease->id))
+        return std::nullopt;
+    return Step{*room, *member, {.room_type = room->type, .room_level = room->level, .disease = disease->id}};
+}
+
+// The first diagnosis that leads to the room, or 0.
+int diagnosisIn(const CareStep& care) {
+    for (int step = 1; step < treatment_step; ++step) {
+        if (getTargetRoom(care.disease, step) == care.room_type) return step;
+    }
+    return 0;
+}
+
+Reason reasonFor(const Step& step) {
+    if (isReception(step.room.type)) return Reason::reception_visit;
+    return vexa_table_employee::get_data(step.member.kind)->tp == 1 ? Reason::doctor_visit
+                                                                    : Reason::nurse_visit;
+}
+
+int experienceFor(const Room& room) {
+    const auto* const level = vexa_table_buildup::of(room.type, room.level);
+    return vexa_table_build::get_data(room.type)->exp + (level ? level->exp : 0);
+}
+
+// False when the room can't have done it in the time: then it pays nothing. `gains` come along with the fee.
+bool payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
+    const StaffMember staff = {*vexa_table_employee::get_data(step.member.kind), step.member.star};
+    if (!hadTheTime(player, step.room, timeOf(player, step.care, staff))) return false;
+    const auto coins = fee(step.care, staff, cured, both(player, 451, 458, 89001));
+    const auto experience = Rate(rate(player, 89003)).up(experienceFor(step.room));
+    gains.push_back({Count::money, coins});
+    gains.push_back({Count::experience, experience});
+    did(player, Deed::fee_earned, coins, step.care.disease);
+    exchange(player, gains, reasonFor(step));
+    return true;
+}
+
+// --- The reports.
+
+void receive(Player& player, const Value& request) {
+    const auto step = stepIn(player, request["bid"], request["mem_id"], request["m"]);
+    if (!step || !isReception(step->room.type)) return;
+    if (payFor(player, *step, false, {{Count::patients, 1}}))
+        did(player, Deed::received, 1, step->care.disease);
+}
+
+void diagnose(const Player& player, const Value& request) {
+    auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
+    if (!step) return;
+    step->care.step = diagnosisIn(step->care);
+    if (step->care.step) payFor(player, *step, false, {});
+}
+
+// Whoever was possessed counts for two.
+int patientsIn(const Value& request) {
+    return numberIn(request["num"], 1, 2).value_or(1);
+}
+
+void cure(const Player& player, const Value& request) {
+    auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
+    if (!step) return;
+    CareStep& care = step->care;
+    care.step = treatment_step;
+    care.patient_kind = kindWith(care.disease, request["model"]);
+    care.has_affixes = request["s_lv"].exists();
+    if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
+        isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)))
+        return;
+    const int patients = patientsIn(request);
+    if (!countCured(player, patients) || !payFor(player, *step, true, {{Count::patients_cured, patients}}))
+        return;
+    did(player, Deed::cured, patients, care.disease);
+    if (care.has_affixes) did(player, Deed::cured_with_traits, patients);
+    if (PatientEvent(request["event"].whole()) == PatientEvent::transferred)
+        did(player, Deed::cured_of_others, patients);
+}
+
+void lose(const Player& player, const Value& request, Deed deed, Count count) {
+    const auto* const disease = rowIn<vexa_table_disease>(request["m"]);
+    if (!disease) return;
+    const int patients = patientsIn(request);
+    exchange(player, {{count, patients}}, Reason::none);
+    did(player, deed, patients, disease->id);
+}
+
+void hear(Player& player, const Value& request) {
+    const std::string action = request["action"].text();
+    if (action == "c") return diagnose(player, request);
+    if (action == "s") return cure(player, request);
+    if (request["t"].bytes() != "p") return;
+    if (action == "d") return lose(player, request, Deed::died, Count::patients_died);
+    if (action == "e") return lose(player, request, Deed::left, Count::patients_unserved);
+    if (action == "g") return lose(player, request, Deed::sent_away, Count::patients_sent_away);
+}
+
+// --- The diseases that have been to the hospital: the game introduces each once.
+
+void meet(Player& player, const Value& request) {
+    if (const auto* const disease = rowIn<vexa_table_disease>(request["m"]))
+        player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease->id);
+}
+
+void sendMet(Player& player, const Value&) {
+    std::vector<Value> met;
+    for (const int disease :
+         player.database.all<int>("SELECT disease FROM disease_met WHERE player = ?", player.id))
+        met.emplace_back(disease);
+    player.send("get_cure_patient_lst_resp", {{"rt", Value::list(std::move(met))}});
+}
+
+const Feature treatment({
+    .name = "treatment",
+    .tables = {"CREATE TABLE room_clock (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
+               " time REAL NOT NULL);"
+               "CREATE TABLE free_step (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " number INTEGER NOT NULL);"
+               "CREATE TABLE disease_met (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " disease INTEGER NOT NULL, PRIMARY KEY (player, disease)) WITHOUT ROWID"},
+    .handlers = {{"reception_done", receive},
+                 {"role_event", hear},
+                 {"cure_patient_add", meet},
+                 {"get_cure_patient_lst", sendMet}},
+});
+
+}  // namespace
+
+void freeStep(const Player& player) {
+    player.database.run("INSERT INTO free_step VALUES (?, 1) ON CONFLICT DO UPDATE SET number = number + 1",
+                        player.id);
+}
+
+}  // namespace server

@@ -1,0 +1,68 @@
+#include "data/items.h"
+#include "server/deeds.h"
+#include "server/stock.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+class GoodsTest : public testing::Test {
+ protected:
+    GoodsTest() { game.logIn(); }
+
+    Player player() { return server.player(game.player); }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(GoodsTest, ChangeHandsAllOrNothing) {
+    const int rune = 452, box = stageBox(40);
+    EXPECT_TRUE(exchange(player(), {{Count::gems, -30}, {item(rune), 2}, {item(box), 1}, {item(11000), 1}},
+                         Reason::none));
+    EXPECT_EQ(game.wait("get_item_stock_once_resp")["num"], Value("2"));
+    EXPECT_EQ(game.wait("get_recruit_resp")["tmp_id"], Value("11000"));
+    EXPECT_EQ(unserialize(game.record()["box_lst"]), (Value{{"100040", "1"}}));
+    EXPECT_EQ(game.record()["hg"], Value("20"));
+
+    // One rune would be given before the gems turn out to be missing: the game never hears of it.
+    EXPECT_FALSE(exchange(player(), {{item(rune), 1}, {Count::gems, -30}}, Reason::none));
+    EXPECT_FALSE(exchange(player(), {{Count::gems, -1}, {item(rune), -3}}, Reason::none));
+    EXPECT_FALSE(exchange(player(), {{Count::gems, -1}, {item(12345678), 1}}, Reason::none));
+    EXPECT_FALSE(game.hears("get_item_stock_once_resp"));
+    EXPECT_EQ(inStock(player(), rune), 2);
+    EXPECT_EQ(game.record()["hg"], Value("20"));
+}
+
+TEST_F(GoodsTest, RewardsAreWhatTheirNumberSays) {
+    EXPECT_EQ(item(money_item), Good(Count::money));
+    EXPECT_EQ(item(450), Good(GoodKind::stock, 450));
+    EXPECT_EQ(item(63104), Good(GoodKind::equipment, 63104));
+    EXPECT_EQ(item(40000), Good(GoodKind::staff, 40000));
+    EXPECT_EQ(item(60059), Good(GoodKind::unknown, 60059));
+}
+
+TEST_F(GoodsTest, DeedsAreCountedByTheDayAndInARow) {
+    const auto cure = [&](int number, int disease) { did(player(), Deed::cured, number, disease); };
+    cure(3, 200000);
+    cure(1, 200001);
+    did(player(), Deed::left);
+    cure(2, 200000);
+    server.pass(86400);
+    cure(1, 200001);
+    EXPECT_EQ(times(player(), Deed::cured), 7);
+    EXPECT_EQ(times(player(), Deed::cured, 200000), 5);
+    EXPECT_EQ(timesToday(player(), Deed::cured), 1);
+    EXPECT_EQ(timesToday(player(), Deed::cured, 200000), 0);
+    EXPECT_EQ(timesOnBestDay(player(), Deed::cured), 6);
+    EXPECT_EQ(longestRun(player(), Deed::cured), 4);
+
+    for (const int days : {1, 1, 2, 1}) {
+        did(player(), Deed::day_played);
+        server.pass(days * 86400);
+    }
+    EXPECT_EQ(longestRun(player(), Deed::day_played), 3);
+}
+
+}  // namespace

@@ -1,0 +1,211 @@
+#include "data/care_rules.h"
+#include "data/progress.h"
+#include "server/deeds.h"
+#include "server/staff.h"
+#include "test_server.h"
+
+namespace {
+
+using server::Count;
+
+constexpr int flu = 200006;
+
+// A hospital with a desk, a consulting room and a pharmacy, one member of staff in each.
+class TreatmentTest : public testing::Test {
+ protected:
+    TreatmentTest() {
+        game.logIn();
+        desk = furnished(99, 18, 46, nurse);
+        consulting = furnished(100, 18, 22, doctor);
+        pharmacy = furnished(200, 30, 22, nurse);
+        server.pass(60);
+    }
+
+    struct Place {
+        std::string room, member;
+    };
+    Place furnished(int type, int x, int y, int kind) {
+        const Value request = {
+            {"tp", std::to_string(type)}, {"x", std::to_string(x)}, {"y", std::to_string(y)}, {"dr", "f"}};
+        const std::string room = game.ask("build_create", request, "build_create_resp")["id"].text();
+        server.pass(vexa_table_build::get_data(type)->build_cd);
+        server::addMember(player(), *vexa_table_employee::get_data(kind));
+        const std::string member = game.wait("get_recruit_resp")["id"].text();
+        game.send("member_place_update", {{"mem_id", member}, {"room_id", room}});
+        return {room, member};
+    }
+    server::Player player() { return server.player(game.player); }
+
+    void receive(int disease = flu) {
+        game.send("reception_done", {{"mem_id", desk.member}, {"bid", desk.room}, {"m", disease}});
+    }
+    void report(const char* action, const Place& place, int disease, const Value& more = Value::table()) {
+        Value request = {
+            {"action", action}, {"t", "n"}, {"t_id", place.member}, {"bid", place.room}, {"m", disease}};
+        for (const auto& [key, value] : more) request.set(key, value);
+        game.send("role_event", request);
+    }
+    // What has come in since it was asked last.
+    std::int64_t earned() {
+        game.ask("heartbeat", Value::table(), "heartbeat_resp");
+        const auto all = times(player(), server::Deed::fee_earned);
+        return all - std::exchange(counted_, all);
+    }
+
+    static constexpr int nurse = 21000, doctor = 11000;
+    TestServer server;
+    TestGame game{server};
+    Place desk, consulting, pharmacy;
+
+ private:
+    std::int64_t counted_ = 0;
+};
+
+TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
+    const auto before = game.record();
+    receive();
+    EXPECT_EQ(earned(), 5);
+    report("c", consulting, flu);
+    EXPECT_EQ(earned(), 15);
+    report("s", pharmacy, flu, {{"model", 300600}});
+    EXPECT_EQ(earned(), 25);
+    const auto after = game.record();
+    EXPECT_EQ(after["hm"].integer(), before["hm"].integer() + 45);
+    EXPECT_EQ(after["h_exp"].integer(), 2 + 10 + 15);
+    EXPECT_EQ(after["hpsn"], Value("1"));
+    EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
+}
+
+TEST_F(TreatmentTest, WhatCannotBeTruePaysNothing) {
+    struct Lie {
+        const char* what;
+        const char* action;
+        Place place;
+        int disease;
+    };
+    const Lie lies[] = {
+        {"a room that treats something else", "s", consulting, flu},
+        {"a diagnosis where there is none", "c", pharmacy, flu},
+        {"a disease that doesn't come yet", "c", consulting, 201002},
+        {"a disease that nobody has studied", "s", pharmacy, 200001},
+        {"no disease", "s", pharmacy, 1},
+        {"somebody who works elsewhere", "s", {pharmacy.room, desk.member}, flu},
+        {"nobody's room", "s", {"777", pharmacy.member}, flu},
+    };
+    for (const Lie& lie : lies) {
+        report(lie.action, lie.place, lie.disease);
+        EXPECT_EQ(earned(), 0) << lie.what;
+    }
+    TestGame thief(server);
+    thief.logIn("the id of somebody else");
+    thief.send("role_event", {{"action", "s"},
+                              {"pid", game.player},
+                              {"t_id", pharmacy.member},
+                              {"bid", pharmacy.room},
+                              {"m", flu}});
+    thief.ask("heartbeat", Value::table(), "heartbeat_resp");
+    EXPECT_EQ(thief.record()["hm"], Value("40000"));
+}
+
+// Ten minutes of honest work, and a game that reports ten times as much.
+TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
+    game.give({{Count::level, 1}});
+    server.pass(600);
+    earned();
+    const server::Member member = *findMember(player(), Value(pharmacy.member));
+    const CareStep care = {.room_type = 200, .disease = flu, .step = treatment_step};
+    const StaffMember staff = {*vexa_table_employee::get_data(member.kind), member.star};
+    const int time = calculateCd(care, staff, {.research = 7001});
+    const auto price = fee(care, staff, true);
+    const auto play = [&](int reports) {
+        for (int done = 0; done < 600 / time; ++done) {
+            server.pass(time);
+            for (int i = 0; i < reports; ++i) report("s", pharmacy, flu);
+        }
+        return earned() / price;
+    };
+    EXPECT_EQ(play(1), 600 / time);
+    // What waited for five minutes may still come.
+    EXPECT_LE(play(10), (600 + 300) / time + 1);
+    EXPECT_LE(play(10), 600 / time + 1);
+
+    // Gems end a treatment at once.
+    EXPECT_EQ(game.ask("use_gem", {{"tp", "5"}, {"num", "1"}}, "use_gem_resp")["rs"], Value(true));
+    for (int i = 0; i < 3; ++i) report("s", pharmacy, flu);
+    EXPECT_EQ(earned() / price, 1);
+}
+
+TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
+    const auto quota = [&] {
+        return unserialize(game.ask("get_limit_data", Value::table(), "get_limit_data_resp")["rs"]);
+    };
+    EXPECT_EQ(quota()["id"], Value("8001"));
+    EXPECT_EQ(quota()["left"], Value("250"));
+    game.send("set_limit_data", {{"left", 240}});
+    game.send("set_limit_data", {{"left", 9999}});
+    EXPECT_EQ(quota()["left"], Value("240"));
+    const Value bought = game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp");
+    EXPECT_EQ(bought["p_num"], Value("62"));
+    EXPECT_EQ(quota()["left"], Value("302"));
+    EXPECT_EQ(game.record()["hg"], Value("20"));
+    EXPECT_EQ(game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp")["ret"], Value(false));
+    server.pass(86400);
+    EXPECT_EQ(quota()["left"], Value("250"));
+    game.give({{Count::experience, vexa_table_experience::get_data(1)->exp}});
+    game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    EXPECT_EQ(quota()["id"], Value("8002"));
+}
+
+TEST_F(TreatmentTest, WhatANewHospitalWaitsFor) {
+    const Value links = {{desk.room, desk.member}};
+    game.send("resset_relation", {{"cmd", 2}, {"rt", links}});
+    const auto ask = [&] {
+        return unserialize(game.ask("resset_relation", {{"cmd", 3}}, "resset_relation_resp")["rt"]);
+    };
+    EXPECT_EQ(ask(), links);
+    game.ask("memberfire", {{"id", desk.member}}, "memberfire_resp");
+    EXPECT_EQ(ask(), Value::table());
+
+    EXPECT_EQ(game.ask("tech_info", Value::table(), "tech_info_resp")["t1"], Value("7001"));
+    EXPECT_EQ(game.ask("get_head", Value::table(), "get_head_resp")["head"], Value("1"));
+    game.wait("achievement_resp");
+    game.send("cure_patient_add", {{"m", flu}});
+    EXPECT_EQ(
+        unserialize(game.ask("get_cure_patient_lst", Value::table(), "get_cure_patient_lst_resp")["rt"]),
+        Value::list({flu}));
+
+    const Value dropped = unserialize(
+        game.ask("create_rubbish", {{"r_t", Value::list({{{"t", 1}, {"x", 100}, {"y", 200}, {"z", 90}}})}},
+                 "create_rubbish_resp")["rs"]);
+    const auto lying = [&] {
+        return unserialize(game.ask("rubbish_list", Value::table(), "rubbish_list_resp")["rt"]);
+    };
+    ASSERT_EQ(dropped.size(), 1);
+    EXPECT_EQ(lying(), dropped);
+    const Value piece = dropped.begin()->key;
+    game.ask("clear_over", {{"c_id", pharmacy.member}, {"r_id", piece}}, "clear_over_resp");
+    EXPECT_EQ(lying().size(), 0);
+}
+
+TEST_F(TreatmentTest, ResearchOpensDiseases) {
+    const auto start = [&] {
+        return game.ask("tech_create", {{"tech_id", "7001"}}, "tech_create_resp")["state"];
+    };
+    EXPECT_EQ(start(), Value("0"));  // too early
+    game.give({{Count::level, 3}, {Count::money, 10000}});
+    const auto money = game.record()["hm"].integer();
+    EXPECT_EQ(start(), Value("1"));
+    EXPECT_EQ(start(), Value("0"));
+    EXPECT_EQ(game.ask("tech_cancel", Value::table(), "tech_cancel_resp")["state"], Value("1"));
+    EXPECT_EQ(game.record()["hm"].integer(), money);
+    start();
+    EXPECT_EQ(game.ask("tech_active", Value::table(), "tech_active_resp")["state"], Value("0"));
+    server.pass(vexa_table_tech::get_data(7001)->upgrade_cd);
+    EXPECT_EQ(game.ask("tech_active", Value::table(), "tech_active_resp")["state"], Value("1"));
+    EXPECT_EQ(game.ask("tech_info", Value::table(), "tech_info_resp")["t1"], Value("7002"));
+    earned();
+    report("s", pharmacy, 200001);
+    EXPECT_GT(earned(), 0);
+}
+
+}  // namespace
