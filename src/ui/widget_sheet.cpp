@@ -33,6 +33,7 @@
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
 #include "ui/patients/patient_sheet.h"
+#include "ui/people/people_sheet.h"
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
 #include "ui/windows/dialog_manager.h"
@@ -217,30 +218,6 @@ void typing(Node& screen) {
     TopInputView::getInstance().show(screen, words(632850) + " " + words(603101));
 }
 
-// A doctor, a nurse, a cleaner and a patient, each doing everything that they can.
-void people(Node& screen) {
-    constexpr double frame_seconds = 1.0 / 12;
-    constexpr float column = 100, row = 130;
-    float y = at(0, 0.5f).y + 1.5f * row;
-    for (const int model : {3001, 4001, 5001, 300600}) {
-        const vexa_table_model& look = *vexa_table_model::get_data(model);
-        spriteFrames().load(std::string(look.path) + std::string(look.file) + ".plist");
-        float x = at(0.5f, 0).x - 3.5f * column;
-        for (const char* action :
-             {"run_b", "run_a", "idle_b", "sit_b", "drink_b", "work_b", "clear_b", "die_b"}) {
-            const std::string frames = std::string(look.action_file) + "_" + action + "_%04d";
-            const bool drawn = spriteFrames().find(frames.substr(0, frames.size() - 4) + "0001") != nullptr;
-            if (drawn) {
-                auto& person = screen.add<Sprite>();
-                person.setPosition({x, y});
-                person.run(repeatForever(animate(framesOf(frames, frame_seconds))));
-            }
-            x += column;
-        }
-        y -= row;
-    }
-}
-
 const std::map<std::string, void (*)(Node&)> samples = {
     {"countdowns", countdowns},
     {"confirm", confirm},
@@ -269,7 +246,9 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"cards", cards},
     {"drag", drag},
     {"typing", typing},
-    {"people", people},
+    {"people", people_sheet::aroundRooms},
+    {"people-at-work", people_sheet::atWork},
+    {"people-with-signs", people_sheet::withSigns},
     {"hud-1", hud_sheet::atLevel1},
     {"hud-3", hud_sheet::atLevel3},
     {"hud-8", hud_sheet::atLevel8},

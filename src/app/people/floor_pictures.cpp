@@ -1,0 +1,132 @@
+#include "app/people/floor_pictures.h"
+
+#include <string>
+
+#include "data/map/tiles.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+using hospital::Hazard;
+using hospital::Litter;
+
+namespace {
+
+constexpr double frame_seconds = 1.0 / 12;
+constexpr Size cell{50, 50};
+constexpr int flames_z = 1, button_z = 2;
+
+// What burns or smells, and what the player does about it.
+struct Look {
+    const char* sheet;
+    const char* frames;
+    int count;
+    const char* button;
+    Point button_place;
+    const char* help_sheet;
+    const char* help_frames;
+    double help_frame_seconds;
+};
+constexpr Look fire = {"specialpatient/pyre",
+                       "pyre_%04d",
+                       9,
+                       "specialpatient/firehydrant.png",
+                       {28, 96},
+                       "specialpatient/putoutafire",
+                       "putoutafire_%04d",
+                       frame_seconds};
+constexpr Look cloud = {
+    "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", {28, 84},
+    "specialpatient/inhale", "inhale_%04d", 1.0 / 8};
+constexpr int help_frames = 8;
+
+Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, double seconds, bool again) {
+    spriteFrames().load(sheet);
+    auto& sprite = parent.add<Sprite>();
+    sprite.setAnchor({0.5f, 0});
+    Action play = animate(framesOf(frames, seconds, 1, count));
+    sprite.run(again ? repeatForever(std::move(play)) : std::move(play));
+    return sprite;
+}
+
+// The finger sees that it has hit.
+void makeButton(Node& button, std::function<void()> tapped) {
+    button.onTouch([&button, tapped = std::move(tapped)](const Touch& touch) {
+        button.setScale(touch.ended() ? 1 : 1.1f);
+        if (touch.ended() && touch.tap) tapped();
+        return true;
+    });
+}
+
+}  // namespace
+
+FloorPictures::~FloorPictures() {
+    for (const auto* const all : {&litter_, &hazards_}) {
+        for (const Shown& one : *all) {
+            if (one.node) one.node->remove();
+        }
+    }
+}
+
+void FloorPictures::follow(const hospital::Hospital& hospital, const MapView& view) {
+    follow(hospital.litter, litter_, view,
+           [this](const Litter& litter) -> Node& { return makeLitter(litter); });
+    follow(hospital.hazards, hazards_, view,
+           [this](const Hazard& hazard) -> Node& { return makeHazard(hazard); });
+}
+
+template <class Thing, class Make>
+void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Shown>& shown,
+                           const MapView& view, Make make) {
+    for (Shown& one : shown) {
+        const Thing* const thing = things.find(one.id);
+        if (one.node && (!thing || !view.shows(one.node->position()))) one.node->remove();
+    }
+    for (const Thing& thing : things) {
+        const Point place = middleOf(thing.tile, map_->size().width);
+        if (shown.size() <= thing.id.slot) shown.resize(thing.id.slot + 1);
+        Shown& one = shown[thing.id.slot];
+        if (one.node || !view.shows(place)) continue;
+        Node& made = make(thing);
+        made.setPosition(place);
+        one = {thing.id, made};
+    }
+}
+
+// Whoever steps on it stands before it.
+Node& FloorPictures::makeLitter(const Litter& litter) {
+    const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
+    auto& sprite = map_->add<Sprite>("model/other/" + picture + ".png");
+    sprite.setZ(tiles::getZorder(litter.tile) - 5);
+    return sprite;
+}
+
+Node& FloorPictures::makeHazard(const Hazard& hazard) {
+    const Look& look = hazard.kind == Hazard::Kind::fire ? fire : cloud;
+    auto& node = map_->add<Node>();
+    node.setSize(cell);
+    node.setAnchor({0.5f, 0});
+    node.setZ(tiles::getZorder(hazard.tile) + 1);
+
+    auto& flames = playing(node, look.sheet, look.frames, look.count, frame_seconds, true);
+    flames.setPosition({cell.width / 2, -15});
+    flames.setZ(flames_z);
+    auto& button = node.add<Sprite>(look.button);
+    button.setPosition(look.button_place);
+    button.setZ(button_z);
+    makeButton(button, [this, &node, &button, &flames, &look, id = hazard.id] {
+        if (!touches_.cleared) return;
+        button.setVisible(false);
+        auto& help =
+            playing(node, look.help_sheet, look.help_frames, help_frames, look.help_frame_seconds, false);
+        help.setPosition({cell.width / 2 + 30, -15});
+        help.setZ(button_z);
+        flames.run(scaleTo(look.help_frame_seconds * help_frames, 0.3f));
+        node.run(sequence(wait(look.help_frame_seconds * help_frames),
+                          call([this, id] { touches_.cleared(id); })));
+    });
+    return node;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "app/people/map_view.h"
+#include "app/people/player_touches.h"
+#include "engine/node.h"
+#include "hospital/hospital.h"
+
+// What lies and burns on the floor: litter, fires and clouds. As with people, only what is in view has a
+// node.
+class FloorPictures {
+ public:
+    FloorPictures(engine::Node& map, const PlayerTouches& touches) : map_(map), touches_(touches) {}
+    ~FloorPictures();
+
+    void follow(const hospital::Hospital& hospital, const MapView& view);
+
+ private:
+    struct Shown {
+        hospital::Id id;
+        engine::Handle<> node;
+    };
+    // Makes and drops the pictures of one kind of things.
+    template <class Thing, class Make>
+    void follow(const hospital::Slots<Thing>& things, std::vector<Shown>& shown, const MapView& view,
+                Make make);
+    engine::Node& makeLitter(const hospital::Litter& litter);
+    engine::Node& makeHazard(const hospital::Hazard& hazard);
+
+    engine::Handle<> map_;
+    const PlayerTouches& touches_;
+    std::vector<Shown> litter_, hazards_;  // by their places
+};

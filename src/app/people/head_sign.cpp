@@ -1,0 +1,105 @@
+#include "app/people/head_sign.h"
+
+#include <algorithm>
+
+#include "data/characters.h"
+#include "data/rooms.h"
+#include "data/staff.h"
+
+namespace {
+
+using hospital::Doing;
+using hospital::Event;
+using hospital::Hold;
+using hospital::Hospital;
+using hospital::Patient;
+using hospital::Person;
+using hospital::Staff;
+
+constexpr int unhappy = 20;
+constexpr hospital::Step last_seconds = hospital::seconds(90);
+
+// Whether the table of statuses says so of a value.
+void addWhen(HeadSigns& signs, int sign, int value) {
+    const auto* const bounds = vexa_table_status::get_data(sign);
+    if (bounds && value >= bounds->min_data && value <= bounds->max_data) signs.add(sign);
+}
+
+int signOf(Hold why) {
+    switch (why) {
+        case Hold::asleep:
+            return sign::asleep;
+        case Hold::slipped:
+            return sign::slipped;
+        case Hold::scared:
+            return sign::scared;
+        default:
+            return 0;
+    }
+}
+
+// Who came for a special reason shows that alone.
+int signOf(Event event) {
+    switch (event) {
+        case Event::emergency:
+            return sign::emergency;
+        case Event::union_quest:
+            return sign::union_quest;
+        case Event::transferred:
+            return sign::transferred;
+        default:
+            return 0;
+    }
+}
+
+void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) {
+    const Patient& patient = hospital.patient(person.id);
+    if (patient.possessed) return signs.add(sign::possessed);
+    if (person.doing == Doing::dying) return signs.add(sign::dead);
+    if (person.doing == Doing::leaving) {
+        return signs.add(patient.cured ? sign::cured : patient.a1 <= 0 ? sign::furious : sign::untreated);
+    }
+    if (patient.dies_at != hospital::never && patient.dies_at - hospital.now < last_seconds)
+        return signs.add(sign::near_death);
+    if (const int event = signOf(patient.event)) return signs.add(patient.a1 > 0 ? event : sign::furious);
+    addWhen(signs, sign::cold, patient.a2);
+    addWhen(signs, sign::thirsty, patient.a3);
+    addWhen(signs, sign::angry, patient.a1);
+    addWhen(signs, sign::furious, patient.a1);
+    if (patient.needs_toilet) signs.add(sign::toilet);
+}
+
+void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, const Person& person) {
+    if (person.doing == Doing::leaving) return signs.add(sign::staff_leaves);
+    if (staff.no_work_until > hospital.now) return signs.add(sign::suspended);
+    addWhen(signs, sign::sleepy, staff.hp);
+    addWhen(signs, sign::tired, staff.hp);
+    const bool officer = staff.kind && staff.kind->type1 == 1;
+    if (!officer && (staff.wants_raise || staff.morale <= unhappy)) signs.add(sign::resigns);
+    addWhen(signs, sign::staff_angry, staff.morale);
+}
+
+}  // namespace
+
+HeadSigns signsOf(const Hospital& hospital, const Person& person) {
+    HeadSigns signs;
+    if (person.isHeld()) {
+        if (const int held = signOf(person.held.why)) signs.add(held);
+        return signs;
+    }
+    const hospital::Room* const room = hospital.rooms.find(person.room);
+    // One who is being saved needs no other help.
+    if (room && room->type == care_room && person.doing == Doing::in_care) return signs;
+    if (person.isPatient())
+        addNeeds(signs, hospital, person);
+    else
+        addNeeds(signs, hospital.staff(person.id), hospital, person);
+    return signs;
+}
+
+std::optional<float> progressOf(const Hospital& hospital, const Person& person) {
+    const bool counts = person.doing == Doing::in_care || person.doing == Doing::cleaning;
+    if (!counts || person.until == hospital::never || person.until <= person.since) return std::nullopt;
+    const auto whole = static_cast<float>(person.until - person.since);
+    return std::clamp(100 * static_cast<float>(hospital.now - person.since) / whole, 0.f, 100.f);
+}

@@ -1,0 +1,62 @@
+// What hangs over somebody's head: how far its treatment is, or how it feels. The rules alone.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <optional>
+
+#include "hospital/hospital.h"
+
+// The numbers of the table of statuses, and from 1 on what has no line there.
+namespace sign {
+enum : int {
+    asleep = 1,
+    slipped = 2,
+    scared = 3,
+    possessed = 4,
+    suspended = 5,
+
+    sleepy = 700,
+    tired = 701,
+    resigns = 705,
+    staff_angry = 706,
+    staff_leaves = 707,
+    dismissed = 709,
+    cold = 800,
+    thirsty = 801,
+    angry = 803,
+    furious = 804,
+    toilet = 805,
+    dead = 806,
+    near_death = 808,
+    cured = 809,
+    untreated = 810,
+    drinks = 812,
+    emergency = 813,
+    union_quest = 820,
+    transferred = 854,
+};
+}  // namespace sign
+
+// All that somebody wants to show, in its order. The picture shows one after the other.
+class HeadSigns {
+ public:
+    void add(int sign) {
+        if (count_ < signs_.size()) signs_[count_++] = sign;
+    }
+    bool empty() const { return count_ == 0; }
+    const int* begin() const { return signs_.data(); }
+    const int* end() const { return signs_.data() + count_; }
+    // Five seconds each; 0 when there is none.
+    int at(hospital::Step now) const {
+        return empty() ? 0 : signs_[static_cast<std::size_t>(now / hospital::seconds(5)) % count_];
+    }
+
+ private:
+    std::array<int, 8> signs_{};
+    std::size_t count_ = 0;
+};
+HeadSigns signsOf(const hospital::Hospital& hospital, const hospital::Person& person);
+
+// How much of what it does is done, in percent. Only for what has a bar.
+std::optional<float> progressOf(const hospital::Hospital& hospital, const hospital::Person& person);

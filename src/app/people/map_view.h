@@ -1,0 +1,28 @@
+// The part of the map that is on the screen, and where its tiles lie.
+#pragma once
+
+#include "data/map/tile.h"
+#include "engine/engine.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+
+struct MapView {
+    engine::Point from, to;
+
+    explicit MapView(const engine::Node& map)
+        : from(map.toLocal({0, 0})),
+          to(map.toLocal({engine::stage().size().width, engine::stage().size().height})) {}
+
+    // Whether one sees something of a picture that stands there: pictures are taller than wide.
+    bool shows(engine::Point feet) const {
+        constexpr float aside = 50, above = 110, below = 30;
+        return feet.x > from.x - aside && feet.x < to.x + aside && feet.y > from.y - above &&
+               feet.y < to.y + below;
+    }
+};
+
+// The middle of a tile, on ground that is so wide: rooms count their tiles as the map does.
+inline engine::Point middleOf(Tile tile, float width) {
+    return {width / 2 + 16 * static_cast<float>(tile.x - tile.y),
+            8 * static_cast<float>(tile.x + tile.y + 1)};
+}

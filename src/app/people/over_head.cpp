@@ -1,0 +1,91 @@
+#include "app/people/over_head.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "app/people/head_sign.h"
+#include "app/userControl/progress.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/characters.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* sheet = "status_icon/status";
+constexpr double frame_seconds = 1.0 / 3, pop_seconds = 0.25;
+constexpr float bubble_size = 38;
+constexpr int moving = 1, popping = 2;
+
+// What the table of statuses doesn't have: its picture, and what a tap says.
+struct Extra {
+    int sign;
+    std::string_view picture;
+    int text;
+};
+constexpr std::array<Extra, 5> extras = {{
+    {sign::asleep, "specialpatient/alarm_clock.png", 0},
+    {sign::slipped, "slide.png", 631907},
+    {sign::scared, "scared.png", 631908},
+    {sign::possessed, "specialpatient/possessed.png", 607015},
+    {sign::suspended, "status_icon/1minute_fire.png", 631402},
+}};
+
+const Extra* extra(int sign) {
+    const auto found = std::ranges::find(extras, sign, &Extra::sign);
+    return found == extras.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+OverHead::OverHead() {
+    setAnchor({0.5f, 0});
+}
+
+void OverHead::show(int sign, std::optional<float> progress) {
+    if (progress && !bar_) {
+        bar_ = add<Progress>(Size{46, 10});
+    } else if (!progress && bar_) {
+        bar_->remove();
+    }
+    if (progress) bar_->setProgress(*progress);
+    change(progress ? 0 : sign);
+}
+
+void OverHead::change(int sign) {
+    if (sign == sign_) return;
+    sign_ = sign;
+    if (bubble_) bubble_->remove();
+    const auto* const row = vexa_table_status_model::get_data(sign);
+    const Extra* const other = extra(sign);
+    if (!row && !other) return;
+    if (row) spriteFrames().load(sheet);
+
+    auto& bubble =
+        row ? add<Sprite>("#" + std::string(row->file) + "_1") : add<Sprite>(std::string(other->picture));
+    bubble_ = bubble;
+    bubble.setAnchor({0.5f, 0});
+    if (row && row->action_work > 1) {
+        bubble.run(repeatForever(
+                       animate(framesOf(std::string(row->file) + "_%d", frame_seconds, 1, row->action_work))),
+                   moving);
+    }
+    const float scale = bubble_size / std::max(bubble.size().height, 1.f);
+    bubble.setScale(scale / 3);
+    bubble.run(scaleTo(pop_seconds, scale).eased(Ease::backOut), popping);
+}
+
+void explainSign(int sign, int model) {
+    if (const Extra* const other = extra(sign)) return toast(other->text);
+    const auto* const row = vexa_table_status_model::get_data(sign);
+    if (!row) return;
+    if (row->langid > 0) return toast(row->langid);
+    if (row->langid < 0) openWindow(DialogId::GUIDE, sign, model);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/node.h"
+#include "engine/sprite.h"
+
+class Progress;
+
+// The bar or the bubble over somebody's head. It stands on the middle of its lower edge.
+class OverHead : public engine::Node {
+ public:
+    OverHead();
+
+    // One of the signs of head_sign.h, or 0 for none. While a bar is shown, it is alone.
+    void show(int sign, std::optional<float> progress);
+    int sign() const { return sign_; }
+
+ private:
+    void change(int sign);
+
+    engine::Handle<Progress> bar_;
+    engine::Handle<engine::Sprite> bubble_;
+    int sign_ = 0;
+};
+
+// What a tap on a sign leads to: a word on it, or the card that tells what can be done.
+void explainSign(int sign, int model);

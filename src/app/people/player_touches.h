@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+#include "data/map/tile.h"
+#include "hospital/slots.h"
+
+// What the player does to people and on the floor, told to whoever owns the hospital. What nobody has filled
+// in can't be done: in another player's hospital most of it.
+struct PlayerTouches {
+    std::function<void(hospital::Id person)> tapped;
+    // Staff that waits to be placed is dragged over the map. The pictures ask where it may be put, and say
+    // where it was let go.
+    std::function<bool(hospital::Id member, Tile tile)> fits;
+    std::function<void(hospital::Id member, Tile tile)> put;
+    // The alarm clock over somebody who sleeps where nobody should.
+    std::function<void(hospital::Id patient)> woken;
+    // A fire that was put out, a cloud that was taken in.
+    std::function<void(hospital::Id hazard)> cleared;
+};

@@ -1,0 +1,167 @@
+#include "app/people/poses.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+using hospital::Doing;
+using hospital::Facing;
+using hospital::Hold;
+using hospital::Hospital;
+using hospital::Person;
+using hospital::Spot;
+
+constexpr Pose treated{Move::treated, Facing::down_x};
+constexpr Pose hidden{.hidden = true};
+constexpr Pose standing(Facing facing) {
+    return {Move::idle, facing};
+}
+
+// What staff and patient do in each type of room.
+struct Treatment {
+    int room_type;
+    Pose staff, patient;
+};
+constexpr Pose works{Move::work, Facing::up_x};
+constexpr Pose operates{Move::op, Facing::up_x}, operates_left{Move::op, Facing::up_y};
+constexpr std::array<Treatment, 25> treatments = {{
+    {99, {Move::idle, Facing::down_x}, standing(Facing::up_x)},
+    {100, works, treated},
+    {101, operates, treated},
+    {102, operates, standing(Facing::down_x)},
+    {103, works, hidden},
+    {104, operates, treated},
+    {105, operates_left, treated},
+    {106, operates_left, standing(Facing::down_y)},
+    {107, operates, {Move::sit}},
+    {108, operates, hidden},
+    {109, works, treated},
+    {110, operates, {Move::sit, Facing::down_y}},
+    {200, operates, {Move::yaofang}},
+    {201, operates, treated},
+    {202, operates, treated},
+    {203, operates, hidden},
+    {204, operates_left, hidden},
+    {205, {Move::op, Facing::down_x}, treated},
+    {206, operates_left, hidden},
+    {207, operates, {Move::shenghua}},
+    {208, operates_left, standing(Facing::up_x)},
+    {209, operates, standing(Facing::up_x)},
+    {210, operates, standing(Facing::down_x)},
+    {302, {}, hidden},
+    // In bed, the head on the pillow.
+    {305,
+     operates,
+     {.move = Move::die, .facing = Facing::down_y, .shift = {14, 22}, .turned = 62, .forward = 14}},
+}};
+
+const Treatment& treatmentIn(int room_type) {
+    static constexpr Treatment elsewhere{0, operates, standing(Facing::down_x)};
+    const auto found = std::ranges::find(treatments, room_type, &Treatment::room_type);
+    return found == treatments.end() ? elsewhere : *found;
+}
+
+// Who waits before a room looks at its door.
+Facing towards(Side door, Facing otherwise) {
+    switch (door) {
+        case Side::front:
+            return Facing::up_x;
+        case Side::right:
+            return Facing::up_y;
+        case Side::left:
+            return Facing::down_y;
+        case Side::back:
+            return Facing::down_x;
+        case Side::none:
+            break;
+    }
+    return otherwise;
+}
+
+int typeOf(const Hospital& hospital, hospital::Id id) {
+    const hospital::Room* const room = hospital.rooms.find(id);
+    return room ? room->type : 0;
+}
+
+Pose held(Hold why, Facing facing) {
+    switch (why) {
+        case Hold::asleep:
+            return {Move::die, Facing::down_x};
+        case Hold::slipped:
+            return {Move::sit, Facing::down_x};
+        case Hold::coffin:
+            return hidden;
+        case Hold::scared:
+        case Hold::death:
+        case Hold::thief:
+            return {Move::cure, Facing::down_x};
+        default:
+            return standing(facing);
+    }
+}
+
+Pose resting(int place) {
+    // A coffee, two games, and a pod that shows who sleeps in it.
+    if (place == 1) return {Move::drink, Facing::down_x};
+    return {.move = Move::work, .facing = Facing::up_x, .hidden = place > 3};
+}
+
+// Who stands where it wants to be.
+Pose poseAtPlace(const Hospital& hospital, const Person& person) {
+    switch (person.doing) {
+        case Doing::working:
+            return poseOfStaff(typeOf(hospital, person.room));
+        case Doing::in_care:
+            return poseOfPatient(typeOf(hospital, person.room), person.place);
+        case Doing::resting:
+            return resting(person.place);
+        case Doing::studying:
+            return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
+        case Doing::cleaning:
+            return {Move::clear, person.facing};
+        case Doing::at_device:
+            return {Move::sit, person.facing};
+        case Doing::in_hand:
+            return {Move::cure, Facing::down_x};
+        case Doing::dying:
+            return {Move::die, person.facing};
+        case Doing::changing:
+        case Doing::in_bed:
+            return hidden;
+        default:
+            return standing(person.facing);
+    }
+}
+
+}  // namespace
+
+Pose poseOfStaff(int room_type) {
+    return treatmentIn(room_type).staff;
+}
+
+Pose poseOfPatient(int room_type, int place) {
+    Pose pose = treatmentIn(room_type).patient;
+    pose.room_type = room_type;
+    // Three tubes stand around the magnet.
+    if (room_type == 107)
+        pose.facing = place == 1 ? Facing::down_y : place == 2 ? Facing::up_y : Facing::down_x;
+    return pose;
+}
+
+Pose poseOf(const Hospital& hospital, const Person& person) {
+    Pose pose;
+    const hospital::Walker& walker = person.walker;
+    if (person.isHeld()) {
+        pose = held(person.held.why, person.facing);
+    } else if (walker.moving && walker.from != walker.tile) {
+        pose = {Move::run, person.facing};
+    } else if (person.spot == Spot::line) {
+        const hospital::Room* const room = hospital.rooms.find(person.room);
+        pose = standing(towards(room ? room->door : Side::none, person.facing));
+    } else {
+        pose = poseAtPlace(hospital, person);
+    }
+    pose.healed = person.isPatient() && hospital.patient(person.id).cured;
+    return pose;
+}

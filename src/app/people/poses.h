@@ -1,0 +1,40 @@
+// What one sees of somebody, worked out from what the hospital knows of them. No pictures here: the rules
+// alone.
+#pragma once
+
+#include "app/people/aniaction_mgr.h"
+#include "engine/geometry.h"
+#include "hospital/hospital.h"
+
+// How a body looks at this moment.
+struct Pose {
+    Move move = Move::idle;
+    hospital::Facing facing = hospital::Facing::down_x;
+    // Whose furniture a patient sits or lies on while it is treated.
+    int room_type = 0;
+    // Some are out of sight: in a toilet, under a blanket, in a machine.
+    bool hidden = false;
+    // From the middle of the tile, and how far it is turned in degrees: somebody in a bed lies.
+    engine::Point shift;
+    float turned = 0;
+    // Among the furniture: that many tiles further to the front.
+    int forward = 0;
+    // Well again.
+    bool healed = false;
+
+    friend bool operator==(const Pose&, const Pose&) = default;
+};
+
+Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person);
+
+// During a treatment in a room of this type, on this place.
+Pose poseOfStaff(int room_type);
+Pose poseOfPatient(int room_type, int place);
+
+// Towards the top of the screen one sees them from behind.
+constexpr bool looksAway(hospital::Facing facing) {
+    return facing == hospital::Facing::up_x || facing == hospital::Facing::up_y;
+}
+constexpr bool isMirrored(hospital::Facing facing) {
+    return facing == hospital::Facing::down_y || facing == hospital::Facing::up_y;
+}

@@ -1,0 +1,186 @@
+#include "app/people/role.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/logic/sound_manager.h"
+#include "app/people/head_sign.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr engine::Size body{40, 62};
+constexpr int arrows_z = -1, body_z = 1, over_head_z = 2;
+// Over everything on the map.
+constexpr int in_hand_z = 14400;
+constexpr double frames_a_second = 12;
+// Both legs, once: they reach as far as a tile is long.
+constexpr float stride_length = 17.9f;
+// Who is farther from its place than this has not walked there.
+constexpr float too_far = 130;
+// What is less than this is no walk.
+constexpr float a_shuffle = 2;
+// What a frame leaves free above a head.
+constexpr float headroom = 18;
+constexpr float bubble_height = 42;
+constexpr engine::Color refused{255, 120, 120, 255};
+
+// Which way somebody looks that moves like this on the screen.
+hospital::Facing along(Point way) {
+    using hospital::Facing;
+    if (way.y > 0) return way.x > 0 ? Facing::up_x : Facing::up_y;
+    return way.x > 0 ? Facing::down_y : Facing::down_x;
+}
+
+float length(Point way) {
+    return std::hypot(way.x, way.y);
+}
+
+}  // namespace
+
+Role::Role(const hospital::Person& person, AniactionMgr& looks, const PlayerTouches& touches)
+    : who_(person.id),
+      model_(person.model),
+      looks_(looks),
+      touches_(touches),
+      sp_(add<engine::Sprite>()),
+      over_head_(add<OverHead>()),
+      drag_(*this, [this] { showFit(); }) {
+    setSize(body);
+    setAnchor({0.5f, 0});
+    setOpacityPassedOn(true);
+    setTouchEnabled(true);
+    setSwallowsTouches(false);
+    sp_.setZ(body_z);
+    over_head_.setZ(over_head_z);
+}
+
+Point Role::top() const {
+    const float height = sp_.image() ? sp_.image()->size().height - looks_.groundHeight() - headroom : 0;
+    return {body.width / 2, std::max(height, body.height)};
+}
+
+// The bubble over its head belongs to it.
+bool Role::hit(Point local) const {
+    const Point head = top();
+    return Node::hit(local) ||
+           (over_head_.sign() && engine::Rect{0, head.y, body.width, bubble_height}.contains(local));
+}
+
+void Role::follow(const Pose& pose, const Standing& standing, float walked) {
+    if (held_) return play(pose, 0);
+    const Point before = seen_;
+    const Point aside = catchUp(standing, walked);
+    if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
+    setZ(arrows_ ? in_hand_z : standing.z + pose.forward);
+    setPosition(standing.position + aside);
+
+    Pose shown = pose;
+    const float way = is_new_ ? 0 : length(seen_ - before);
+    if (length(aside) > a_shuffle && !pose.hidden) {
+        shown = {.move = Move::run, .facing = along(aside * -1), .healed = pose.healed};
+    }
+    is_new_ = false;
+    play(shown, way);
+}
+
+// How far it stands from its place in this frame.
+Point Role::catchUp(const Standing& standing, float walked) {
+    if (!is_new_) {
+        const Point jump = standing.on_map - (seen_ - behind_);
+        if (length(jump) > 2 * walked + 1) behind_ = behind_ - jump;
+    }
+    const float left = length(behind_);
+    behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
+    seen_ = standing.on_map + behind_;
+    return behind_;
+}
+
+void Role::play(const Pose& pose, float way) {
+    sp_.setVisible(!pose.hidden);
+    if (pose.hidden) return;
+    const bool away = looksAway(pose.facing);
+    const engine::Frames& frames = pose.move == Move::treated ? looks_.treated(pose.room_type)
+                                                              : looks_.frames(pose.move, away, pose.healed);
+    if (!frames) return;
+    const int count = frames.count();
+    double round = 0;
+    if (pose.move == Move::run) {
+        stride_ = std::fmod(stride_ + way / stride_length, 1.f);
+        round = stride_;
+    } else {
+        // Not all of them in step.
+        round = std::fmod((engine::clock().now() * frames_a_second + who_.slot * 7) / count, 1.0);
+    }
+    const engine::ImagePtr& frame = frames.at(static_cast<int>(round * count));
+    if (sp_.image() != frame) {
+        sp_.setImage(frame);
+        sp_.setAnchor({0.5f, looks_.groundHeight() / frame->size().height});
+        over_head_.setPosition(top() + Point{0, 3});
+    }
+    sp_.setFlipped(isMirrored(pose.facing));
+    sp_.setRotation(pose.turned);
+    sp_.setPosition(Point{body.width / 2, 0} + pose.shift);
+}
+
+// --- The player
+
+void Role::waitInHand(bool waits) {
+    if (waits == static_cast<bool>(arrows_)) return;
+    setSwallowsTouches(waits);
+    if (!waits) {
+        held_ = false;
+        drag_.letGo();
+        return arrows_->remove();
+    }
+    engine::spriteFrames().load("status_icon/role_arrows");
+    auto& arrows = add<engine::Sprite>();
+    arrows.setPosition({body.width / 2, 0});
+    arrows.setZ(arrows_z);
+    arrows.run(engine::repeatForever(engine::animate(
+        engine::thereAndBack(engine::framesOf("rolearrows_%04d", 1 / frames_a_second, 1, 9)))));
+    arrows_ = arrows;
+}
+
+bool Role::touched(const engine::Touch& touch) {
+    if (arrows_) {
+        dragged(touch);
+    } else if (touch.ended() && touch.tap) {
+        toLocal(touch.start).y > top().y ? tappedSign() : tapped();
+    }
+    return true;
+}
+
+void Role::tapped() {
+    if (!touches_.tapped) return;
+    SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+    touches_.tapped(who_);
+}
+
+void Role::tappedSign() {
+    if (over_head_.sign() != sign::asleep) return explainSign(over_head_.sign(), model_);
+    if (touches_.woken) touches_.woken(who_);
+}
+
+void Role::dragged(const engine::Touch& touch) {
+    if (!touches_.put) return;
+    if (touch.began()) SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+    held_ = !touch.ended() && !touch.cancelled();
+    drag_.touched(touch);
+    if (!touch.ended() || touch.tap) return;
+    // From here it walks to its place: back, if it was refused.
+    seen_ = position();
+    behind_ = {};
+    touches_.put(who_, drag_.tile());
+}
+
+void Role::showFit() {
+    if (arrows_ && touches_.fits)
+        arrows_->setTint(touches_.fits(who_, drag_.tile()) ? engine::Color{} : refused);
+}

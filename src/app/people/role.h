@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+
+#include "app/map/placing_drag.h"
+#include "app/people/aniaction_mgr.h"
+#include "app/people/over_head.h"
+#include "app/people/player_touches.h"
+#include "app/people/poses.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+#include "hospital/person.h"
+
+// The picture of one person who is on the screen. It is told where the person stands, what it does and how it
+// feels, and sees to the rest: that legs move as far as the body does, and that nobody jumps.
+//
+// It stands on its feet, in the middle of its lower edge, and is as large as what a finger has to hit.
+class Role : public engine::Node {
+ public:
+    // What it stands on: the map, or the floor of a room.
+    struct Standing {
+        engine::Node* floor = nullptr;
+        engine::Point position;  // on this floor
+        int z = 0;
+        engine::Point on_map;  // the same place, as a point of the map
+    };
+
+    Role(const hospital::Person& person, AniactionMgr& looks, const PlayerTouches& touches);
+
+    hospital::Id who() const { return who_; }
+    // Once a frame. `walked` is how far somebody can have come since the last one.
+    void follow(const Pose& pose, const Standing& standing, float walked);
+    // One of the signs of head_sign.h, or how much is done.
+    void feel(int sign, std::optional<float> progress) { over_head_.show(sign, progress); }
+    // Waits for the player to put it somewhere.
+    void waitInHand(bool waits);
+
+    // The middle of its head's upper edge, for what appears there.
+    engine::Point top() const;
+    bool hit(engine::Point local) const override;
+
+ private:
+    engine::Point catchUp(const Standing& standing, float walked);
+    void play(const Pose& pose, float way);
+    bool touched(const engine::Touch& touch) override;
+    void tapped();
+    void tappedSign();
+    void dragged(const engine::Touch& touch);
+    void showFit();
+
+    const hospital::Id who_;
+    const int model_;
+    AniactionMgr& looks_;
+    const PlayerTouches& touches_;
+    engine::Sprite& sp_;
+    OverHead& over_head_;
+
+    // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
+    // places, and they walk there.
+    engine::Point seen_, behind_;
+    bool is_new_ = true;
+    // What its legs have done, in rounds.
+    float stride_ = 0;
+
+    // While the player places it: the arrows under its feet, and whether a finger holds it.
+    engine::Handle<engine::Sprite> arrows_;
+    PlacingDrag drag_;
+    bool held_ = false;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "app/people/aniaction_mgr.h"
+#include "app/people/floor_pictures.h"
+#include "app/people/player_touches.h"
+#include "app/people/role.h"
+#include "engine/node.h"
+#include "hospital/hospital.h"
+
+class RoomView;
+
+// Shows the life of a hospital: everybody who is in view has a Role, nobody else.
+//
+//     RolePictures pictures(map, [&](hospital::Id room) { return viewOf(room); });
+//     pictures.follow(hospital);      // in each frame
+class RolePictures {
+ public:
+    // The picture of a room, or null while it has none.
+    using FindRoom = std::function<RoomView*(hospital::Id)>;
+
+    RolePictures(engine::Node& map, FindRoom rooms);
+    ~RolePictures();
+
+    void follow(const hospital::Hospital& hospital);
+
+    // What the player does to them.
+    PlayerTouches touches;
+
+    // Null for somebody who is out of view.
+    Role* find(hospital::Id person) const;
+    std::size_t count() const;
+
+ private:
+    Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
+    Role& roleOf(const hospital::Person& person, const Role::Standing& standing);
+    RoomView* roomOf(hospital::Id room);
+
+    engine::Handle<> map_;
+    const FindRoom find_room_;
+    FloorPictures floor_;
+    std::map<int, std::unique_ptr<AniactionMgr>> looks_;  // by model
+    std::vector<engine::Handle<Role>> roles_;             // by the person's place
+    hospital::Step shown_ = 0;
+};

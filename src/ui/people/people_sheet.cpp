@@ -1,0 +1,240 @@
+#include "ui/people/people_sheet.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/people/map_view.h"
+#include "app/people/role_pictures.h"
+#include "app/rooms/room_view.h"
+#include "data/map/doorways.h"
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+
+using namespace engine;
+using hospital::Doing;
+using hospital::Facing;
+using hospital::Id;
+using hospital::Kind;
+using hospital::Person;
+using hospital::Spot;
+
+namespace {
+
+constexpr std::array patients = {300600, 300100, 301000, 301400, 302000, 303300,
+                                 303600, 304100, 304900, 305500, 306400, 307800};
+int patientNumber(std::size_t number) {
+    return patients[number % patients.size()];
+}
+
+// A piece of ground with rooms and people, as large as the screen has room for it.
+class Stand {
+ public:
+    Stand(Node& screen, Tile middle, float zoom) : map_(screen.add<Node>()), life_(ground_, walkways_, 1) {
+        GameConfig::getInstance().Init();
+        map_.setSize({96 * 32, 96 * 16});
+        map_.setAnchor({0, 0});
+        map_.setScale(zoom);
+        const Size room = stage().size();
+        map_.setPosition(Point{room.width / 2, room.height / 2} - middleOf(middle) * zoom);
+        pictures_ = std::make_unique<RolePictures>(map_, [this](Id room) { return views_[room.slot]; });
+    }
+
+    hospital::Room& room(int type, Tile start, Side door) {
+        const RoomTemplate& inside = *GameConfig::getInstance().GetOfficeInfoByType(type);
+        hospital::Room& made = life_.rooms.add({});
+        made.type = isReception(type) ? 99 : type;
+        made.footprint = {start, inside.OfficeSize};
+        made.door = door;
+        const Doorway doorway = doorwayOf(type, made.footprint, door);
+        made.enter = doorway.enter, made.inside = doorway.inside, made.outside = doorway.outside;
+        made.tile = inside.tile;
+        made.member_pos = inside.member_pos;
+        made.room_pos = inside.room_pos;
+        if (made.type == 99) made.room_pos = {{.idle = made.enter}};
+
+        auto& view = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = type, .door = door})));
+        view.setPosition(middleOf(start) - Point{0, 8});
+        view.setZ(tiles::getZorder(start + Tile{0, inside.OfficeSize.y - 1}));
+        views_[made.id.slot] = &view;
+        return made;
+    }
+
+    Person& person(Kind kind, int model, Tile tile, Doing doing = Doing::free, Id floor = {}) {
+        Person& made =
+            life_.people.add({.kind = kind, .model = model, .doing = doing, .facing = Facing::down_x});
+        made.walker = {.floor = floor, .from = tile, .tile = tile};
+        return made;
+    }
+
+    // Round and round, through these corners.
+    void walks(Person& person, const std::vector<Tile>& corners) {
+        TilePath way;
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            Tile at = corners[i];
+            const Tile to = corners[(i + 1) % corners.size()];
+            while (at != to) {
+                at = at + Tile{(to.x > at.x) - (to.x < at.x), (to.y > at.y) - (to.y < at.y)};
+                way.push_back(at);
+            }
+        }
+        person.walker.way = std::move(way);
+    }
+
+    // Everybody on the places of a room, as during a treatment.
+    void treat(hospital::Room& room, int doctor, std::size_t first_patient) {
+        const Doing doing = room.type == 300   ? Doing::resting
+                            : room.type == 304 ? Doing::studying
+                                               : Doing::working;
+        for (std::size_t i = 0; i < room.member_pos.size(); ++i) {
+            const auto& place = room.member_pos[i];
+            Person& member = person(Kind::doctor, doctor, place.cure.value_or(place.idle), doing, room.id);
+            member.room = room.id, member.spot = Spot::inside, member.place = static_cast<int>(i) + 1;
+            views_[room.id.slot]->CureAni(true, member.place);
+        }
+        for (std::size_t i = 0; i < room.room_pos.size(); ++i) {
+            const auto& place = room.room_pos[i];
+            Person& sick =
+                person(Kind::patient, patientNumber(first_patient + i), place.cure.value_or(place.idle),
+                       Doing::in_care, room.type == 99 ? Id{} : room.id);
+            sick.room = room.id, sick.spot = Spot::inside, sick.place = static_cast<int>(i) + 1;
+            views_[room.id.slot]->CureAni(true, sick.place);
+        }
+    }
+
+    hospital::Hospital& life() { return life_; }
+
+    void step(double seconds) {
+        owed_ += seconds * 60;
+        for (; owed_ >= 1; --owed_) {
+            ++life_.now;
+            for (Person& person : life_.people) {
+                hospital::Walker& walker = person.walker;
+                if (walker.way.empty() || (walker.moving && life_.now < walker.arrives)) continue;
+                walker.from = walker.tile;
+                walker.tile = walker.way[walker.next];
+                walker.next = (walker.next + 1) % walker.way.size();
+                walker.set_off = life_.now;
+                walker.arrives = life_.now + 24;
+                walker.moving = true;
+                const Tile way = walker.tile - walker.from;
+                person.facing = way.x > 0   ? Facing::up_x
+                                : way.x < 0 ? Facing::down_x
+                                : way.y > 0 ? Facing::up_y
+                                            : Facing::down_y;
+            }
+        }
+        pictures_->follow(life_);
+    }
+
+ private:
+    Point middleOf(Tile tile) const { return ::middleOf(tile, map_.size().width); }
+
+    Node& map_;
+    tiles ground_;
+    Walkways walkways_;
+    hospital::Hospital life_;
+    std::map<std::uint32_t, RoomView*> views_;
+    std::unique_ptr<RolePictures> pictures_;
+    double owed_ = 0;
+};
+
+void show(Node& screen, std::shared_ptr<Stand> stand) {
+    screen.everyFrame([stand](double seconds) { stand->step(seconds); });
+}
+
+}  // namespace
+
+void people_sheet::aroundRooms(Node& screen) {
+    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    hospital::Room& surgery = stand->room(100, {12, 20}, Side::front);
+    hospital::Room& pharmacy = stand->room(200, {24, 12}, Side::left);
+    stand->treat(surgery, 3001, 0);
+    stand->treat(pharmacy, 3003, 1);
+    for (int i = 0; i < 4; ++i) {
+        Person& waiting = stand->person(Kind::patient, patientNumber(2 + static_cast<std::size_t>(i)),
+                                        surgery.enter - Tile{1 + i, 0}, Doing::in_line);
+        waiting.room = surgery.id, waiting.spot = Spot::line;
+    }
+    stand->person(Kind::cleaner, 5001, {18, 16}, Doing::cleaning);
+    // Both ways around a room, so that everybody passes before and behind it.
+    const std::vector<Tile> around = {{11, 19}, {22, 19}, {22, 30}, {11, 30}};
+    const std::vector<Tile> back(around.rbegin(), around.rend());
+    int model = 4001;
+    for (int i = 0; i < 4; ++i) {
+        stand->walks(stand->person(Kind::nurse, model++, around[static_cast<std::size_t>(i)]), [&] {
+            std::vector<Tile> way = i % 2 ? back : around;
+            std::ranges::rotate(way, std::ranges::find(way, around[static_cast<std::size_t>(i)]));
+            return way;
+        }());
+    }
+    show(screen, stand);
+}
+
+// Everything that somebody can show over its head, and all that lies on the floor.
+void people_sheet::withSigns(Node& screen) {
+    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    hospital::Hospital& life = stand->life();
+    int number = 0;
+    const auto place = [&number] {
+        const int column = number % 8, row = number++ / 8;
+        return Tile{4 + 3 * column + 6 * row, 24 - 3 * column + 6 * row};
+    };
+    const auto patient = [&](auto change) {
+        Person& person =
+            stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(number)), place());
+        hospital::Patient& record = life.patient(person.id) = {.a1 = 60, .a2 = 60, .a3 = 60};
+        change(person, record);
+    };
+    const auto member = [&](auto change) {
+        Person& person = stand->person(Kind::doctor, 3001 + number, place());
+        hospital::Staff& record = life.staff(person.id) = {.hp = 100, .morale = 100};
+        change(person, record);
+    };
+    using Patient = hospital::Patient;
+    using Staff = hospital::Staff;
+    patient([](Person&, Patient& record) { record.a1 = 5; });
+    patient([](Person&, Patient& record) { record.a2 = 5; });
+    patient([](Person&, Patient& record) { record.a3 = 5; });
+    patient([](Person&, Patient& record) { record.needs_toilet = true; });
+    patient([](Person&, Patient& record) { record.dies_at = 600; });
+    patient([](Person&, Patient& record) { record.event = hospital::Event::emergency; });
+    patient([](Person&, Patient& record) { record.possessed = true; });
+    patient([](Person& person, Patient&) { person.held = {hospital::Hold::asleep}; });
+    patient([](Person& person, Patient&) { person.held = {hospital::Hold::slipped}; });
+    patient([](Person& person, Patient&) { person.held = {hospital::Hold::scared}; });
+    patient([](Person& person, Patient& record) { person.doing = Doing::leaving, record.cured = true; });
+    patient([](Person& person, Patient&) { person.doing = Doing::leaving; });
+    patient([](Person& person, Patient&) { person.doing = Doing::dying; });
+    patient([](Person& person, Patient&) { person.doing = Doing::in_care, person.until = 300; });
+    member([](Person&, Staff& record) { record.hp = 15; });
+    member([](Person&, Staff& record) { record.hp = 5; });
+    member([](Person&, Staff& record) { record.morale = 20; });
+    member([](Person&, Staff& record) { record.no_work_until = 7200; });
+    member([](Person& person, Staff&) { person.doing = Doing::in_hand; });
+    for (int t = 0; t < 10; ++t) life.litter.add({.t = t, .tile = place()});
+    life.hazards.add({.kind = hospital::Hazard::Kind::fire, .tile = place()});
+    place();
+    life.hazards.add({.kind = hospital::Hazard::Kind::cloud, .tile = place()});
+    show(screen, stand);
+}
+
+void people_sheet::atWork(Node& screen) {
+    constexpr std::size_t columns = 6;
+    const auto stand = std::make_shared<Stand>(screen, Tile{52, 40}, 0.48f);
+    std::size_t number = 0;
+    for (const auto& type : vexa_table_build::get_all_data()) {
+        if (type.id < 99 || !GameConfig::getInstance().GetOfficeInfoByType(type.id)) continue;
+        const int column = static_cast<int>(number % columns), row = static_cast<int>(number / columns);
+        stand->treat(stand->room(type.id, {14 + 11 * (column + row), 50 + 11 * (row - column)}, Side::front),
+                     3001 + static_cast<int>(number % 10), number);
+        ++number;
+    }
+    show(screen, stand);
+}

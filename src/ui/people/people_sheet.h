@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/node.h"
+
+// People in a hospital of a few rooms, to judge how they look:
+//
+//     ./play --headless --widget people --size 2880x1920 --seconds 3 --picture people.png
+namespace people_sheet {
+
+// Before, beside, behind and inside a room; in line; at their work.
+void aroundRooms(engine::Node& screen);
+// A treatment in every type of room.
+void atWork(engine::Node& screen);
+
+// What hangs over their heads, and what lies on the floor.
+void withSigns(engine::Node& screen);
+
+}  // namespace people_sheet
