@@ -8,10 +8,15 @@ struct EquipmentSets {
     int doctor, nurse;
     int from_level, below_level;
 };
+constexpr int card_bag = 1010, car_box = 1026;
 constexpr EquipmentSets sets[] = {
     {1020, 1021, 5, 40}, {1022, 1023, 40, 80}, {1024, 1025, 80, std::numeric_limits<int>::max()}};
 
 }  // namespace
+
+bool isMade(const vexa_table_expansion& expansion) {
+    return kindOf(expansion) == ExpansionKind::scene || expansion.id == card_bag || expansion.id == car_box;
+}
 
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level) {
     for (const EquipmentSets& set : sets) {

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/pending.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -53,8 +52,8 @@ void switchScene(Player& player, const Value& request) {
     player.send("get_switch_scene_resp", {{"ret", true}, {"map_id", std::to_string(scene->id)}});
 }
 
-// What is bought with the gems, or false when this server has no place for it yet.
-bool hand(const Player& player, int expansion, std::vector<Change>& changes) {
+// What is bought with the gems.
+void hand(const Player& player, int expansion, std::vector<Change>& changes) {
     if (isKept(*vexa_table_expansion::get_data(expansion))) {
         player.database.run("INSERT INTO expansion (player, id) VALUES (?, ?)", player.id, expansion);
     } else if (expansion == card_bag) {
@@ -62,19 +61,17 @@ bool hand(const Player& player, int expansion, std::vector<Change>& changes) {
             changes.push_back({card, cards_in_bag});
     } else if (expansion == car_box) {
         changes.push_back({Count::balance_car_boxes, 1});
-    } else {
-        pending("server::addToBag");
-        return false;
     }
-    return true;
 }
 
 bool buy(const Player& player, const vexa_table_expansion& expansion) {
-    if (!isOffered(expansion, static_cast<int>(held(player, Count::level)))) return false;
+    if (!isMade(expansion) || !isOffered(expansion, static_cast<int>(held(player, Count::level))))
+        return false;
     if (isKept(expansion) && owns(player, expansion.id)) return false;
     Transaction all(player.database);
     std::vector<Change> changes{{Count::gems, -expansion.price.value_or(0)}};
-    if (!hand(player, expansion.id, changes) || !exchange(player, changes, Reason::none)) return false;
+    hand(player, expansion.id, changes);
+    if (!exchange(player, changes, Reason::none)) return false;
     all.commit();
     return true;
 }

@@ -170,6 +170,13 @@ void followPlans(const Player& player) {
 
 // --- The lists.
 
+// From now on the game knows that it stands.
+void tellBuilt(const Player& player, Room& room) {
+    if (!room.built) return;
+    room.built = 0;
+    keep(player, room);
+}
+
 Value described(const Room& room) {
     Value record = {{"t", std::to_string(room.type)},
                     {"x", std::to_string(room.x)},
@@ -186,9 +193,13 @@ void sendRooms(Player& player, const Value&) {
     auto rooms = roomsOf(player);
     tidyUp(player, rooms);
     Value list = Value::table();
-    for (const Room& room : rooms) {
+    for (Room& room : rooms) {
         Value record = described(room);
-        if (const int seconds = left(room.built, player)) record.set("cd", std::to_string(seconds));
+        if (const int seconds = left(room.built, player)) {
+            record.set("cd", std::to_string(seconds));
+        } else {
+            tellBuilt(player, room);
+        }
         if (const int seconds = left(room.upgraded, player)) record.set("u_cd", std::to_string(seconds));
         if (room.stored) record.set("il", "1");
         list.set(std::to_string(room.id), std::move(record));
@@ -263,10 +274,7 @@ void startBuilding(Player& player, const Value& request) {
 void finishBuilding(Player& player, const Value& request) {
     auto room = findRoom(player, request["id"]);
     const bool done = room && left(room->built, player) <= ahead;
-    if (done && room->built > player.now) {
-        room->built = player.now;
-        keep(player, *room);
-    }
+    if (done) tellBuilt(player, *room);
     player.send("build_active_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
 }
 
@@ -275,10 +283,7 @@ void skipBuilding(Player& player, const Value& request) {
     const int seconds = room ? left(room->built, player) : 0;
     const bool done =
         room && (!seconds || pay(player, {0, skipPrice(Wait::build, seconds)}, Reason::build_skipped));
-    if (done && seconds) {
-        room->built = player.now;
-        keep(player, *room);
-    }
+    if (done) tellBuilt(player, *room);
     player.send("build_killcd_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
 }
 
@@ -286,7 +291,9 @@ void skipBuilding(Player& player, const Value& request) {
 bool remove(const Player& player, const Value& id) {
     const auto room = findRoom(player, id);
     if (!room) return true;
-    if (room->type == study_room || room->type == care_room || room->upgraded) return false;
+    const bool cancelled_too_late = room->built && room->built <= player.now;
+    if (room->type == study_room || room->type == care_room || room->upgraded || cancelled_too_late)
+        return false;
     player.database.run("DELETE FROM room WHERE id = ?", room->id);
     if (room->built > player.now) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
@@ -317,9 +324,17 @@ bool store(const Player& player, Room& room) {
     return true;
 }
 
+// A room that was lifted can always go back, whatever others keep free there.
+bool mayMove(const Player& player, const Room& room, const Place& place) {
+    const tiles ground = groundOf(player, {Moved::Kind::room, room.id});
+    const bool back = !room.stored && room.footprint().start == place.start;
+    return back ? room.side == place.side || hasItsDoor(ground, room.type, place)
+                : fits(ground, room.type, place);
+}
+
 bool place(const Player& player, Room& room, const Value& request) {
     const auto place = placeIn(request["px"], request["py"], request["dr"]);
-    if (!place || !fits(groundOf(player, {Moved::Kind::room, room.id}), room.type, *place)) return false;
+    if (!place || !mayMove(player, room, *place)) return false;
     room.x = place->start.x;
     room.y = place->start.y;
     room.side = place->side;

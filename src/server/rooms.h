@@ -18,7 +18,8 @@ struct Room {
     int level = 0;
     int wallpaper = 0;
     bool stored = false;
-    // When it is, or was, built, and when it reaches the next level: 0 while nobody works on that.
+    // When it is built, and when it reaches the next level: 0 while nobody works on that. The first stays
+    // until the game has heard that the room stands: what it cancels until then is no demolition.
     std::int64_t built = 0;
     std::int64_t upgraded = 0;
     // What the countdown that runs was paid with: all of it comes back when it is cancelled.

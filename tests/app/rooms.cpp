@@ -1,13 +1,14 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
-#include "app/map/placing_drag.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/placing_drag.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/message_box_request.h"
 #include "engine/random.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
@@ -349,6 +350,51 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
         engine::stage().touch(1, phase, glass);
     play(0.5);
     EXPECT_EQ(opened, 1);
+}
+
+// Its walls too; what stands before them comes first.
+TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
+    load({{"1", room(100, 20, 30)}, {"2", room(100, 32, 30)}});
+    const auto tap = [&](engine::Point place) {
+        MapMgr::getInstance().MoveToFocus(place);
+        play(1);
+        const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place);
+        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+            engine::stage().touch(1, phase, screen);
+        play(0.5);
+        std::string shown;
+        for (const char* id : {"1", "2"}) {
+            rooms_.find(id)->view().pressed = [&shown, id](RoomButton) { shown = id; };
+        }
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (auto* move = dynamic_cast<engine::Button*>(node->find("move"))) move->click();
+        }
+        rooms_.hidePanel();
+        return shown;
+    };
+    const engine::Point near = rooms_.find("1")->view().position(), far = rooms_.find("2")->view().position();
+    EXPECT_EQ(tap(near + engine::Point{40, 190}), "1") << "its wall, before the floor of the other";
+    EXPECT_EQ(tap(far + engine::Point{0, 40}), "2");
+    EXPECT_EQ(tap(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
+}
+
+TEST_F(RoomsTest, TheFarDoorCanBeChosen) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    rooms_.CreateNewConstruction(100);
+    RoomView& room = inHand();
+    carry(room, {40, 50});
+    room.pressed(RoomButton::confirm);
+    Side chosen = Side::none;
+    room.doorChosen = [&](Side side) { chosen = side; };
+    MapMgr::getInstance().MoveToFocus(room.position() + engine::Point{0, 80});
+    play(1);
+    // In the left half of the room, the doors in front and behind stand above each other.
+    for (const auto& [place, side] :
+         {std::pair{engine::Point{80, 60}, Side::front}, {engine::Point{80, 135}, Side::left}}) {
+        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+            engine::stage().touch(1, phase, room.toScreen(place));
+        EXPECT_EQ(chosen, side);
+    }
 }
 
 // What is missing for a room is asked for first: the question, with what it says in gems and money.

@@ -59,6 +59,17 @@ TEST_F(RoomsTest, AreBuiltWithinTheirTime) {
         (Value{{id.text(), {{"t", "100"}, {"x", "20"}, {"y", "30"}, {"d", "f"}, {"l", "0"}, {"w", "480"}}}}));
 }
 
+// In the last second of the game's countdown, which runs a little behind: the room stands already.
+TEST_F(RoomsTest, AreNotPulledDownByACancelThatComesTooLate) {
+    const Value id = build(100, 20, 30)["id"];
+    server.pass(20);
+    const auto remove = [&] { return ask("build_remove", {{"id", id}}, "build_remove_resp")["state"]; };
+    EXPECT_EQ(remove(), Value("0"));
+    EXPECT_EQ(rooms().size(), 1);
+    EXPECT_EQ(remove(), Value("1")) << "now the game has seen it standing";
+    EXPECT_EQ(money(), new_hospital_purse.money - 3000);
+}
+
 TEST_F(RoomsTest, AskedTwiceAreBuiltOnce) {
     const Value id = build(99, 20, 30)["id"];
     server.pass(4);
@@ -115,6 +126,7 @@ TEST_F(RoomsTest, GemsTakeThePlaceOfMissingMoney) {
     EXPECT_EQ(gems(), new_hospital_purse.gems);
     // A room that stands gives back half.
     const std::string desk = finished(99, 18, 46);
+    rooms();
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(ask("build_remove", {{"id", desk}}, "build_remove_resp")["state"], Value("1"));
         EXPECT_EQ(money(), 4000 - 3000 + 1500);

@@ -99,6 +99,16 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     EXPECT_TRUE(wearing(1001));
 }
 
+TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {
+    give({}, 600);
+    openStore();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true, 4});
+    ASSERT_TRUE(until([] { return engine::stage().scene().find("1010") != nullptr; }));
+    for (int taps = 0; taps < 4; ++taps) button("buy", "1010").click();
+    ASSERT_TRUE(until([&] { return button("buy", "1010").enabled(); }));
+    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 650 - 180);
+}
+
 TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
     const auto building = [](const char* group) -> EntryBuilding& {
         return *ObjectsLoader::getInstance().building(group);

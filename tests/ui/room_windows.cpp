@@ -1,4 +1,5 @@
 #include "app/config/game_config.h"
+#include "app/placing/warehouse.h"
 #include "app/rooms/room_dialog_target.h"
 #include "building_game.h"
 #include "data/lang.h"
@@ -11,7 +12,6 @@
 #include "net/message_handler.h"
 #include "ui/rooms/build_item.h"
 #include "ui/rooms/recent_runes.h"
-#include "ui/rooms/warehouse.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
@@ -129,6 +129,57 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::upgrading; }));
     EXPECT_EQ(status(other), RoomStatus::active);
     EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
+}
+
+// The player agreed to end a job, and closed the window that offers it.
+TEST_F(RoomWindows, AnUpgradeThatWasGivenUpStaysSo) {
+    give(Count::level, 9);
+    give(Count::gems, 100);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    const std::string other = build(100, {30, 40}, Side::front);
+    const auto upgrade = [&](const std::string& room) {
+        show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{room, rooms().find(room)->view().look()});
+        click("confirm");
+    };
+    upgrade(desk);
+    click("pay");
+    click("close");
+    play(30);
+    upgrade(other);
+    play(nextRoomLevel(100, 0)->cd + 3);
+    EXPECT_EQ(status(desk), RoomStatus::active);
+}
+
+TEST_F(RoomWindows, AnUpgradeFollowsAJobThatABookHasEnded) {
+    give(Count::level, 9);
+    give(Count::small_speed_ups, 1);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    build(100, {30, 40}, Side::front);
+    show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
+    click("confirm");
+    click("pay");
+    widget<Button>(part("small"), "use").click();
+    play(3);
+    EXPECT_EQ(status(desk), RoomStatus::upgrading);
+}
+
+// Two upgrades are wanted while there are coins for one: the second one asks again when its room is empty.
+TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
+    give(Count::level, 9);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    give(Count::money, -held(Count::money));
+    const auto gems = held(Count::gems);
+    rooms().find(desk)->ReadyToUpgrade();
+    settle();
+    EXPECT_EQ(status(desk), RoomStatus::active);
+    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_EQ(held(Count::gems), gems);
+    click("pay");
+    EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    EXPECT_LT(held(Count::gems), gems);
 }
 
 TEST_F(RoomWindows, ABookEndsACountdown) {

@@ -32,6 +32,24 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     EXPECT_EQ(rooms().find(room)->GetOfficeTilePos(), (Tile{20, 30}));
 }
 
+// The desk keeps some of the ground free on which its neighbour stands.
+TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
+    const std::string room = build(100, {24, 50}, Side::front);
+    play(25);
+    build(99, {35, 52}, Side::none);
+    play(12);
+    const auto lift = [&]() -> RoomView& {
+        RoomView& view = rooms().find(room)->view();
+        view.pressed(RoomButton::move);
+        return view;
+    };
+    put(lift(), {24, 50}, Side::front);
+    EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    put(lift(), {24, 50}, Side::left);
+    EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    EXPECT_EQ(rooms().find(room)->GetOfficeDoor(), Side::left);
+}
+
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);

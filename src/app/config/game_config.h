@@ -6,6 +6,7 @@
 #include <span>
 #include <string_view>
 
+#include "data/device_types.h"
 #include "data/map/room_template.h"
 #include "data/map/tile.h"
 #include "framework/session.h"
@@ -177,16 +178,6 @@ struct ConstructionModel {
     int id = 0;  // the room type
     std::string_view file;
     int layer = 0;
-};
-
-// A device or decoration. With frames it moves: they are those of the sheet ui/ui_building/facilities/<img>.
-struct ObjectType {
-    int id = 0;  // as in vexa_table_shop
-    std::string_view img;
-    int frames = 0;
-    // How it looks while it is broken; empty when it never is.
-    std::string_view damaged;
-    Tile size;
 };
 
 // What the map shows outside the lands: the map's groups of these names hold the places, and an object's type

@@ -138,12 +138,13 @@ void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
 }
 
 void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
+    answered();
     const int id = answer["id"].whole();
-    const auto* const bought = vexa_table_expansion::get_data(id);
-    if (!answer["ret"].boolean() || !bought) return refuse(purchase_failed);
+    const auto* const row = vexa_table_expansion::get_data(id);
+    if (!answer["ret"].boolean() || !row) return refuse(purchase_failed);
     apply_ = false;
     askForRecord();
-    if (kindOf(*bought) == ExpansionKind::scene) {
+    if (kindOf(*row) == ExpansionKind::scene) {
         wear(id);
         net_sock::getInstance().send("get_switch_scene", {{"id", std::to_string(id)}});
         uncoverLater();

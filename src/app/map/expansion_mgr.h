@@ -6,6 +6,7 @@
 #include "data/expansions.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
@@ -25,6 +26,9 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     bool getIsLoadFinish() const { return loaded_; }
     // Nothing until the server has told.
     std::optional<int> get_CurrentScene() const;
+
+    // An order came through, or was refused.
+    engine::Signal<> answered;
 
     // How often they have come: they come only so many times.
     int inspectorVisits() const { return inspector_visits_; }

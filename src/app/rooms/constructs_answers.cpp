@@ -2,13 +2,11 @@
 // id, and knows by its status what it had asked for. Answers that come twice find nothing left to do.
 #include <utility>
 
-#include "app/app.h"
 #include "app/dataModel/currency_report.h"
+#include "app/logic/first_words.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/toast_tips.h"
-#include "engine/engine.h"
-#include "engine/store.h"
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -35,12 +33,7 @@ int firstWords(int room_type) {
 // They are said once to each player.
 int wordsAbout(int room_type) {
     const int first = firstWords(room_type);
-    if (!first) return room_finished;
-    const std::string said = app().player_id + app().data_version + "_talkEvent_" + std::to_string(first);
-    if (engine::store().boolean(said)) return room_finished;
-    engine::store().setBoolean(said, true);
-    engine::store().flush();
-    return first;
+    return first && isSaidFirst(first) ? first : room_finished;
 }
 
 }  // namespace
@@ -63,8 +56,11 @@ void ConstructsMgr::build_create_resp(const Value& answer) {
 }
 
 void ConstructsMgr::build_active_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
     // Too early: it asks again in a second.
-    if (answer["state"].text() == "1") built(answer["id"].text());
+    if (answer["state"].text() != "1" || !building_.contains(id)) return;
+    built(id);
+    builderFreed();
 }
 
 void ConstructsMgr::build_killcd_resp(const Value& answer) {

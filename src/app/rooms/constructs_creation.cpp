@@ -2,37 +2,29 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/worker.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
-#include "net/interfaces.h"
-#include "net/interfaces/device_mgr.h"
 
 namespace {
 
-constexpr int something_in_hand = 600207, yes = 603521, no = 603522;
+constexpr int yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 
 }  // namespace
 
-bool ConstructsMgr::isHandFree() const {
-    auto* const devices = EventDelegate::get<interfaces::DeviceMgr>();
-    const bool free = !isPlacing() && !(devices && devices->isPlacing());
-    if (!free) toast(something_in_hand);
-    return free;
-}
-
 void ConstructsMgr::CreateNewConstruction(int type, bool no_cancel) {
-    if (!app().isMyCity || !isHandFree()) return;
+    if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     if (worker::getInstance().getIdleNum() == 0)
         return offerBuilder([this, type] { CreateNewConstruction(type); });
     const auto price = roomPrice(type, getRoomCountByType(type));
@@ -65,9 +57,27 @@ void ConstructsMgr::offerBuilder(std::function<void()> then) {
                .needGlod = skip->price});
 }
 
+void ConstructsMgr::upgrade(const std::string& room_id) {
+    const Room* const room = upgradable(room_id);
+    if (!room) return;
+    const Price cost = {nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel())->cost, 0};
+    afford(cost, [this, room_id, cost](bool) {
+        const Price agreed = paidWith(HospitalInfo::getInstance().GetMoney(), cost);
+        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade(agreed.gems);
+    });
+}
+
+// The room, if it still can be upgraded now.
+Room* ConstructsMgr::upgradable(const std::string& room_id) const {
+    Room* const room = find(room_id);
+    if (!room || room->GetConstructionStatus() != RoomStatus::active) return nullptr;
+    const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
+    return next && next->unlock <= HospitalInfo::getInstance().GetLevel() ? room : nullptr;
+}
+
 void ConstructsMgr::loadFromStorage(const std::string& room_id) {
     const auto found = stored_.find(room_id);
-    if (found == stored_.end() || !app().isMyCity || !isHandFree()) return;
+    if (found == stored_.end() || !app().isMyCity || !Hand::getInstance().isFree()) return;
     const StoredRoom& stored = found->second;
     Room* const room = pickUpNew(stored.tp, stored.w);
     if (!room) return;
@@ -77,7 +87,7 @@ void ConstructsMgr::loadFromStorage(const std::string& room_id) {
 
 Room* ConstructsMgr::pickUpNew(int type, int wallpaper) {
     if (new_) return nullptr;
-    hidePanel();
+    Hand::getInstance().hidePanels();
     new_ = makeRoom({.type = type, .wallpaper = wallpaper ? wallpaper : RoomLook().wallpaper});
     return new_.get();
 }

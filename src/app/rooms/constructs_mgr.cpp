@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "app/app.h"
-#include "app/people/role_manger.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/worker.h"
 #include "data/map/doorways.h"
@@ -18,7 +18,6 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/device_mgr.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -60,6 +59,8 @@ ConstructsMgr::ConstructsMgr() {
     // These live longer than the rooms, which free the ground when they go.
     tiles::getInstance();
     TileMgr::getInstance();
+    hand_ = Hand::getInstance().join(*this);
+    places_ = warehouse::getInstance().join(*this);
     interface_ = EventDelegate::registerInterface<interfaces::ConstructsMgr>(*this);
     map_taps_ = MapMgr::getInstance().tapped.listen([this] { hidePanel(); });
     listening_ = protoagent::getInstance().listen(
@@ -290,8 +291,7 @@ bool ConstructsMgr::isPlacing() const {
 void ConstructsMgr::showPanel(const std::string& room_id) {
     Room* const room = find(room_id);
     if (!room) return;
-    if (panel_shown_ != room_id) hidePanel();
-    if (auto* devices = EventDelegate::get<interfaces::DeviceMgr>()) devices->hidePanel();
+    if (panel_shown_ != room_id) Hand::getInstance().hidePanels();
     panel_shown_ = room_id;
     room->setOperationPanelVisible(true);
     for (const auto& [id, other] : placed_) other->setLevelInfoVisible(true);

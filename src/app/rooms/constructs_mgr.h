@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "app/placing/hand.h"
+#include "app/placing/warehouse.h"
 #include "app/rooms/room.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -28,7 +30,10 @@ struct StoredRoom {
 //     if (Room* room = ConstructsMgr::getInstance().find(id)) room->ReadyToUpgrade();
 //
 // Keep the id of a room, never the room: it may be gone a frame later.
-class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfaces::ConstructsMgr {
+class ConstructsMgr final : public SessionModule<ConstructsMgr>,
+                            public interfaces::ConstructsMgr,
+                            public Hand::Owner,
+                            public warehouse::Owner {
  public:
     using Rooms = std::map<std::string, std::unique_ptr<Room>>;
 
@@ -52,6 +57,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     // The simulation keeps this table, and what is in it.
     const std::shared_ptr<RoomInfoTable>& GetAllRoomInfo() const { return infos_; }
     const std::map<std::string, StoredRoom>& getStoragedBuildings() const { return stored_; }
+    int placesTaken() const override { return static_cast<int>(stored_.size()); }
     // On the map, under construction and in the warehouse.
     int getRoomCountByType(int type) const;
     // The room that stands there; empty when none does.
@@ -67,21 +73,19 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     // Asks for whatever is missing, then lets the player place a room of this type.
     void CreateNewConstruction(int type, bool no_cancel = false);
     // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
-    // idle.
+    // idle, unless the player thinks better of it.
     void offerBuilder(std::function<void()> then);
+    // Asks for the coins that are missing, then sends a room to its next level.
+    void upgrade(const std::string& room_id);
     void loadFromStorage(const std::string& room_id);
     void UpdateWalls(const std::string& room_id, int wallpaper);
     // The tutorial points at a door of the new room.
     void showGuideSelectDoor();
-    // A room is being placed: meanwhile nothing else can be.
-    bool isPlacing() const;
-    // The same for devices too; it tells the player when the answer is no.
-    bool isHandFree() const;
-    // Shows the buttons around a room, and closes those around another one.
+    bool isPlacing() const override;
+    // Shows the buttons around a room, and closes all others.
     void showPanel(const std::string& room_id);
-    void hidePanel();
-    // The finger that took a room out of a menu goes on holding it, if there is one now.
-    void holdNew(const engine::Touch& touch);
+    void hidePanel() override;
+    void holdNew(const engine::Touch& touch) override;
     // Puts down what is not bought yet, or takes it back into the warehouse.
     void dropNew();
 
@@ -100,6 +104,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     int getCD(const std::string& room_id) override;
     void updateCD(const std::string& room_id, int seconds) override;
     void killCD(int kind, const std::string& room_id) override;
+    void forgetBuilder() override { waits_for_builder_ = nullptr; }
     std::optional<interfaces::Nearest> getNearest(const std::string& room_id) override;
     void IfStaffEnterOffice(const std::string& room_id, bool inside) override;
     void IfPatientOut(const std::string& room_id) override;
@@ -133,6 +138,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     // --- Building.
 
     Room* pickUpNew(int type, int wallpaper);
+    Room* upgradable(const std::string& room_id) const;
     void built(const std::string& room_id);
     void announce(int room_type);
     bool endUpgrade(const Value& answer);
@@ -180,5 +186,5 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>, public interfac
     Rooms preplaced_;
     engine::Registration packing_;
 
-    engine::Registration interface_, map_taps_, listening_;
+    engine::Registration hand_, places_, interface_, map_taps_, listening_;
 };

@@ -9,6 +9,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/placing/in_front.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
@@ -29,14 +30,6 @@ namespace {
 // Above everything that stands on the map.
 constexpr int placing_z = 14400;
 constexpr double bounce_seconds = 0.1;
-
-Registration takeFloor(TileRect footprint) {
-    tiles& ground = tiles::getInstance();
-    for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
-    return Registration([&ground, footprint] {
-        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::floor);
-    });
-}
 
 Registration takeDoorFront(TileRect front) {
     tiles& ground = tiles::getInstance();
@@ -64,7 +57,7 @@ Room::Room(RoomViewPtr view, const RoomTemplate& inside)
     : type_(view->look().type),
       info_(describe(row(), inside)),
       view_(*view),
-      drag_(*view, [this] { test(); }) {
+      placing_(*view, info_->size, [this](bool fits) { tested(fits); }) {
     info_->layer = view->floor();
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
@@ -84,7 +77,7 @@ void Room::RemoveSelfFromModel() {
 }
 
 void Room::Init(const RoomRecord& record) {
-    drag_.standOn(record.start);
+    placing_.standOn(record.start);
     stand(record.d);
     status_ = RoomStatus::active;
     setTouches(true, false);
@@ -107,8 +100,8 @@ std::optional<Tile> Room::getAvailableNeighboredTile() const {
 
 void Room::stand(Side side) {
     leaveGround();
-    begin_tile_ = drag_.tile();
-    footprint_ = takeFloor(footprint());
+    begin_tile_ = heldOver().start;
+    footprint_ = takeGround(footprint(), TileType::room);
     info_->zorder = TileMgr::getInstance().GetZorder(begin_tile_ + Tile{0, info_->size.y - 1});
     view_->setZ(info_->zorder);
     view_->setDoor(side);
@@ -135,21 +128,14 @@ void Room::setTouches(bool taken, bool swallowed) {
 }
 
 bool Room::touched(const engine::Touch& touch) {
-    if (in_hand_) {
-        drag_.touched(touch);
-        if (app().isModify) overTray(touch);
+    if (placing_.inHand()) {
+        if (placing_.touched(touch)) ConstructsMgr::getInstance().pack(GetOfficeID());
+    } else if (touch.began()) {
+        return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
-        if (isUnder(touch)) countdown_ ? countdown_->tapped() : tapped();
+        countdown_ ? countdown_->tapped() : tapped();
     }
     return true;
-}
-
-// Walls hide what stands behind them, so a tap means the room on whose floor it is. The rescue machine has no
-// walls: the whole of it can be tapped, but for what stands in front of another room.
-bool Room::isUnder(const engine::Touch& touch) const {
-    const Tile tile = TileMgr::getInstance().PixToTile(touch.position, MapMgr::getInstance().GetPosition());
-    return IsPointInOffice(tile) ||
-           (type_ == rescuer_room && ConstructsMgr::getInstance().IsPointInOffice(tile).empty());
 }
 
 void Room::bounce(float scale, std::function<void()> then) {

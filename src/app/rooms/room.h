@@ -6,8 +6,9 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "app/map/placing_drag.h"
+#include "app/placing/placing.h"
 #include "app/rooms/construct_cd.h"
 #include "app/rooms/room_info.h"
 #include "app/rooms/room_view.h"
@@ -103,7 +104,8 @@ class Room {
 
     // Both send everybody out first, and go on when IfPatientOut says that they have left.
     void EnabledMoving();
-    void ReadyToUpgrade();
+    // `gems` is what the player has agreed to pay for missing coins.
+    void ReadyToUpgrade(long long gems = 0);
     void IfPatientOut();
 
     void UpdateWalls(int wallpaper);
@@ -153,7 +155,9 @@ class Room {
     virtual bool keepsDoorFree() const { return true; }
 
     // Where the player holds it.
-    TileRect heldOver() const { return {drag_.tile(), info_->size}; }
+    TileRect heldOver() const { return placing_.here(); }
+    // The sides on which its door can be there: of these the player chooses one.
+    std::vector<Side> doorSides() const;
     void putDown();
     // Stands there with its door on that side, and tells the server what is new.
     void OnSelectDoor(Side side);
@@ -165,13 +169,11 @@ class Room {
     // --- In the player's hand.
 
     bool touched(const engine::Touch& touch);
-    bool isUnder(const engine::Touch& touch) const;
-    void overTray(const engine::Touch& touch);
     void setTouches(bool taken, bool swallowed);
     void lift();
     void pickUp(RoomStatus status);
     void letGo(RoomStatus status);
-    void test();
+    void tested(bool fits);
     void stand(Side side);
     void leaveGround();
 
@@ -189,6 +191,7 @@ class Room {
 
     void sendOut(RoomStatus status);
     void backToWork();
+    bool costsMoreGems() const;
     void heard(ConstructCD::Command command);
     void ask(std::string_view request, const Value& fields);
     // Its place as it travels, with the id once there is one.
@@ -197,17 +200,22 @@ class Room {
     const int type_;
     const std::shared_ptr<RoomInfo> info_;
     engine::Handle<RoomView> view_;
-    PlacingDrag drag_;
+    Placing placing_;
     RoomStatus status_ = RoomStatus::loading;
     Tile begin_tile_;
     // The ground that it takes, and what it keeps free before its door: as long as these last.
     engine::Registration footprint_, door_front_;
     engine::Handle<ConstructCD> countdown_;
 
-    // It follows the finger, and where it came from: there it returns when the server refuses its place.
-    bool in_hand_ = false;
+    // How it came into the hand, and from where: so it returns there when the server refuses its place.
     RoomStatus held_as_ = RoomStatus::creating;
-    bool conflict_ = false, need_gem_ = false, no_cancel_ = false;
+    struct Home {
+        Tile start;
+        Side door;
+    };
+    std::optional<Home> home_;
+    long long agreed_gems_ = 0;
+    bool need_gem_ = false, no_cancel_ = false;
     RoomPanel panel_ = RoomPanel::none;
 
     bool additional_status_ = false, staff_off_ = true;

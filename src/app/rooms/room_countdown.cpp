@@ -1,14 +1,16 @@
 // What happens to a room while builders work on it, and what the server answers to all that it asked for.
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/people/role_manger.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/worker.h"
 #include "app/views/windows.h"
+#include "data/prices.h"
 #include "net/interfaces/guide_mgr.h"
 
 namespace {
@@ -29,7 +31,8 @@ void Room::ask(std::string_view request, const Value& fields) {
 
 // --- The next level
 
-void Room::ReadyToUpgrade() {
+void Room::ReadyToUpgrade(long long gems) {
+    agreed_gems_ = gems;
     setTouches(false, false);
     sendOut(RoomStatus::upgrading);
 }
@@ -37,9 +40,19 @@ void Room::ReadyToUpgrade() {
 void Room::IfPatientOut() {
     if (status_ == RoomStatus::moving) return pickUp(RoomStatus::moving);
     if (status_ != RoomStatus::upgrading || countdown_) return;
+    if (costsMoreGems()) {
+        backToWork();
+        return ConstructsMgr::getInstance().upgrade(GetOfficeID());
+    }
     auto& builders = worker::getInstance();
     if (!builders.begin(GetOfficeID(), CountdownKind::upgrade)) return backToWork();
     ask("build_upgrade", {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}});
+}
+
+// While everybody left, the coins went elsewhere: the server would take gems for them by itself.
+bool Room::costsMoreGems() const {
+    const auto* const next = nextRoomLevel(type_, GetRoomLevel());
+    return next && paidWith(HospitalInfo::getInstance().GetMoney(), {next->cost, 0}).gems > agreed_gems_;
 }
 
 // Nothing has come of the upgrade.

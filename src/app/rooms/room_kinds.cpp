@@ -53,14 +53,10 @@ void ConstructsCreator::answerTap() {
 }
 
 void ConstructsCreator::chooseDoor() {
-    const tiles& ground = tiles::getInstance();
-    const TileRect here = heldOver();
-    const bool desk = isReception(GetOfficeType());
-    const auto sides =
-        desk ? std::vector{receptionSide(ground, here)} : availableSides(ground, GetOfficeType(), here);
-    if (sides.empty() || sides.front() == Side::none) return toast(no_door);
+    const auto sides = doorSides();
+    if (sides.empty()) return toast(no_door);
     putDown();
-    if (desk) {
+    if (isReception(GetOfficeType())) {
         OnSelectDoor(sides.front());
     } else {
         view().offerDoors(sides);

@@ -1,9 +1,11 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/people/role_manger.h"
 #include "app/map/place_func.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/placing/hand.h"
+#include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room.h"
 #include "app/views/message_box_request.h"
@@ -15,17 +17,12 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
-#include "engine/stage.h"
 #include "net/interfaces.h"
-#include "net/interfaces/editor.h"
 #include "net/interfaces/guide_mgr.h"
-#include "net/interfaces/warehouse.h"
 
 namespace {
 
 constexpr int shut_in = 503013, warehouse_full = 605036, others_first = 630484, really_remove = 600016;
-// The lowest part of the screen, where the layout editor has its tray.
-constexpr float tray = 1.f / 7;
 constexpr double hint_seconds = 10;
 // The tutorial's trigger.
 constexpr int door_taken = 1013;
@@ -37,17 +34,16 @@ constexpr int door_taken = 1013;
 void Room::CreateNewOffice(bool need_gem, bool no_cancel) {
     need_gem_ = need_gem;
     no_cancel_ = no_cancel;
-    drag_.standInView();
+    placing_.standInView();
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
 }
 
 void Room::follow(const engine::Touch& touch) {
-    drag_.hold(touch);
-    engine::stage().takeOver(touch.finger, *view_);
+    placing_.follow(touch);
 }
 
 void Room::loadFromStorage() {
-    drag_.standInView();
+    placing_.standInView();
     pickUp(RoomStatus::fromWarehouse);
 }
 
@@ -60,9 +56,10 @@ void Room::lift() {
 
 void Room::EnabledMoving() {
     auto& rooms = ConstructsMgr::getInstance();
-    if (!app().isModify && !rooms.isHandFree()) return;
+    if (!app().isModify && !Hand::getInstance().isFree()) return;
     if (app().isModify) rooms.packinfo(GetOfficeID());
     rooms.hidePanel();
+    home_ = {begin_tile_, info_->door};
     leaveGround();
     setTouches(false, true);
     sendOut(RoomStatus::moving);
@@ -90,21 +87,19 @@ void Room::sendOut(RoomStatus status) {
 
 void Room::pickUp(RoomStatus status) {
     status_ = held_as_ = status;
-    in_hand_ = true;
     leaveGround();
     view_->showWaiting(false);
     setTouches(true, true);
     show(status == RoomStatus::fromWarehouse               ? RoomPanel::from_warehouse
          : status == RoomStatus::moving && !app().isModify ? RoomPanel::lifted
                                                            : RoomPanel::placing);
-    test();
+    placing_.pickUp(status == RoomStatus::moving && home_ ? std::optional(home_->start) : std::nullopt);
 }
 
 // From here on it can't be dragged any more.
 void Room::letGo(RoomStatus status) {
     status_ = status;
-    in_hand_ = false;
-    drag_.letGo();
+    placing_.letGo();
     view_->showFit(RoomView::Fit::none);
     show(RoomPanel::none);
     setTouches(false, true);
@@ -112,24 +107,15 @@ void Room::letGo(RoomStatus status) {
 
 // --- Over the map
 
-void Room::test() {
-    conflict_ = PlaceFunc::IfCanPlaced(view_->position(), info_->size);
-    view_->showFit(conflict_ ? RoomView::Fit::taken : RoomView::Fit::free);
-    view_->setButtonEnabled(RoomButton::confirm, !conflict_);
-}
-
-void Room::overTray(const engine::Touch& touch) {
-    const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
-    const bool held = touch.moved();
-    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->visiblegray(over && held);
-    if (over && touch.ended()) ConstructsMgr::getInstance().pack(GetOfficeID());
+void Room::tested(bool fits) {
+    view_->showFit(fits ? RoomView::Fit::free : RoomView::Fit::taken);
+    view_->setButtonEnabled(RoomButton::confirm, fits);
 }
 
 void Room::onCheckOK() {
     auto& rooms = ConstructsMgr::getInstance();
     if (app().isModify && rooms.isWaitingDoor()) return toast(others_first);
-    test();
-    if (!conflict_) chooseDoor();
+    if (placing_.fits()) chooseDoor();
 }
 
 void Room::onCheckNo() {
@@ -139,6 +125,18 @@ void Room::onCheckNo() {
 }
 
 // --- Its door
+
+std::vector<Side> Room::doorSides() const {
+    const tiles& ground = tiles::getInstance();
+    std::vector<Side> sides;
+    if (!isReception(type_)) {
+        sides = availableSides(ground, type_, heldOver());
+    } else if (const Side side = receptionSide(ground, heldOver()); side != Side::none) {
+        sides = {side};
+    }
+    if (sides.empty() && home_ && placing_.isHome()) sides = {home_->door};
+    return sides;
+}
 
 void Room::putDown() {
     letGo(GetOfficeID().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
@@ -187,7 +185,7 @@ Value Room::place(const char* x, const char* y) const {
 void Room::visibleGuideSelectDoor(bool visible) {
     door_hint_.end();
     view_->showDoorHint(Side::none);
-    const auto sides = availableSides(tiles::getInstance(), type_, heldOver());
+    const auto sides = doorSides();
     const bool choosing = status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
     if (!visible || !choosing || sides.empty()) return;
     const Side side =
@@ -202,7 +200,7 @@ void Room::askForRemoval() {
     openWindow(DialogId::SHAREBOX,
                ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
                                    Room* const room = ConstructsMgr::getInstance().find(id);
-                                   if (room && room->in_hand_) room->remove();
+                                   if (room && room->placing_.inHand()) room->remove();
                                }});
 }
 
@@ -212,8 +210,7 @@ void Room::remove() {
 }
 
 void Room::store() {
-    auto* const warehouse = EventDelegate::get<interfaces::warehouse>();
-    if (warehouse && warehouse->getRemainingSpace() <= 0) return toast(warehouse_full);
+    if (warehouse::getInstance().getRemainingSpace() <= 0) return toast(warehouse_full);
     letGo(RoomStatus::storing);
     ask("build_update", {{"id", GetOfficeID()}, {"il", "1"}});
 }

@@ -52,6 +52,13 @@ bool isOpen(const tiles& ground, TileRect front) {
     return true;
 }
 
+bool isFloor(const tiles& ground, TileRect area) {
+    for (const Tile tile : area) {
+        if (ground.getTileType(tile) != TileType::floor) return false;
+    }
+    return true;
+}
+
 }  // namespace
 
 Side sideOf(std::string_view letter) {
@@ -85,9 +92,14 @@ std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect fo
 }
 
 Side receptionSide(const tiles& ground, TileRect footprint) {
-    for (const Side side : {Side::front, Side::right, Side::left, Side::back}) {
-        const Tile before = footprint.start + at(side, footprint.size, 1, 1);
-        if (ground.getTileType(before) == TileType::floor) return side;
+    constexpr Side sides[] = {Side::front, Side::right, Side::left, Side::back};
+    for (const Side side : sides) {
+        if (isFloor(ground, doorwayOf(99, footprint, side).front)) return side;
+    }
+    // In a narrow place the people before it have one row.
+    for (const Side side : sides) {
+        const Tile one = at(side, footprint.size, 1, 1), other = at(side, footprint.size, 2, 1);
+        if (isFloor(ground, {footprint.start + one, other - one + Tile{1, 1}})) return side;
     }
     return Side::none;
 }

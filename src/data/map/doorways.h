@@ -28,7 +28,7 @@ Doorway doorwayOf(int room_type, TileRect footprint, Side side);
 
 // The sides on which a room with walls can have its door: what lies before it there is floor.
 std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect footprint);
-// A desk looks to the first side that is free.
+// A desk looks to the first side that is free, best where nobody stands on what it keeps free.
 Side receptionSide(const tiles& ground, TileRect footprint);
 // In another player's hospital it may also stand before a neighbour's door.
 Side visitedReceptionSide(const tiles& ground, TileRect footprint);

@@ -11,6 +11,7 @@
 #include "app/records/mid_autumn.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/coming_soon.h"
 #include "app/views/paying.h"
 #include "app/views/waiting_shader.h"
 #include "data/lang.h"
@@ -70,6 +71,9 @@ void showRates(Panel& window) {
 
 ExpansionView::ExpansionView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
+    answered_ = ExpansionMgr::getInstance().answered.listen([this] {
+        if (ordered_) ordered_->setEnabled(true);
+    });
     widget<engine::PageView>(window, "pages").onPage([this](int) { showPlace(); });
     showType(1);
 }
@@ -134,6 +138,9 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
 // --- Buying
 
 void ExpansionView::buy(const vexa_table_expansion& expansion) {
+    if (!isMade(expansion)) return comingSoon("ExpansionMgr: expansion " + std::to_string(expansion.id));
+    const bool awaited = ordered_ && !ordered_->enabled();
+    if (awaited) return;
     const bool scene = kindOf(expansion) == ExpansionKind::scene;
     if (!scene && ActionControl::getInstance().running()) return;
     const int price = expansion.price.value_or(0);
@@ -146,6 +153,8 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     if (!second_taps_[expansion.id].on()) return;
     second_taps_.erase(expansion.id);
     order(expansion);
+    ordered_ = widget<Button>(*window_.find(std::to_string(expansion.id)), "buy");
+    ordered_->setEnabled(false);
 }
 
 void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {

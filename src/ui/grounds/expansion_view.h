@@ -4,7 +4,8 @@
 
 #include "app/views/second_tap.h"
 #include "data/expansions.h"
-#include "engine/node.h"
+#include "engine/registration.h"
+#include "engine/widgets/button.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
@@ -31,4 +32,7 @@ class ExpansionView final : public DialogScreen {
     Tabs tabs_;
     // For each thing on the shelves.
     std::map<int, SecondTap> second_taps_;
+    // The button whose order is on its way: until the answer nothing else is bought.
+    engine::Handle<engine::Button> ordered_;
+    engine::Registration answered_;
 };

@@ -2,10 +2,9 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/rooms/accelerate.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
-#include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -20,7 +19,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "framework/pending.h"
-#include "net/protoagent.h"
+#include "net/interfaces.h"
+#include "net/interfaces/constructs_mgr.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/windows/two_taps.h"
 
@@ -49,32 +49,6 @@ constexpr Book books[] = {
 
 }  // namespace
 
-// --- With the server
-
-void Accelerate::init() {
-    answer_ =
-        protoagent::getInstance().listen(*this, {{"response_update_cd", &Accelerate::response_update_cd}});
-}
-
-void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {
-    net_sock::getInstance().send("update_cd",
-                                 {{"tp", static_cast<int>(target.kind)}, {"id", target.id}, {"item", book}});
-}
-
-void Accelerate::response_update_cd(const Value& answer) {
-    const Value& remain = answer["remain"];
-    if (!answer["tp"].exists() || !answer["id"].exists() || !remain.exists() || remain.integer() < 0)
-        return toast("ERROR! code: " + remain.text());
-    if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
-        pending("system_tech_model::set_tech_prog");
-    } else {
-        ConstructsMgr::getInstance().updateCD(answer["id"].text(), remain.whole());
-    }
-    shortened();
-}
-
-// --- The window
-
 AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window, book.widget);
@@ -88,6 +62,13 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
     }
     onSecondTap(widget<Button>(window, "finish"), [this] { payGems(); });
     shortened_ = Accelerate::getInstance().shortened.listen([this] { flash(); });
+}
+
+// Whoever closes it without paying gives up what needed the builder. A countdown that is over still brings
+// it.
+AccelerateView::~AccelerateView() {
+    auto* const rooms = EventDelegate::get<interfaces::ConstructsMgr>();
+    if (rooms && !paid_ && rooms->getCD(target_.id) > 0) rooms->forgetBuilder();
 }
 
 void AccelerateView::asked(const std::any& target, const std::any&) {
@@ -161,6 +142,7 @@ void AccelerateView::flash() {
 
 void AccelerateView::payGems() {
     if (!hasGems(price())) return;
+    paid_ = true;
     ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
     closeWindow(DialogId::ACCELERATE);
 }

@@ -2,10 +2,8 @@
 
 #include <string>
 
+#include "app/rooms/new_room_types.h"
 #include "engine/node.h"
-
-// The tabs of the build menu, by the numbers under which others open them.
-enum class BuildTab { diagnosis = 1, treatment, special, devices, runes };
 
 // A card of the build menu. It shows how things are when it is made, and decides nothing.
 class buildItem : public engine::Node {

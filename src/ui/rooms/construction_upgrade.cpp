@@ -29,31 +29,13 @@ bool unlocked(const vexa_table_buildup& level) {
     return HospitalInfo::getInstance().GetLevel() >= level.unlock;
 }
 
-// The room, if it still can be upgraded now.
-Room* upgradable(const std::string& room_id) {
-    Room* const room = ConstructsMgr::getInstance().find(room_id);
-    if (!room || room->GetConstructionStatus() != RoomStatus::active) return nullptr;
-    const auto* next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
-    return next && unlocked(*next) ? room : nullptr;
-}
-
-void start(const std::string& room_id) {
-    const Room* const room = upgradable(room_id);
-    if (!room) return;
-    const int cost = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel())->cost;
-    // The server takes gems for the missing coins by itself.
-    afford({cost, 0}, [room_id](bool) {
-        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade();
-    });
-}
-
 }  // namespace
 
 void UIConstructionUpgrade::confirm(const std::string& room_id) {
     const auto skip = worker::getInstance().getCdingBuilding();
-    if (worker::getInstance().getIdleNum() > 0) return start(room_id);
-    if (skip && hasGems(skip->price))
-        ConstructsMgr::getInstance().offerBuilder([room_id] { start(room_id); });
+    const auto start = [room_id] { ConstructsMgr::getInstance().upgrade(room_id); };
+    if (worker::getInstance().getIdleNum() > 0) return start();
+    if (skip && hasGems(skip->price)) ConstructsMgr::getInstance().offerBuilder(start);
 }
 
 // --- The windows

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <string>
 
-#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/logic/sound_manager.h"
+#include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/rooms/new_room_types.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/prices.h"
@@ -17,8 +18,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
@@ -75,42 +74,6 @@ std::vector<int> roomTypes(BuildTab tab) {
 }
 
 }  // namespace
-
-// --- What is new
-
-NewRoomTypes::NewRoomTypes() {
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level,
-        [this](std::int64_t level, int) { LevelupNoticedByHospital(static_cast<int>(level)); }));
-    listening_.push_back(
-        ConstructsMgr::getInstance().roomsChanged.listen([this] { GetAllRoomInfoFromConstructsMgr(); }));
-    LevelupNoticedByHospital(HospitalInfo::getInstance().GetLevel());
-}
-
-void NewRoomTypes::LevelupNoticedByHospital(int level) {
-    if (level == level_) return;
-    level_ = level;
-    types_.clear();
-    for (const auto& room : vexa_table_build::get_all_data()) {
-        if (room.unlock_lv == level && roomPrice(room.id, 0)) types_.insert(room.id);
-    }
-    GetAllRoomInfoFromConstructsMgr();
-}
-
-void NewRoomTypes::GetAllRoomInfoFromConstructsMgr() {
-    // The rooms on show are somebody else's.
-    if (!app().isMyCity) return;
-    std::erase_if(types_, [](int type) { return ConstructsMgr::getInstance().getRoomCountByType(type) > 0; });
-    MessageHandler::getInstance().sendMsg(g_c2c_update_unlocked_num{static_cast<int>(types_.size())});
-    changed();
-}
-
-int NewRoomTypes::count(BuildTab tab) const {
-    return static_cast<int>(std::ranges::count_if(
-        types_, [tab](int type) { return vexa_table_build::get_data(type)->tp == static_cast<int>(tab); }));
-}
-
-// --- The menu
 
 ConstructsDialog::ConstructsDialog(engine::Panel& window)
     : window_(window),
@@ -205,9 +168,8 @@ void ConstructsDialog::pick(int place) {
 }
 
 void ConstructsDialog::pickUp(int place, const engine::Touch& touch) {
-    auto& rooms = ConstructsMgr::getInstance();
-    // A room that is already being placed stays where it is.
-    const bool free = !rooms.isPlacing();
+    // What is being placed already stays where it is.
+    const bool free = Hand::getInstance().isEmpty();
     pick(place);
-    if (free) rooms.holdNew(touch);
+    if (free) Hand::getInstance().holdNew(touch);
 }

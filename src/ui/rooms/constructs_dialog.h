@@ -1,34 +1,13 @@
 #pragma once
 
-#include <set>
 #include <vector>
 
 #include "engine/registration.h"
-#include "engine/signal.h"
 #include "engine/touch.h"
 #include "engine/widgets/scroll.h"
-#include "framework/session.h"
 #include "ui/rooms/build_item.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
-
-// The room types that the hospital's level has just opened, until they are built. The build button and the
-// tabs of the build menu count them.
-class NewRoomTypes : public SessionModule<NewRoomTypes> {
- public:
-    NewRoomTypes();
-
-    int count(BuildTab tab) const;
-    engine::Signal<> changed;
-
- private:
-    void LevelupNoticedByHospital(int level);
-    void GetAllRoomInfoFromConstructsMgr();
-
-    std::set<int> types_;
-    int level_ = 0;
-    std::vector<engine::Registration> listening_;
-};
 
 // The build menu: a row of cards in five tabs. A tap on a card, or a card pulled up out of the row, takes the
 // thing in hand; whatever is missing for it is asked for first.

@@ -4,6 +4,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/devices/device_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/coming_soon.h"
 #include "app/views/paying.h"
@@ -24,12 +25,6 @@ constexpr int whirlwind = 450, energy_drink = 460;
 Price withActivity(int item, int amount) {
     pending("ActivesMgr::getBuffer");
     return priceIn(item, amount);
-}
-
-// `in_gems`: gems take the place of the missing money.
-void takeDevice(bool /*in_gems*/) {
-    closeWindow(DialogId::CONSTRUCTION);
-    comingSoon("DeviceMgr::AddItem");
 }
 
 // Whether the rune was asked for. Neither way to do so is built yet.
@@ -62,7 +57,10 @@ int runesHeld(int) {
 
 void buyDevice(int device) {
     if (vexa_table_shop::get_data(device)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
-    afford(devicePrice(device), takeDevice);
+    afford(devicePrice(device), [device](bool in_gems) {
+        closeWindow(DialogId::CONSTRUCTION);
+        DeviceMgr::getInstance().AddItem(device, in_gems);
+    });
 }
 
 void useRune(int rune) {

@@ -3,14 +3,18 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/people/role_manger.h"
+#include "app/devices/device_mgr.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/placing/warehouse.h"
+#include "app/rooms/accelerate.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/rooms/new_room_types.h"
 #include "app/rooms/worker.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -24,10 +28,7 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/hud/menu_manager.h"
-#include "ui/rooms/accelerate.h"
 #include "ui/rooms/change_wallpaper.h"
-#include "ui/rooms/constructs_dialog.h"
-#include "ui/rooms/warehouse.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -115,7 +116,7 @@ std::span<const LoadingAction> loadingActions() {
         {6, "MenuManager::InitAllItems", [] { MenuManager::getInstance().InitAllItems(); }},
         {7, "worker::init", [] { worker::getInstance().init(); }},
         {7, "PathManager::Init", findWays},
-        {8, "DeviceMgr::Init", {}},
+        {8, "DeviceMgr::Init", [] { DeviceMgr::getInstance().Init(); }},
         {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
         {9, "Accelerate::init", [] { Accelerate::getInstance().init(); }},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},

@@ -2,6 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "ui/account/account_list.h"
+#include "ui/devices/repair_all.h"
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
@@ -34,6 +35,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
+        {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},

@@ -1,9 +1,12 @@
 #include "app/rooms/view/drawn_room.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 
 #include "app/config/game_config.h"
+#include "app/placing/marks.h"
 #include "app/rooms/view/building_site.h"
 #include "app/rooms/view/room_buttons.h"
 #include "app/rooms/view/room_plan.h"
@@ -26,6 +29,9 @@ constexpr int buttons_z = 14500;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
 constexpr Point onto_bed{36, 22};
+constexpr float wall_height = 70, desk_height = 40;
+// From the ground before a door to its middle.
+constexpr Point door_middle{0, 30};
 
 const char* colourOf(RoomView::Fit fit) {
     return fit == RoomView::Fit::free ? "_f.png" : "_n.png";
@@ -45,11 +51,13 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     setDoor(look.door);
 }
 
-// The rescue machine rises from the middle of its ground.
+// All that one sees of it: its ground, and what rises from there. The rescue machine does so from the middle.
 bool DrawnRoom::hit(Point local) const {
     const float width = size().width;
-    const bool machine = look().type == rescuer_room && Rect{width / 4, 0, width / 2, width}.contains(local);
-    return machine || RoomView::hit(local);
+    if (look().type == rescuer_room && Rect{width / 4, 0, width / 2, width}.contains(local)) return true;
+    const float aside = std::abs(local.x - width / 2);
+    const float over = plan_.hasWalls() ? wall_height : isReception(look().type) ? desk_height : 0;
+    return aside <= width / 2 && local.y >= aside / 2 && local.y <= size().height - aside / 2 + over;
 }
 
 // --- How it is built
@@ -89,7 +97,7 @@ void DrawnRoom::showFit(Fit fit) {
     shadow.setPosition(middle);
     shadow.setZ(shadow_z);
     shadow_ = shadow;
-    addArrows(fit == Fit::free);
+    arrows_ = addArrows(*this, fit == Fit::free, plan_.hasWalls() ? wall_height : 24);
 }
 
 // It hangs in the air over its shadow, and lands with a bounce.
@@ -97,29 +105,6 @@ void DrawnRoom::lift(bool lifted) {
     body_.run(lifted ? moveTo(0.15, {0, lifted_by}).eased(Ease::backOut)
                      : moveTo(0.35, {0, 0}).eased(Ease::bounceOut),
               moving);
-}
-
-void DrawnRoom::addArrows(bool free) {
-    auto& arrows = add<Node>();
-    arrows.setAnchor({0, 0});
-    arrows.setZ(sign_z);
-    arrows_ = arrows;
-    const float w = size().width, h = size().height, over_walls = plan_.hasWalls() ? 70 : 24;
-    const struct {
-        bool up, flipped;
-        Point place, way;
-    } sides[] = {{false, false, {w / 4 - 16, h / 4 - 14}, {-6, -3}},
-                 {false, true, {3 * w / 4 + 16, h / 4 - 14}, {6, -3}},
-                 {true, false, {w / 4 - 16, 3 * h / 4 + over_walls}, {-6, 3}},
-                 {true, true, {3 * w / 4 + 16, 3 * h / 4 + over_walls}, {6, 3}}};
-    for (const auto& [up, flipped, place, way] : sides) {
-        const int number = (free ? 1 : 3) + (up ? 1 : 0);
-        auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
-        arrow.setFlipped(flipped);
-        arrow.setPosition(place);
-        arrow.run(repeatForever(
-            sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));
-    }
 }
 
 void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
@@ -138,8 +123,8 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         target.setSize({84, 120});
         target.setAnchor({0.5f, 0});
         target.setPosition(walls_->doorway(side) - Point{0, 14});
-        target.onTouch([this, side](const Touch& touch) {
-            if (touch.ended() && touch.tap && doorChosen) doorChosen(side);
+        target.onTouch([this, sides](const Touch& touch) {
+            if (touch.ended() && touch.tap && doorChosen) doorChosen(nearestDoor(sides, touch.position));
             return true;
         });
         auto& sign = target.add<Sprite>("room/choose_door.png");
@@ -149,6 +134,13 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         sign.run(repeatForever(
             sequence(moveBy(0.35, {0, 7}).eased(Ease::sineOut), moveBy(0.35, {0, -7}).eased(Ease::sineIn))));
     }
+}
+
+// The signs above near doors reach over the far ones.
+Side DrawnRoom::nearestDoor(const std::vector<Side>& sides, Point screen) const {
+    const Point finger = toLocal(screen);
+    return *std::ranges::min_element(
+        sides, {}, [&](Side side) { return distance(finger, walls_->doorway(side) + door_middle); });
 }
 
 void DrawnRoom::showDoorHint(Side side) {
@@ -180,7 +172,7 @@ void DrawnRoom::setButtonEnabled(RoomButton button, bool enabled) {
 void DrawnRoom::showWaiting(bool awaited) {
     if (waiting_) waiting_->remove();
     waiting_ = {};
-    if (awaited) waiting_ = room_signs::waiting(*this);
+    if (awaited) waiting_ = addWaiting(*this);
 }
 
 void DrawnRoom::showScaffold(Scaffold scaffold) {

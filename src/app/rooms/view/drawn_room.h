@@ -42,7 +42,7 @@ class DrawnRoom final : public RoomView {
 
  private:
     void lift(bool lifted);
-    void addArrows(bool free);
+    Side nearestDoor(const std::vector<Side>& sides, engine::Point screen) const;
 
     const RoomPlan& plan_;
     // The room itself, without what is shown around it.

@@ -30,13 +30,6 @@ Point above(const Node& room, float height) {
 
 }  // namespace
 
-Node& room_signs::waiting(Node& room) {
-    auto& robot = animated(room, "effect/net_loading", "net_robot", 1.0 / 11);
-    robot.setPosition(above(room, 30));
-    robot.setZ(sign_z);
-    return robot;
-}
-
 Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
     auto& badge = room.add<Sprite>("img/room_level_" + std::to_string(level) + ".png");
     badge.setAnchor({0, 0});

@@ -7,8 +7,6 @@
 // What hovers over a room to tell something. Each is a child of the room's picture until somebody removes it.
 namespace room_signs {
 
-// An answer of the server is awaited.
-engine::Node& waiting(engine::Node& room);
 // The room's level; it sparkles when the next one can be had.
 engine::Node& level(engine::Node& room, int level, bool sparkles, engine::Point place);
 // Nobody works here: 1 no doctor, 2 no nurse. A tap says so in words, unless the sign is `still`.

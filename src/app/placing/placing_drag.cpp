@@ -1,4 +1,4 @@
-#include "app/map/placing_drag.h"
+#include "app/placing/placing_drag.h"
 
 #include <cstdlib>
 #include <utility>

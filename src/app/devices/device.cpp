@@ -1,0 +1,245 @@
+#include "app/devices/device.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/devices/device_mgr.h"
+#include "app/logic/sound_manager.h"
+#include "app/map/map_mgr.h"
+#include "app/map/place_func.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/placing/hand.h"
+#include "app/placing/in_front.h"
+#include "app/placing/warehouse.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/map/tiles.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "framework/log.h"
+
+namespace {
+
+constexpr int shut_in = 503013, warehouse_full = 605036, does_not_fit = 630511;
+// Above everything that stands on the map.
+constexpr int placing_z = 14400;
+constexpr double bounce_seconds = 0.1;
+constexpr float bounce = 1.2f;
+
+}  // namespace
+
+std::unique_ptr<Device> Device::make(int type, const std::string& statue) {
+    const ObjectType* const object = ObjectType::get(type);
+    if (!object || object->img.empty() || !vexa_table_shop::get_data(type) ||
+        !MapMgr::getInstance().GetMap()) {
+        logError("no device can be of type " + std::to_string(type));
+        return nullptr;
+    }
+    return std::make_unique<Device>(engine::make<DeviceView>(*object, statue), *object);
+}
+
+Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type)
+    : type_(type), view_(*view), placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
+    view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
+    view->pressed = [this](DeviceButton button) { pressed(button); };
+    view->repairWanted = [this] {
+        if (app().isMyCity && !app().isModify) DeviceMgr::getInstance().repair({id_});
+    };
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), placing_z);
+}
+
+void Device::leaveMap() {
+    footprint_.end();
+    if (view_) view_->remove();
+}
+
+Land Device::GetLandblock() const {
+    return TileMgr::getInstance().GetLandBlockIDInTile(begin_tile_);
+}
+
+std::map<int, Tile> Device::GetDoorPosTile() const {
+    const auto [width, height] = type_.size;
+    const Tile sides[] = {{-1, 0}, {0, height}, {width, height - 1}, {width - 1, -1}};
+    std::map<int, Tile> open;
+    int number = 0;
+    for (const Tile side : sides) {
+        ++number;
+        const Tile tile = begin_tile_ + side;
+        const TileType type = tiles::getInstance().getTileType(tile);
+        if (type == TileType::floor || type == TileType::door_front) open[number] = tile;
+    }
+    return open;
+}
+
+// --- Into the player's hand
+
+void Device::create(bool need_gem, std::optional<Tile> start) {
+    need_gem_ = need_gem;
+    pickUp(DeviceStatus::creating, start);
+}
+
+void Device::loadFromStorage(const std::string& id, std::optional<Tile> start) {
+    id_ = id;
+    pickUp(DeviceStatus::fromWarehouse, start);
+}
+
+void Device::lift() {
+    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (!Hand::getInstance().isFree()) return;
+    Hand::getInstance().hidePanels();
+    home_ = begin_tile_;
+    leaveGround();
+    pickUp(DeviceStatus::moving, home_);
+}
+
+void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
+    status_ = status;
+    start ? placing_.standOn(*start) : placing_.standInView();
+    view_->setTouchEnabled(true);
+    view_->setSwallowsTouches(true);
+    view_->showPanel(status == DeviceStatus::moving          ? DevicePanel::moving
+                     : status == DeviceStatus::fromWarehouse ? DevicePanel::from_warehouse
+                                                             : DevicePanel::placing);
+    placing_.pickUp(status == DeviceStatus::moving ? start : std::nullopt);
+}
+
+void Device::tested(bool fits) {
+    view_->showFit(fits ? DeviceView::Fit::free : DeviceView::Fit::taken);
+    view_->setButtonEnabled(DeviceButton::confirm, fits);
+}
+
+// --- On the ground
+
+void Device::InitInfo(const std::string& id, Tile start) {
+    id_ = id;
+    placing_.standOn(start);
+    stand(start);
+    UpdateResp();
+}
+
+void Device::stand(Tile start) {
+    begin_tile_ = start;
+    footprint_ = takeGround(footprint(), TileType::device);
+    view_->setZ(TileMgr::getInstance().GetZorder(start + Tile{0, type_.size.y - 1}));
+}
+
+void Device::leaveGround() {
+    footprint_.end();
+    view_->setZ(placing_z);
+}
+
+void Device::confirm() {
+    if (!placing_.fits()) return toast(does_not_fit);
+    placing_.letGo();
+    view_->showFit(DeviceView::Fit::none);
+    view_->showPanel(DevicePanel::none);
+    stand(placing_.here().start);
+    Value wish = {{"px", std::to_string(begin_tile_.x)}, {"py", std::to_string(begin_tile_.y)}};
+    if (status_ == DeviceStatus::creating) {
+        if (need_gem_) wish.set("t", true);
+        return ask("device_create", wish);
+    }
+    if (status_ == DeviceStatus::fromWarehouse) wish.set("il", "0");
+    ask("device_update", wish);
+}
+
+void Device::ask(std::string_view request, Value fields) {
+    view_->setTouchEnabled(false);
+    view_->showWaiting(true);
+    fields.set("tp", std::to_string(type_.id));
+    if (!id_.empty()) fields.set("id", id_);
+    net_sock::getInstance().send(request, fields);
+}
+
+// --- Touches
+
+bool Device::touched(const engine::Touch& touch) {
+    if (placing_.inHand()) {
+        placing_.touched(touch);
+    } else if (touch.began()) {
+        return isInFront(*view_, touch.position);
+    } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity) {
+        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
+        view_->run(sequence(engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
+                            engine::call([this] { DeviceMgr::getInstance().showPanel(id_); })));
+    }
+    return true;
+}
+
+void Device::setPatientStatus(bool taken) {
+    view_->setTouchEnabled(!taken);
+}
+
+void Device::setOperationPanelVisible(bool visible) {
+    if (visible == panel_shown_) return;
+    panel_shown_ = visible;
+    removal_.forget();
+    view_->showPanel(visible ? DevicePanel::operation : DevicePanel::none);
+    view_->setButtonEnabled(DeviceButton::remove, isRemovableDevice(type_.id));
+}
+
+void Device::pressed(DeviceButton button) {
+    auto& devices = DeviceMgr::getInstance();
+    switch (button) {
+        case DeviceButton::remove:
+            return remove();
+        case DeviceButton::honour:
+            devices.hidePanel();
+            return openWindow(DialogId::STATUE, id_);
+        case DeviceButton::store:
+            return store();
+        case DeviceButton::move:
+            return lift();
+        case DeviceButton::confirm:
+            return confirm();
+        case DeviceButton::cancel:
+        case DeviceButton::store_back:
+            return devices.dropNew();
+    }
+}
+
+// --- Away with it
+
+// Nothing comes back for it, so it takes two taps while the buttons are open.
+void Device::remove() {
+    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (!removal_.on()) return;
+    DeviceMgr::getInstance().hidePanel();
+    ask("device_delete", Value::table());
+}
+
+void Device::store() {
+    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (!warehouse::getInstance().hasSpaceForDevice(type_.id)) return toast(warehouse_full);
+    DeviceMgr::getInstance().hidePanel();
+    ask("device_update", {{"il", "1"}});
+}
+
+// --- Wear
+
+bool Device::wearAt(std::int64_t now) {
+    const bool worn = ::isWorn(row(), since_, now);
+    if (worn == worn_) return false;
+    worn_ = worn;
+    view_->showWorn(worn);
+    return true;
+}
+
+// --- Answers
+
+void Device::UpdateResp() {
+    status_ = DeviceStatus::placed;
+    view_->showWaiting(false);
+    view_->setTouchEnabled(true);
+    view_->setSwallowsTouches(false);
+}
+
+void Device::refused() {
+    if (status_ == DeviceStatus::moving) {
+        placing_.standOn(home_);
+        stand(home_);
+    }
+    UpdateResp();
+}

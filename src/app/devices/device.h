@@ -1,0 +1,121 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "app/devices/device_view.h"
+#include "app/placing/placing.h"
+#include "app/views/second_tap.h"
+#include "data/device_types.h"
+#include "data/map/tile.h"
+#include "engine/registration.h"
+#include "framework/value.h"
+
+// What the server tells of a device, in the list of a whole hospital.
+struct DeviceRecord {
+    int tp = 0;
+    std::optional<Tile> start;
+    bool stored = false;
+    // When its wear began, by the server's clock.
+    std::int64_t time = 0;
+    std::string statue_id;
+};
+
+// By the numbers under which the simulation knows them: it uses only what is placed.
+enum class DeviceStatus { creating = 0, moving = 1, placed = 2, fromWarehouse = 5 };
+
+// A device on the map: its place, its wear, and the picture that shows both. It sends its own requests; the
+// answers come through DeviceMgr, which owns all devices and finds them by their ids.
+class Device {
+ public:
+    // Null, with a line in the log, for a type that nobody can place. It is on the map at once.
+    static std::unique_ptr<Device> make(int type, const std::string& statue = {});
+    Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type);
+    ~Device() { leaveMap(); }
+    Device(const Device&) = delete;
+    Device& operator=(const Device&) = delete;
+
+    // --- How it comes to its place: `start` is where it is offered, or the middle of the screen.
+
+    // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
+    void create(bool need_gem, std::optional<Tile> start);
+    void loadFromStorage(const std::string& id, std::optional<Tile> start);
+    // The finger holds it from now on.
+    void follow(const engine::Touch& touch) { placing_.follow(touch); }
+    // As the server says that it stands.
+    void InitInfo(const std::string& id, Tile start);
+    // Frees the ground and takes the picture away.
+    void leaveMap();
+
+    // --- What it is.
+
+    const std::string& GetDeviceID() const { return id_; }
+    void setDeviceID(const std::string& id) { id_ = id; }
+    int GetDeviceType() const { return type_.id; }
+    const vexa_table_shop& row() const { return *vexa_table_shop::get_data(type_.id); }
+    int GetDeviceExType() const { return row().type_two; }
+    DeviceStatus GetDeviceStatus() const { return status_; }
+    DeviceView& view() const { return *view_; }
+
+    // --- Where it is.
+
+    Tile GetDevicePos() const { return begin_tile_; }
+    TileRect footprint() const { return {begin_tile_, type_.size}; }
+    Land GetLandblock() const;
+    // The tiles from which it is used, by the side on which they lie: in front, left, behind, right. One that
+    // is shut in has none.
+    std::map<int, Tile> GetDoorPosTile() const;
+
+    // --- Wear.
+
+    std::int64_t getTime() const { return since_; }
+    void setTime(std::int64_t since) { since_ = since; }
+    bool isWorn() const { return worn_; }
+    // What the server's time makes of it. True when that is new.
+    bool wearAt(std::int64_t now);
+
+    // --- With everybody else.
+
+    // While a patient sits on it, the player can't touch it.
+    void setPatientStatus(bool taken);
+    void setOperationPanelVisible(bool visible);
+
+    // --- What the server answered.
+
+    void UpdateResp();
+    // It is where it was before the player asked.
+    void refused();
+
+ private:
+    bool touched(const engine::Touch& touch);
+    void pressed(DeviceButton button);
+    void pickUp(DeviceStatus status, std::optional<Tile> start);
+    void tested(bool fits);
+    void stand(Tile start);
+    void leaveGround();
+
+    void lift();
+    void confirm();
+    void remove();
+    void store();
+    void ask(std::string_view request, Value fields);
+
+    const ObjectType& type_;
+    std::string id_;
+    engine::Handle<DeviceView> view_;
+    Placing placing_;
+    DeviceStatus status_ = DeviceStatus::creating;
+    Tile begin_tile_;
+    engine::Registration footprint_;
+    // Where it was lifted.
+    Tile home_;
+    bool need_gem_ = false, panel_shown_ = false;
+    SecondTap removal_;
+
+    std::int64_t since_ = 0;
+    bool worn_ = false;
+};

@@ -1,0 +1,297 @@
+#include "app/devices/device_mgr.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/first_words.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "data/map/tiles.h"
+#include "data/prices.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int refused_text = 600020;
+
+// What the advisor says of the first device of a kind.
+constexpr struct {
+    DeviceKind kind;
+    int talk;
+} first_of_a_kind[] = {
+    {DeviceKind::plant, 930}, {DeviceKind::heater, 932}, {DeviceKind::seat, 933}, {DeviceKind::drinks, 931}};
+
+DeviceRecord readRecord(const Value& record) {
+    DeviceRecord device{.tp = record["tp"].whole(),
+                        .stored = record["il"].text() == "1",
+                        .time = record["time"].integer(),
+                        .statue_id = record["statue_id"].text()};
+    if (record["x"].exists() && record["y"].exists())
+        device.start = {record["x"].whole(), record["y"].whole()};
+    return device;
+}
+
+bool isFree(TileRect footprint) {
+    for (const Tile tile : footprint) {
+        const TileType type = tiles::getInstance().getTileType(tile);
+        if (!isWalkable(type) || type == TileType::walkway) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+DeviceMgr::DeviceMgr() {
+    // These live longer than the devices, which free the ground when they go.
+    tiles::getInstance();
+    TileMgr::getInstance();
+    hand_ = Hand::getInstance().join(*this);
+    places_ = warehouse::getInstance().join(*this);
+    map_taps_ = MapMgr::getInstance().tapped.listen([this] { hidePanel(); });
+    listening_ =
+        protoagent::getInstance().listen(*this, {
+                                                    {"device_list_resp", &DeviceMgr::device_list_resp},
+                                                    {"device_create_resp", &DeviceMgr::device_create_resp},
+                                                    {"device_update_resp", &DeviceMgr::device_update_resp},
+                                                    {"device_delete_resp", &DeviceMgr::device_delete_resp},
+                                                    {"create_idle_resp", &DeviceMgr::create_idle_resp},
+                                                    {"refresh_time_resp", &DeviceMgr::refresh_time_resp},
+                                                    {"device_repair_resp", &DeviceMgr::device_repair_resp},
+                                                });
+}
+
+// --- Loading
+
+void DeviceMgr::Init() {
+    server_time_.reset();
+    net_sock::getInstance().send("refresh_time");
+}
+
+void DeviceMgr::Clean() {
+    ticker_.end();
+    dropNew();
+    for (auto& [id, device] : std::exchange(placed_, {})) leave(std::move(device));
+    stored_.clear();
+    panel_shown_.clear();
+    row_.reset();
+    server_time_.reset();
+}
+
+// A list that comes after the player has gone to another hospital is too late.
+void DeviceMgr::device_list_resp(const Value& answer) {
+    if (app().isMyCity) load(unserialize(answer["dl"]));
+}
+
+void DeviceMgr::load(const Value& list) {
+    for (const auto& [id, fields] : list) {
+        const DeviceRecord record = readRecord(fields);
+        if (record.stored && ObjectType::get(record.tp)) {
+            if (!placed_.contains(id.text())) stored(id.text(), record.tp);
+        } else {
+            place(id.text(), record);
+        }
+    }
+    wear();
+}
+
+void DeviceMgr::place(const std::string& id, const DeviceRecord& record) {
+    if (placed_.contains(id)) return;
+    const ObjectType* const type = ObjectType::get(record.tp);
+    if (!type || !record.start || !isFree({*record.start, type->size}))
+        return logError("device " + id + " of type " + std::to_string(record.tp) + " can't stand there");
+    auto device = Device::make(record.tp, record.statue_id);
+    if (!device) return;
+    device->setTime(record.time);
+    device->InitInfo(id, *record.start);
+    placed_[id] = std::move(device);
+}
+
+void DeviceMgr::leave(std::unique_ptr<Device> device) {
+    if (!device) return;
+    device->leaveMap();
+    gone_.push_back(std::move(device));
+    burying_ = engine::scheduler().once(0, [this] { gone_.clear(); });
+}
+
+// --- Which devices there are
+
+Device* DeviceMgr::find(const std::string& id) const {
+    const auto found = placed_.find(id);
+    return found == placed_.end() ? nullptr : found->second.get();
+}
+
+bool DeviceMgr::IsDeviceAvailable(const std::string& id) const {
+    const Device* const device = find(id);
+    return device && device->row().cost > 0 && !device->isWorn();
+}
+
+bool DeviceMgr::IsDeviceMoving(const std::string& id) const {
+    const Device* const device = find(id);
+    return device && device->GetDeviceStatus() == DeviceStatus::moving;
+}
+
+std::map<Land, std::map<int, int>> DeviceMgr::GetDevicesInfo() const {
+    std::map<Land, std::map<int, int>> info;
+    for (const auto& [id, device] : placed_) {
+        const Land land = device->GetLandblock();
+        if (IsDeviceAvailable(id) && land != Land::none) ++info[land][device->GetDeviceType()];
+    }
+    return info;
+}
+
+Surroundings DeviceMgr::surroundings() const {
+    std::vector<PlacedDevice> devices;
+    for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
+    return surroundingsOf(devices);
+}
+
+void DeviceMgr::lookAround() {
+    pending("status_board::get_plants_num");
+    pending("HospitalInfoStatistics::hospitalGrade");
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
+    changed();
+}
+
+// --- What the player does
+
+bool DeviceMgr::isPlacing() const {
+    return new_ || std::ranges::any_of(placed_, [](const auto& entry) {
+               return entry.second->GetDeviceStatus() == DeviceStatus::moving;
+           });
+}
+
+void DeviceMgr::holdNew(const engine::Touch& touch) {
+    if (new_) new_->follow(touch);
+}
+
+void DeviceMgr::AddItem(int type, bool need_gem, std::optional<Tile> start) {
+    if (!app().isMyCity || !Hand::getInstance().isFree()) return;
+    Hand::getInstance().hidePanels();
+    new_ = Device::make(type);
+    if (new_) new_->create(need_gem, start);
+}
+
+void DeviceMgr::loadFromStorage(int type, std::optional<Tile> start) {
+    const auto same = stored_.find(type);
+    if (same == stored_.end() || !app().isMyCity || !Hand::getInstance().isFree()) return;
+    Hand::getInstance().hidePanels();
+    new_ = Device::make(type);
+    if (new_) new_->loadFromStorage(same->second.back(), start);
+}
+
+void DeviceMgr::dropNew() {
+    leave(std::exchange(new_, nullptr));
+    row_.reset();
+}
+
+void DeviceMgr::showPanel(const std::string& id) {
+    Device* const device = find(id);
+    if (!device || device->GetDeviceStatus() != DeviceStatus::placed) return;
+    if (panel_shown_ != id) Hand::getInstance().hidePanels();
+    panel_shown_ = id;
+    device->setOperationPanelVisible(true);
+}
+
+void DeviceMgr::hidePanel() {
+    if (Device* const device = find(std::exchange(panel_shown_, {}))) device->setOperationPanelVisible(false);
+}
+
+// Whoever furnishes a hall wants more than one: the next is offered beside the last.
+void DeviceMgr::offerNext(int type, Tile placed) {
+    const auto next = nextInRow(tiles::getInstance(), type, placed, row_);
+    if (stored_.contains(type)) {
+        loadFromStorage(type, next);
+    } else {
+        AddItem(type, false, next);
+    }
+    row_ = next ? std::optional(placed) : std::nullopt;
+}
+
+// --- What the server answers
+
+void DeviceMgr::device_create_resp(const Value& answer) {
+    if (!new_) return logError("a device was bought that nobody holds");
+    const std::string id = answer["id"].text();
+    if (answer["state"].text() != "1" || id.empty()) {
+        dropNew();
+        return toast(refused_text);
+    }
+    Device& device = *(placed_[id] = std::move(new_));
+    device.setDeviceID(id);
+    device.setTime(now());
+    device.UpdateResp();
+    announce(device);
+    lookAround();
+    auto& hospital = HospitalInfo::getInstance();
+    const Price price = priceIn(device.row().item, device.row().need_money);
+    if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold())
+        offerNext(device.GetDeviceType(), device.GetDevicePos());
+}
+
+void DeviceMgr::announce(const Device& device) const {
+    for (const auto& [kind, talk] : first_of_a_kind) {
+        if (device.GetDeviceExType() == static_cast<int>(kind) && isSaidFirst(talk))
+            MessageHandler::getInstance().sendMsg(g_c_2_c_talk_cmd{talk, device.GetDeviceID()});
+    }
+}
+
+void DeviceMgr::device_update_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    const bool back = new_ && new_->GetDeviceID() == id;
+    if (answer["state"].text() != "1") {
+        if (back) dropNew();
+        if (Device* const device = find(id)) device->refused();
+        return toast(refused_text);
+    }
+    if (answer["il"].text() == "1") {
+        stored(id, answer["tp"].whole());
+    } else if (back) {
+        cameBack(id, answer);
+    } else if (Device* const device = find(id)) {
+        device->UpdateResp();
+    }
+    lookAround();
+}
+
+void DeviceMgr::stored(const std::string& id, int type) {
+    if (auto device = placed_.extract(id)) leave(std::move(device.mapped()));
+    auto& same = stored_[type];
+    if (std::ranges::count(same, id) == 0) same.push_back(id);
+}
+
+void DeviceMgr::cameBack(const std::string& id, const Value& answer) {
+    Device& device = *(placed_[id] = std::move(new_));
+    const int type = device.GetDeviceType();
+    std::erase(stored_[type], id);
+    if (stored_[type].empty()) stored_.erase(type);
+    device.setTime(answer["rm"].integer());
+    device.UpdateResp();
+    device.wearAt(now());
+    if (stored_.contains(type)) offerNext(type, device.GetDevicePos());
+}
+
+void DeviceMgr::device_delete_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    if (answer["state"].text() != "1") {
+        if (Device* const device = find(id)) device->refused();
+        return;
+    }
+    if (auto device = placed_.extract(id)) leave(std::move(device.mapped()));
+    lookAround();
+}
+
+void DeviceMgr::create_idle_resp(const Value& answer) {
+    const std::string id = answer["id"].text();
+    if (!id.empty() && id != "-1") stored(id, answer["tp"].whole());
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/devices/device.h"
+#include "app/placing/hand.h"
+#include "app/placing/warehouse.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// All plants, seats and machines of the hospital on show. It loads them, lets the player buy and place them,
+// watches their wear, and hands every answer of the server to the device that it is about.
+//
+//     if (Device* device = DeviceMgr::getInstance().find(id)) device->GetDoorPosTile();
+//
+// Keep the id of a device, never the device: it may be gone a frame later.
+class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, public warehouse::Owner {
+ public:
+    using Devices = std::map<std::string, std::unique_ptr<Device>>;
+
+    DeviceMgr();
+
+    // --- The hospital on show.
+
+    // Asks for the server's time, which the wear counts by, and then for the own devices.
+    void Init();
+    // Before another hospital comes on show.
+    void Clean();
+
+    // --- Which devices there are.
+
+    // One that stands on the map, or null.
+    Device* find(const std::string& id) const;
+    const Devices& GetAllDevice() const { return placed_; }
+    // It wears, and is in order.
+    bool IsDeviceAvailable(const std::string& id) const;
+    bool IsDeviceMoving(const std::string& id) const;
+    // Those in order, by land and type: the advisor counts them.
+    std::map<Land, std::map<int, int>> GetDevicesInfo() const;
+    // The ids in the warehouse, by type.
+    const std::map<int, std::vector<std::string>>& getStoragedDevices() const { return stored_; }
+    int placesTaken() const override { return static_cast<int>(stored_.size()); }
+    bool isDeviceStored(int type) const override { return stored_.contains(type); }
+
+    // What they do for the people around them, and that it has changed.
+    Surroundings surroundings() const;
+    engine::Signal<> changed;
+
+    // --- What the player does.
+
+    // Lets the player place a new device; `need_gem`: gems take the place of the missing money.
+    void AddItem(int type, bool need_gem, std::optional<Tile> start = {});
+    void loadFromStorage(int type, std::optional<Tile> start = {});
+    // What is in the hand is not bought, or goes back into the warehouse.
+    void dropNew();
+    bool isPlacing() const override;
+    void holdNew(const engine::Touch& touch) override;
+    // Shows the buttons around a device, and closes all others.
+    void showPanel(const std::string& id);
+    void hidePanel() override;
+
+    // --- Wear: device_wear.cpp.
+
+    // Those that need water or a repair.
+    std::vector<std::string> wornDevices() const;
+    static int repairPrice(const std::vector<std::string>& ids);
+    // Asks for the coins that are missing; `then` follows once the server is asked.
+    void repair(const std::vector<std::string>& ids, const std::function<void()>& then = {});
+    // Makes the working device nearest to a tile break down; false when there is none.
+    bool breakOne(Tile tile, int radius = 3);
+
+ private:
+    void load(const Value& list);
+    void place(const std::string& id, const DeviceRecord& record);
+    void leave(std::unique_ptr<Device> device);
+    void offerNext(int type, Tile placed);
+    void announce(const Device& device) const;
+    void lookAround();
+
+    void device_list_resp(const Value& answer);
+    void device_create_resp(const Value& answer);
+    void device_update_resp(const Value& answer);
+    void device_delete_resp(const Value& answer);
+    void create_idle_resp(const Value& answer);
+    void refresh_time_resp(const Value& answer);
+    void device_repair_resp(const Value& answer);
+
+    void stored(const std::string& id, int type);
+    void cameBack(const std::string& id, const Value& answer);
+    void wear();
+    std::int64_t now() const;
+
+    Devices placed_;
+    // Out of the build menu or the warehouse, until the server has agreed to its place.
+    std::unique_ptr<Device> new_;
+    std::map<int, std::vector<std::string>> stored_;
+    // The device with its buttons open, or empty.
+    std::string panel_shown_;
+    // Where the last one was placed that led on to the next.
+    std::optional<Tile> row_;
+    // What the server said last, or nothing before it has.
+    std::optional<std::int64_t> server_time_;
+
+    // They may be in the middle of something: they end with the next frame.
+    std::vector<std::unique_ptr<Device>> gone_;
+    engine::Registration burying_, ticker_;
+    engine::Registration hand_, places_, map_taps_, listening_;
+};

@@ -1,0 +1,178 @@
+#include "app/devices/device_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <utility>
+
+#include "app/devices/device_stock.h"
+#include "app/placing/buttons_around.h"
+#include "app/placing/marks.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int colour_z = -1, bubble_z = 150;
+// Over everything on the map.
+constexpr int buttons_z = 14500;
+constexpr int looping = 1;
+constexpr int phonograph = 453;
+// Pictures have so much room on both sides for what leans out.
+constexpr float leaning = 8;
+constexpr float lifted_by = 6, arrows_below = 30;
+
+// In the layout, in the order of the enumerations.
+constexpr const char* panels[] = {"", "device", "placing", "moving", "stored_device"};
+constexpr const char* names[] = {"remove", "honour", "store", "move", "cancel", "store_back", "confirm"};
+
+std::string sheetOf(const ObjectType& type) {
+    return "ui/ui_building/facilities/" + std::string(type.img);
+}
+
+Sprite& standing(Node& parent, const std::string& image) {
+    auto& sprite = parent.add<Sprite>(image);
+    sprite.setAnchor({0.5f, 0});
+    return sprite;
+}
+
+}  // namespace
+
+DeviceView::DeviceView(const ObjectType& type, const std::string& statue) : type_(type), body_(add<Node>()) {
+    const auto around = static_cast<float>(type.size.x + type.size.y);
+    setAnchor({0.5f, 0});
+    setSize({16 * around, 8 * around});
+    body_.setPosition({size().width / 2, 0});
+    body_.setOpacityPassedOn(true);
+    addPicture(statue);
+}
+
+void DeviceView::addPicture(const std::string& statue) {
+    if (DeviceStock::has(type_.id)) {
+        stock_ = &body_.add<DeviceStock>(type_.id);
+        return;
+    }
+    picture_ = &standing(body_, "");
+    showPicture(false);
+    if (!statue.empty()) picture_->setImage("statue/statue_scene/statue_" + statue + ".png");
+    if (type_.id == phonograph) {
+        spriteFrames().load("images/phonograph_music");
+        auto& notes = standing(body_, "#phonograph_music_01");
+        notes.run(repeatForever(animate(framesOf("phonograph_music_%02d", 1.0 / 12))));
+    }
+}
+
+void DeviceView::showPicture(bool worn) {
+    picture_->stop(looping);
+    if (worn && !type_.damaged.empty()) return picture_->setImage(std::string(type_.damaged));
+    if (!type_.frames) return picture_->setImage(std::string(type_.img));
+    spriteFrames().load(sheetOf(type_));
+    picture_->setImage("#" + std::string(type_.img) + "_01");
+    picture_->run(repeatForever(animate(framesOf(std::string(type_.img) + "_%02d", 1.0 / type_.frames))),
+                  looping);
+}
+
+bool DeviceView::hit(Point local) const {
+    const float width = size().width, aside = std::abs(local.x - width / 2);
+    const float tall = picture_ ? picture_->size().height : 2 * size().height;
+    return aside <= width / 2 && local.y >= aside / 2 - leaning / 2 && local.y <= tall - aside / 2;
+}
+
+// --- While it is placed
+
+void DeviceView::showFit(Fit fit) {
+    if (fit == fit_) return;
+    fit_ = fit;
+    for (const Handle<>& sign : {colour_, arrows_}) {
+        if (sign) sign->remove();
+    }
+    const bool held = fit != Fit::none;
+    body_.setPosition({size().width / 2, held ? lifted_by : 0});
+    body_.setOpacity(held ? 200 : 255);
+    if (!held) return;
+    const bool free = fit == Fit::free;
+    auto& colour = add<Sprite>(std::string("ui/ui_building/wall/tile_4x4") + (free ? "_f.png" : "_n.png"));
+    colour.setPosition({size().width / 2, size().height / 2});
+    colour.setScale(size().width / colour.size().width);
+    colour.setZ(colour_z);
+    colour_ = colour;
+    arrows_ = addArrows(*this, free, size().height / 2);
+}
+
+void DeviceView::showPanel(DevicePanel panel) {
+    if (buttons_) buttons_->remove();
+    buttons_ = {};
+    if (panel == DevicePanel::none || !parent()) return;
+    const float above = std::max(0.f, (picture_ ? picture_->size().height : 80) - size().height);
+    const bool placing = panel != DevicePanel::operation;
+    const char* const name =
+        !placing && type_.id == statue_device ? "statue" : panels[static_cast<std::size_t>(panel)];
+    auto& buttons =
+        parent()->add<ButtonsAround>(*this, name, ButtonsAround::Reach{above, placing ? arrows_below : 0});
+    buttons.setZ(buttons_z);
+    for (std::size_t i = 0; i < std::size(names); ++i) {
+        buttons.onPress(names[i], [this, button = static_cast<DeviceButton>(i)] {
+            if (pressed) pressed(button);
+        });
+    }
+    if (!placing) buttons.setTitle(getlang(vexa_table_shop::get_data(type_.id)->name));
+    buttons_ = buttons;
+}
+
+void DeviceView::setButtonEnabled(DeviceButton button, bool enabled) {
+    if (buttons_) buttons_->setButtonEnabled(names[static_cast<std::size_t>(button)], enabled);
+}
+
+void DeviceView::showWaiting(bool awaited) {
+    if (waiting_) waiting_->remove();
+    waiting_ = {};
+    if (awaited) waiting_ = addWaiting(*this);
+}
+
+// --- What goes on with it
+
+void DeviceView::showWorn(bool worn) {
+    for (const Handle<>& sign : {failure_, bubble_}) {
+        if (sign) sign->remove();
+    }
+    if (!picture_) return;
+    showPicture(worn);
+    if (!worn) return;
+    if (type_.frames) {
+        spriteFrames().load("ui/ui_building/facilities/airconditioner_failed");
+        auto& smoke = body_.add<Sprite>("#aircondition_failed_01");
+        smoke.setPosition({0, picture_->size().height - 10});
+        smoke.run(repeatForever(animate(framesOf("aircondition_failed_%02d", 0.125))));
+        failure_ = smoke;
+    }
+    const bool plant = vexa_table_shop::get_data(type_.id)->type_two == static_cast<int>(DeviceKind::plant);
+    const std::string name = plant ? "jiaoshui_tips" : "service_tips";
+    spriteFrames().load("ui/ui_building/article_service/" + name);
+    auto& bubble = add<Sprite>("#" + name + "_0001");
+    bubble.setAnchor({0.5f, 0});
+    bubble.setPosition({size().width / 2, picture_->size().height - 10});
+    bubble.setZ(bubble_z);
+    bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
+    bubble.onTouch([this](const Touch& touch) {
+        if (touch.ended() && touch.tap && repairWanted) repairWanted();
+        return true;
+    });
+    bubble_ = bubble;
+}
+
+void DeviceView::showCost(int money) {
+    auto& cost = add<Node>();
+    cost.setPosition({size().width, picture_ ? picture_->size().height : size().height});
+    cost.setZ(bubble_z);
+    cost.setOpacityPassedOn(true);
+    cost.add<Sprite>("img/cash_0001.png").setScale(0.6f);
+    auto& number = cost.add<Label>();
+    number.setText("-" + std::to_string(money));
+    number.setPosition({34, 0});
+    cost.run(sequence(together(moveBy(1, {0, -cost.position().y}), fadeOut(1)), removeNode()));
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "data/device_types.h"
+#include "engine/node.h"
+#include "engine/sprite.h"
+
+class ButtonsAround;
+class DeviceStock;
+
+// What stands around a device while the player does something with it.
+enum class DevicePanel {
+    none,
+    operation,       // remove, store, move
+    placing,         // cancel, confirm
+    moving,          // confirm
+    from_warehouse,  // store back, confirm
+};
+enum class DeviceButton { remove, honour, store, move, cancel, store_back, confirm };
+
+// The picture of a device. The device tells it what happens, and it says what the player touched. It is a
+// node of 32 by 16 points a tile that stands on the middle of its lower edge, as rooms do.
+class DeviceView : public engine::Node {
+ public:
+    // `statue` is the picture of the member of staff whom a statue honours, or empty.
+    DeviceView(const ObjectType& type, const std::string& statue);
+
+    std::function<void(DeviceButton)> pressed;
+    std::function<void()> repairWanted;
+
+    // All that one sees of it.
+    bool hit(engine::Point local) const override;
+
+    // --- While it is placed.
+
+    enum class Fit { none, free, taken };
+    void showFit(Fit fit);
+    void showPanel(DevicePanel panel);
+    void setButtonEnabled(DeviceButton button, bool enabled);
+    // An answer is awaited.
+    void showWaiting(bool awaited);
+
+    // --- What goes on with it.
+
+    // Withered or broken, with a bubble that asks for a repair.
+    void showWorn(bool worn);
+    // What a repair has cost floats away.
+    void showCost(int money);
+    // Null for those that never run out.
+    DeviceStock* stock() const { return stock_; }
+
+ private:
+    void addPicture(const std::string& statue);
+    void showPicture(bool worn);
+
+    const ObjectType& type_;
+    // The thing itself, without what is shown around it.
+    engine::Node& body_;
+    engine::Sprite* picture_ = nullptr;
+    DeviceStock* stock_ = nullptr;
+    Fit fit_ = Fit::none;
+    engine::Handle<> colour_, arrows_, waiting_, failure_, bubble_;
+    engine::Handle<ButtonsAround> buttons_;
+};

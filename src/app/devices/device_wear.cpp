@@ -1,0 +1,98 @@
+// Plants wither and machines break after a while by the server's clock. The player waters and repairs them,
+// one at a time or all at once.
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+
+#include "app/app.h"
+#include "app/devices/device_mgr.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/serialize.h"
+
+namespace {
+constexpr double pass_seconds = 60;
+}
+
+void DeviceMgr::refresh_time_resp(const Value& answer) {
+    if (!app().isMyCity || !answer["time"].exists()) return;
+    const bool first = !server_time_;
+    server_time_ = answer["time"].integer();
+    if (!first) return wear();
+    net_sock::getInstance().send("device_list");
+    ticker_ = engine::scheduler().every(pass_seconds, [] { net_sock::getInstance().send("refresh_time"); });
+}
+
+// The game's clock goes on between the server's answers.
+std::int64_t DeviceMgr::now() const {
+    return std::max(server_time_.value_or(0), app().server_time);
+}
+
+void DeviceMgr::wear() {
+    for (const auto& [id, device] : placed_) device->wearAt(now());
+    lookAround();
+}
+
+std::vector<std::string> DeviceMgr::wornDevices() const {
+    std::vector<std::string> worn;
+    for (const auto& [id, device] : placed_) {
+        if (device->isWorn()) worn.push_back(id);
+    }
+    return worn;
+}
+
+int DeviceMgr::repairPrice(const std::vector<std::string>& ids) {
+    int price = 0;
+    for (const std::string& id : ids) {
+        if (const Device* const device = getInstance().find(id)) price += device->row().cost;
+    }
+    return price;
+}
+
+void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<void()>& then) {
+    afford({repairPrice(ids), 0}, [ids, then](bool in_gems) {
+        Value list = Value::table();
+        for (const std::string& id : ids) {
+            const Device* const device = getInstance().find(id);
+            if (!device) continue;
+            Value same = list[static_cast<double>(device->GetDeviceType())];
+            same.add(id);
+            list.set(device->GetDeviceType(), std::move(same));
+        }
+        Value wish = {{"list", std::move(list)}};
+        if (in_gems) wish.set("gold", "1");
+        net_sock::getInstance().send("device_repair", wish);
+        if (then) then();
+    });
+}
+
+void DeviceMgr::device_repair_resp(const Value& answer) {
+    for (const auto& [type, since] : unserialize(answer["list"])) {
+        for (const auto& [id, time] : since) {
+            Device* const device = find(id.text());
+            if (!device) continue;
+            device->setTime(time.integer());
+            if (device->wearAt(now()) && !device->isWorn()) device->view().showCost(device->row().cost);
+        }
+    }
+    lookAround();
+}
+
+// The nearest square wins, then the lowest x and y.
+bool DeviceMgr::breakOne(Tile tile, int radius) {
+    const Device* nearest = nullptr;
+    const auto place = [tile](const Device& device) {
+        const Tile way = device.GetDevicePos() - tile;
+        return std::tuple(std::max(std::abs(way.x), std::abs(way.y)), way.x, way.y);
+    };
+    for (const auto& [id, device] : placed_) {
+        if (device->row().time == 0 || device->isWorn() || std::get<0>(place(*device)) > radius) continue;
+        if (!nearest || place(*device) < place(*nearest)) nearest = device.get();
+    }
+    if (!nearest) return false;
+    net_sock::getInstance().send("devices_refresh",
+                                 {{"did", nearest->GetDeviceID()}, {"dtp", nearest->GetDeviceType()}});
+    return true;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/node.h"
+
+namespace engine {
+class Panel;
+}
+
+// The buttons around something on the map. They stand beside it, are as large at every zoom, and never leave
+// the screen while the thing is on it.
+class ButtonsAround : public engine::Node {
+ public:
+    // How far the thing's picture reaches beyond its own rectangle.
+    struct Reach {
+        float above = 0, below = 0;
+    };
+    // `panel` is one of the groups of ui/room_panel.layout.
+    ButtonsAround(engine::Node& thing, const std::string& panel, Reach reach);
+
+    void onPress(std::string_view button, std::function<void()> pressed);
+    void setButtonEnabled(std::string_view button, bool enabled);
+    void setTitle(std::string_view title);
+
+ protected:
+    void entered() override;
+    engine::Panel& panel() { return panel_; }
+    // After its texts have changed.
+    void arrange();
+
+ private:
+    void follow();
+
+    engine::Handle<> thing_;
+    const Reach reach_;
+    engine::Panel& panel_;
+};

@@ -1,0 +1,32 @@
+#include "app/placing/hand.h"
+
+#include <algorithm>
+
+#include "app/views/toast_tips.h"
+
+namespace {
+constexpr int something_in_hand = 600207;
+}
+
+engine::Registration Hand::join(Owner& owner) {
+    owners_.push_back(&owner);
+    return engine::Registration([this, &owner] { std::erase(owners_, &owner); });
+}
+
+bool Hand::isEmpty() const {
+    return std::ranges::none_of(owners_, &Owner::isPlacing);
+}
+
+bool Hand::isFree() const {
+    if (isEmpty()) return true;
+    toast(something_in_hand);
+    return false;
+}
+
+void Hand::hidePanels() const {
+    for (Owner* const owner : owners_) owner->hidePanel();
+}
+
+void Hand::holdNew(const engine::Touch& touch) const {
+    for (Owner* const owner : owners_) owner->holdNew(touch);
+}

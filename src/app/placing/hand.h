@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/touch.h"
+#include "framework/session.h"
+
+// The player places one thing at a time, and one thing has its buttons open. Whoever lets the player place
+// something joins, and asks here before anything is picked up:
+//
+//     if (!Hand::getInstance().isFree()) return;
+class Hand : public SessionModule<Hand> {
+ public:
+    class Owner {
+     public:
+        // From the moment when it is picked up until the server has agreed to its place.
+        virtual bool isPlacing() const = 0;
+        virtual void hidePanel() = 0;
+        // The finger that took something out of a menu goes on holding it, if there is something now.
+        virtual void holdNew(const engine::Touch& touch) = 0;
+
+     protected:
+        ~Owner() = default;
+    };
+    engine::Registration join(Owner& owner);
+
+    bool isEmpty() const;
+    // The same, and tells the player when the answer is no.
+    bool isFree() const;
+    void hidePanels() const;
+    void holdNew(const engine::Touch& touch) const;
+
+ private:
+    std::vector<Owner*> owners_;
+};

@@ -1,0 +1,17 @@
+#include "app/placing/in_front.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "app/map/map_mgr.h"
+
+bool isInFront(const engine::Node& thing, engine::Point screen) {
+    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (!map) return false;
+    const engine::Node* front = nullptr;
+    for (const engine::Node* node : map->children()) {
+        const bool hit = node->visible() && node->touchEnabled() && node->hit(node->toLocal(screen));
+        if (hit && (!front || node->z() >= front->z())) front = node;
+    }
+    return front == &thing;
+}

@@ -1,0 +1,48 @@
+#include "app/placing/marks.h"
+
+#include <string>
+
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+constexpr int mark_z = 200;
+constexpr float robot_above = 30;
+}  // namespace
+
+Node& addArrows(Node& thing, bool free, float over) {
+    auto& arrows = thing.add<Node>();
+    arrows.setAnchor({0, 0});
+    arrows.setZ(mark_z);
+    const float w = thing.size().width, h = thing.size().height;
+    const struct {
+        bool up, flipped;
+        Point place, way;
+    } sides[] = {{false, false, {w / 4 - 16, h / 4 - 14}, {-6, -3}},
+                 {false, true, {3 * w / 4 + 16, h / 4 - 14}, {6, -3}},
+                 {true, false, {w / 4 - 16, 3 * h / 4 + over}, {-6, 3}},
+                 {true, true, {3 * w / 4 + 16, 3 * h / 4 + over}, {6, 3}}};
+    for (const auto& [up, flipped, place, way] : sides) {
+        const int number = (free ? 1 : 3) + (up ? 1 : 0);
+        auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
+        arrow.setFlipped(flipped);
+        arrow.setPosition(place);
+        arrow.run(repeatForever(
+            sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));
+    }
+    return arrows;
+}
+
+Node& addWaiting(Node& thing) {
+    spriteFrames().load("effect/net_loading");
+    auto& robot = thing.add<Sprite>("#net_robot_0001");
+    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11))));
+    robot.setPosition({thing.size().width / 2, thing.size().height / 2 + robot_above});
+    robot.setZ(mark_z);
+    return robot;
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/node.h"
+
+// What hovers over a thing on the map while it is placed. Each mark is a child of the thing until somebody
+// removes it.
+
+// Arrows at its four corners, green where it can stand; those behind it stand `over` its ground.
+engine::Node& addArrows(engine::Node& thing, bool free, float over);
+// An answer of the server is awaited.
+engine::Node& addWaiting(engine::Node& thing);

@@ -1,0 +1,62 @@
+#include "app/placing/placing.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/place_func.h"
+#include "data/map/tiles.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
+
+namespace {
+// The lowest part of the screen, where the layout editor has its tray.
+constexpr float tray = 1.f / 7;
+}  // namespace
+
+Placing::Placing(engine::Node& thing, Tile size, std::function<void(bool fits)> tested)
+    : thing_(thing), size_(size), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
+
+void Placing::pickUp(std::optional<Tile> home) {
+    home_ = home;
+    in_hand_ = true;
+    fits();
+}
+
+void Placing::letGo() {
+    in_hand_ = false;
+    drag_.letGo();
+}
+
+// In the layout editor others may stand there by now.
+bool Placing::isHome() const {
+    return !app().isModify && drag_.tile() == home_;
+}
+
+bool Placing::fits() {
+    const bool fits = isHome() || !PlaceFunc::IfCanPlaced(thing_->position(), size_);
+    tested_(fits);
+    return fits;
+}
+
+bool Placing::touched(const engine::Touch& touch) {
+    drag_.touched(touch);
+    if (!app().isModify) return false;
+    const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
+    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->visiblegray(over && touch.moved());
+    return over && touch.ended();
+}
+
+void Placing::follow(const engine::Touch& touch) {
+    drag_.hold(touch);
+    engine::stage().takeOver(touch.finger, *thing_);
+}
+
+engine::Registration takeGround(TileRect footprint, TileType type) {
+    tiles& ground = tiles::getInstance();
+    for (const Tile tile : footprint) ground.setObjectType(tile, type);
+    return engine::Registration([&ground, footprint] {
+        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::floor);
+    });
+}

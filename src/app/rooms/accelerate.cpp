@@ -1,0 +1,29 @@
+#include "app/rooms/accelerate.h"
+
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
+#include "framework/pending.h"
+#include "net/protoagent.h"
+
+void Accelerate::init() {
+    answer_ =
+        protoagent::getInstance().listen(*this, {{"response_update_cd", &Accelerate::response_update_cd}});
+}
+
+void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {
+    net_sock::getInstance().send("update_cd",
+                                 {{"tp", static_cast<int>(target.kind)}, {"id", target.id}, {"item", book}});
+}
+
+void Accelerate::response_update_cd(const Value& answer) {
+    const Value& remain = answer["remain"];
+    if (!answer["tp"].exists() || !answer["id"].exists() || !remain.exists() || remain.integer() < 0)
+        return toast("ERROR! code: " + remain.text());
+    if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
+        pending("system_tech_model::set_tech_prog");
+    } else {
+        ConstructsMgr::getInstance().updateCD(answer["id"].text(), remain.whole());
+    }
+    shortened();
+}

@@ -1,0 +1,60 @@
+// Every kind of device by its picture and the ground that it takes, and the rules that the game and the
+// server share about them.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "data/devices.h"
+#include "data/map/tile.h"
+
+class tiles;
+
+struct ObjectType {
+    int id = 0;  // as in vexa_table_shop
+    // For one that moves, the name of its frames.
+    std::string_view img;
+    int frames = 0;
+    // How it looks while it is broken; empty when it never is.
+    std::string_view damaged;
+    Tile size;
+
+    // Null for a type that nobody can place.
+    static const ObjectType* get(int device_type);
+};
+
+// What a patient does with a device: vexa_table_shop::type_two.
+enum class DeviceKind { plant = 1, heater, seat, drinks };
+
+// The ground that a device takes. Its type must be known.
+TileRect footprintOfDevice(int type, Tile start);
+
+constexpr int statue_device = 436;
+// Gifts stay: they can be moved and stored, but not thrown away.
+bool isRemovableDevice(int type);
+
+// Null for what the build menu doesn't sell.
+const vexa_table_shop* deviceForSale(int type);
+
+// Whether a device needs water or a repair, when its clock began at `since`.
+bool isWorn(const vexa_table_shop& device, std::int64_t since, std::int64_t now);
+
+// What all devices together do for the people around them, as the environment board grades it.
+struct PlacedDevice {
+    int type = 0;
+    bool worn = false;
+};
+struct Surroundings {
+    int plants = 0;  // tiles of green
+    int air = 0;     // heaters, larger ones counted more than once
+
+    bool operator==(const Surroundings&) const = default;
+};
+Surroundings surroundingsOf(std::span<const PlacedDevice> devices);
+
+// Where the next device of a type is offered once one stands on `placed`: it goes on in the row that the
+// player has begun, with the one before on `before`, or else stands beside it. Nothing when there is no
+// floor.
+std::optional<Tile> nextInRow(const tiles& ground, int type, Tile placed, std::optional<Tile> before);

@@ -1,0 +1,298 @@
+// Plants, heaters, seats and machines: bought, placed, stored, worn and repaired.
+#include "server/devices.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "data/map/placement.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/estate.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/lands.h"
+#include "server/rooms.h"
+
+namespace server {
+namespace {
+
+constexpr int farthest = 999;
+// The seat that comes for nothing.
+constexpr int idle_device = 418;
+
+const vexa_table_shop& rowOf(const Device& device) {
+    return *vexa_table_shop::get_data(device.type);
+}
+
+bool worn(const Player& player, const Device& device) {
+    return isWorn(rowOf(device), device.since, device.stored ? device.stored : player.now);
+}
+
+void keep(const Player& player, const Device& device) {
+    player.database.run("UPDATE device SET x = ?, y = ?, stored = ?, since = ? WHERE id = ?", device.x,
+                        device.y, device.stored, device.since, device.id);
+}
+
+Device add(const Player& player, int type, Tile start, std::int64_t stored = 0) {
+    Device device{.type = type, .x = start.x, .y = start.y, .stored = stored, .since = player.now};
+    device.id = *player.database.first<std::int64_t>(
+        "INSERT INTO device (player, type) VALUES (?, ?) RETURNING id", player.id, type);
+    keep(player, device);
+    return device;
+}
+
+void standOn(tiles& ground, const Device& device) {
+    for (const Tile tile : device.footprint()) ground.setObjectType(tile, TileType::device);
+}
+
+// --- The lists.
+
+Value described(const Player& player, const Device& device) {
+    Value record = {{"tp", std::to_string(device.type)},
+                    {"x", std::to_string(device.x)},
+                    {"y", std::to_string(device.y)},
+                    {"state", worn(player, device) ? "1" : "0"},
+                    {"time", std::to_string(device.since)}};
+    if (!device.statue.empty()) record.set("statue_id", device.statue);
+    return record;
+}
+
+// Where something else stands by now, a device waits in the warehouse, whether it has a place there or not.
+void tidyUp(const Player& player) {
+    tiles ground = openGround(player);
+    for (const Room& room : roomsOf(player)) {
+        if (room.stored) continue;
+        for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
+    }
+    for (Device& device : devicesOf(player)) {
+        if (device.stored) continue;
+        bool taken = false;
+        for (const Tile tile : device.footprint()) taken |= !isWalkable(ground.getTileType(tile));
+        if (taken) {
+            device.stored = player.now;
+            keep(player, device);
+        } else {
+            standOn(ground, device);
+        }
+    }
+}
+
+void sendDevices(Player& player, const Value&) {
+    tidyUp(player);
+    Value list = Value::table();
+    for (const Device& device : devicesOf(player)) {
+        Value record = described(player, device);
+        if (device.stored) record.set("il", "1");
+        list.set(std::to_string(device.id), std::move(record));
+    }
+    player.send("device_list_resp", {{"dl", std::move(list)}});
+}
+
+// What others have in their warehouse is nobody's business.
+void sendDevicesOfOther(Player& player, const Value& request) {
+    Value list = Value::table();
+    if (const auto other = player.find(request["ppid"])) {
+        for (const Device& device : devicesOf(*other)) {
+            if (!device.stored) list.set(std::to_string(device.id), described(*other, device));
+        }
+    }
+    player.send("get_person_device_resp", {{"rs", std::move(list)}});
+}
+
+// --- On the map.
+
+std::optional<Tile> tileIn(const Value& x, const Value& y) {
+    const auto column = numberIn(x, 0, farthest), row = numberIn(y, 0, farthest);
+    return column && row ? std::optional(Tile{*column, *row}) : std::nullopt;
+}
+
+bool fits(const Player& player, int type, Tile start, std::int64_t lifted = 0) {
+    return !isBlocked(groundOf(player, {Moved::Kind::device, lifted}), footprintOfDevice(type, start));
+}
+
+std::optional<Device> buy(const Player& player, const Value& request) {
+    const auto type = numberIn(request["tp"], 1, 9999);
+    const auto* const row = type ? deviceForSale(*type) : nullptr;
+    const auto start = tileIn(request["px"], request["py"]);
+    if (!row || !start || row->unlock_lv > held(player, Count::level) || !fits(player, row->id, *start))
+        return std::nullopt;
+    Price price = priceIn(row->item, row->need_money);
+    if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
+    if (!pay(player, price, Reason::device_bought)) return std::nullopt;
+    did(player, Deed::device_bought);
+    return add(player, row->id, *start);
+}
+
+void createDevice(Player& player, const Value& request) {
+    const auto device = buy(player, request);
+    if (!device) return player.send("device_create_resp", {{"state", "0"}});
+    player.send("device_create_resp", {{"state", "1"}, {"id", std::to_string(device->id)}});
+}
+
+bool hasSpace(const Player& player, int type) {
+    const auto all = devicesOf(player);
+    return freeSlots(player) > 0 || std::ranges::any_of(all, [type](const Device& device) {
+               return device.stored && device.type == type;
+           });
+}
+
+bool store(const Player& player, Device& device) {
+    if (device.stored) return true;
+    if (device.type == statue_device || !hasSpace(player, device.type)) return false;
+    device.stored = player.now;
+    return true;
+}
+
+// One that was lifted can always go back.
+bool place(const Player& player, Device& device, const Value& request) {
+    const auto start = tileIn(request["px"], request["py"]);
+    const bool back = start && !device.stored && device.footprint().start == *start;
+    if (!start || (!back && !fits(player, device.type, *start, device.id))) return false;
+    device.x = start->x;
+    device.y = start->y;
+    if (device.stored) device.since += player.now - device.stored;
+    device.stored = 0;
+    return true;
+}
+
+void updateDevice(Player& player, const Value& request) {
+    auto device = findDevice(player, request["id"]);
+    const bool into_warehouse = request["il"].bytes() == "1";
+    const bool done = device && (into_warehouse ? store(player, *device) : place(player, *device, request));
+    Value answer = {
+        {"state", done ? "1" : "0"}, {"il", request["il"]}, {"id", request["id"]}, {"tp", request["tp"]}};
+    if (done) {
+        keep(player, *device);
+        answer.set("tp", std::to_string(device->type));
+        answer.set("st", worn(player, *device) ? "1" : "0");
+        answer.set("rm", std::to_string(device->since));
+    }
+    player.send("device_update_resp", answer);
+}
+
+// One that has gone already is gone.
+void deleteDevice(Player& player, const Value& request) {
+    const auto device = findDevice(player, request["id"]);
+    const bool done = !device || isRemovableDevice(device->type);
+    if (device && done) player.database.run("DELETE FROM device WHERE id = ?", device->id);
+    player.send("device_delete_resp", {{"state", done ? "1" : "0"}, {"id", request["id"]}});
+}
+
+// A gift lies in the warehouse.
+bool give(const Player& player, int type, std::int64_t number) {
+    if (!ObjectType::get(type) || !vexa_table_shop::get_data(type) || number < 0) return false;
+    for (; number > 0; --number) {
+        if (!hasSpace(player, type)) return false;
+        const Device device = add(player, type, {}, player.now);
+        player.send("create_idle_resp", {{"id", std::to_string(device.id)}, {"tp", std::to_string(type)}});
+    }
+    return true;
+}
+
+// The next one comes when the last has left the warehouse.
+void createIdle(Player& player, const Value&) {
+    const auto all = devicesOf(player);
+    const bool waits = std::ranges::any_of(
+        all, [](const Device& device) { return device.stored && device.type == idle_device; });
+    if (waits || !give(player, idle_device, 1)) player.send("create_idle_resp", {{"id", "-1"}});
+}
+
+// --- Wear.
+
+// Of those that a request names, by type and id, the ones that need it.
+std::vector<Device> wornAmong(const Player& player, const Value& named) {
+    std::vector<Device> all = devicesOf(player), found;
+    for (const auto& [type, ids] : named) {
+        for (const auto& [place, id] : ids) {
+            const auto device = std::ranges::find(all, id.integer(), &Device::id);
+            if (device == all.end() || device->stored || !worn(player, *device)) continue;
+            found.push_back(*device);
+            all.erase(device);
+        }
+    }
+    return found;
+}
+
+void tellWear(const Player& player, const std::vector<Device>& devices) {
+    Value list = Value::table();
+    for (const Device& device : devices) {
+        Value same = list[static_cast<double>(device.type)];
+        same.set(std::to_string(device.id), device.since);
+        list.set(device.type, std::move(same));
+    }
+    player.send("device_repair_resp", {{"list", std::move(list)}});
+}
+
+void repair(Player& player, const Value& request) {
+    auto devices = wornAmong(player, unserialize(request["list"]));
+    Price price;
+    for (const Device& device : devices) price.money += rowOf(device).cost;
+    if (request["gold"].bytes() == "1") price = paidWith(held(player, Count::money), price);
+    if (!devices.empty() && !pay(player, price, Reason::devices_repaired)) devices.clear();
+    for (Device& device : devices) {
+        device.since = player.now;
+        keep(player, device);
+    }
+    tellWear(player, devices);
+}
+
+// Somebody ill has broken it.
+void breakDevice(Player& player, const Value& request) {
+    auto device = findDevice(player, request["did"]);
+    if (!device || device->stored || rowOf(*device).time == 0) return;
+    device->since = std::min(device->since, player.now - rowOf(*device).time);
+    keep(player, *device);
+    tellWear(player, {*device});
+}
+
+// --- What others ask.
+
+void standAll(const Player& player, const Moved& moved, tiles& ground) {
+    for (const Device& device : devicesOf(player)) {
+        const bool is_moved = moved.kind == Moved::Kind::device && moved.id == device.id;
+        if (!device.stored && !is_moved) standOn(ground, device);
+    }
+}
+
+// All of a type share a place in the warehouse.
+int countStored(const Player& player) {
+    return player.database
+        .first<int>("SELECT count(DISTINCT type) FROM device WHERE player = ? AND stored", player.id)
+        .value_or(0);
+}
+
+const Feature devices({
+    .name = "devices",
+    .tables = {"CREATE TABLE device (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, type INTEGER NOT NULL,"
+               " x INTEGER, y INTEGER, stored INTEGER, since INTEGER, statue TEXT NOT NULL DEFAULT '');"
+               "CREATE INDEX device_player ON device (player)"},
+    .handlers = {{"device_list", sendDevices},
+                 {"get_person_device", sendDevicesOfOther},
+                 {"device_create", createDevice},
+                 {"device_update", updateDevice},
+                 {"device_delete", deleteDevice},
+                 {"create_idle", createIdle},
+                 {"device_repair", repair},
+                 {"devices_refresh", breakDevice}},
+    .gives = {{GoodKind::device, give}},
+    .stands = standAll,
+    .stores = countStored,
+});
+
+}  // namespace
+
+std::vector<Device> devicesOf(const Player& player) {
+    return player.database.all<Device>(
+        "SELECT id, type, x, y, stored, since, statue FROM device WHERE player = ?", player.id);
+}
+
+std::optional<Device> findDevice(const Player& player, const Value& id) {
+    return player.database.first<Device>(
+        "SELECT id, type, x, y, stored, since, statue FROM device WHERE id = ? AND player = ?", id.integer(),
+        player.id);
+}
+
+}  // namespace server

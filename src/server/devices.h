@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/device_types.h"
+#include "data/map/tiles.h"
+#include "server/player.h"
+
+namespace server {
+
+struct Device {
+    std::int64_t id = 0;
+    int type = 0;
+    int x = 0, y = 0;
+    // When it was put into the warehouse, 0 while it stands. There it doesn't wear.
+    std::int64_t stored = 0;
+    // When its wear began: a repair sets it anew.
+    std::int64_t since = 0;
+    // The picture of the member of staff whom a statue honours, or empty.
+    std::string statue;
+
+    TileRect footprint() const { return footprintOfDevice(type, {x, y}); }
+};
+
+std::vector<Device> devicesOf(const Player& player);
+std::optional<Device> findDevice(const Player& player, const Value& id);
+
+}  // namespace server

@@ -1,0 +1,50 @@
+#include "data/device_types.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "data/map/tiles.h"
+#include "data/table.h"
+
+namespace {
+
+struct DeviceTypes : testing::Test {
+    static void SetUpTestSuite() { loadTables(std::filesystem::path(GAME_RESOURCES) / "data"); }
+};
+
+TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
+    tiles ground;
+    ground.init_all_tiles({40, 40});
+    ground.initLandInfo(Land::home, {{0, 0}, {40, 40}});
+    constexpr int plant = 400, bed = 405;
+    const struct {
+        int type;
+        Tile placed;
+        std::optional<Tile> before, next;
+    } cases[] = {
+        {plant, {10, 10}, {}, Tile{11, 10}},
+        {plant, {11, 10}, Tile{10, 10}, Tile{12, 10}},
+        {plant, {10, 12}, Tile{10, 11}, Tile{10, 13}},
+        {bed, {20, 20}, Tile{20, 18}, Tile{20, 22}},
+        // Put down somewhere else.
+        {plant, {10, 12}, Tile{7, 9}, Tile{11, 12}},
+        {plant, {39, 10}, Tile{38, 10}, Tile{38, 10}},
+    };
+    for (const auto& [type, placed, before, next] : cases)
+        EXPECT_EQ(nextInRow(ground, type, placed, before), next) << placed.x << ", " << placed.y;
+    for (const Tile tile : TileRect{{0, 0}, {40, 40}}) ground.setObjectType(tile, TileType::device);
+    EXPECT_EQ(nextInRow(ground, plant, {10, 10}, {}), std::nullopt);
+}
+
+// A withered plant is no green, a broken heater still counts, and gardens need nobody.
+TEST_F(DeviceTypes, WhatTheyDoForTheSurroundings) {
+    const PlacedDevice devices[] = {{400}, {405}, {405, true}, {433}, {401, true}, {430}, {449}, {402}};
+    EXPECT_EQ(surroundingsOf(devices), (Surroundings{1 + 4 + 16, 1 + 4 + 2}));
+    const auto& bamboo = *vexa_table_shop::get_data(443);
+    EXPECT_FALSE(isWorn(bamboo, 1000, 1000 + 86399));
+    EXPECT_TRUE(isWorn(bamboo, 1000, 1000 + 86400));
+    EXPECT_FALSE(isWorn(*vexa_table_shop::get_data(402), 0, 1'000'000'000));
+}
+
+}  // namespace

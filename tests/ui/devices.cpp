@@ -1,0 +1,154 @@
+#include "app/devices/device_mgr.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/devices/device_stock.h"
+#include "building_game.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+constexpr int plant = 400, stool = 402, coffee = 437;
+
+// The player furnishes a hospital on a real server.
+class DevicesTest : public BuildingGame {
+ protected:
+    static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
+    static DeviceView& held() {
+        engine::Node* highest = nullptr;
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (dynamic_cast<DeviceView*>(node) && (!highest || node->z() > highest->z())) highest = node;
+        }
+        return dynamic_cast<DeviceView&>(*highest);
+    }
+    static void put(DeviceView& view, Tile to) {
+        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.pressed(DeviceButton::confirm);
+    }
+    std::string place(int type, Tile to) {
+        const std::size_t before = devices().GetAllDevice().size();
+        devices().AddItem(type, false);
+        put(held(), to);
+        EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
+        devices().dropNew();
+        return at(to);
+    }
+    static std::string at(Tile tile) {
+        for (const auto& [id, device] : devices().GetAllDevice()) {
+            if (device->footprint().contains(tile)) return id;
+        }
+        return "";
+    }
+    void answered() {
+        for (int i = 0; i < 20; ++i) frame(0);
+    }
+    void give(server::Count count, std::int64_t number) {
+        server::exchange(server_.player(app().player_id), {{count, number}}, server::Reason::granted);
+        answered();
+    }
+};
+
+TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
+    devices().AddItem(plant, false);
+    put(held(), {20, 30});
+    for (int x = 21; x < 25; ++x) {
+        ASSERT_TRUE(until([&] { return devices().isPlacing() && !at({x - 1, 30}).empty(); }));
+        // The next one is offered beside the last.
+        held().pressed(DeviceButton::confirm);
+    }
+    ASSERT_TRUE(until([&] { return !at({24, 30}).empty(); }));
+    rooms().CreateNewConstruction(100);
+    EXPECT_TRUE(devices().isPlacing()) << "one thing at a time";
+    held().pressed(DeviceButton::cancel);
+    EXPECT_FALSE(devices().isPlacing());
+    EXPECT_EQ(devices().surroundings(), (Surroundings{5, 0}));
+
+    close();
+    open();
+    EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() == 5; }));
+    EXPECT_FALSE(at({24, 30}).empty());
+    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({24, 30}), TileType::device);
+}
+
+TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
+    const std::string first = place(stool, {20, 30}), second = place(stool, {22, 30});
+    const auto press = [&](DeviceButton button) { devices().find(first)->view().pressed(button); };
+    press(DeviceButton::move);
+    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({20, 30}), TileType::floor);
+    put(devices().find(first)->view(), {25, 35});
+    EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
+    EXPECT_EQ(devices().find(first)->GetDevicePos(), (Tile{25, 35}));
+
+    press(DeviceButton::store);
+    devices().find(second)->view().pressed(DeviceButton::store);
+    EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
+    EXPECT_EQ(warehouse::getInstance().getRemainingSpace(), 1);
+    devices().loadFromStorage(stool);
+    put(held(), {30, 30});
+    EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() == 1 && devices().isPlacing(); }))
+        << "the other one follows";
+    held().pressed(DeviceButton::store_back);
+    EXPECT_TRUE(devices().isDeviceStored(stool));
+
+    const std::string back = at({30, 30});
+    devices().showPanel(back);
+    devices().find(back)->view().pressed(DeviceButton::remove);
+    answered();
+    ASSERT_TRUE(devices().find(back)) << "it takes two taps";
+    devices().find(back)->view().pressed(DeviceButton::remove);
+    EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
+}
+
+// The server has the last word: another game of the same player has sold the ground, so to say.
+TEST_F(DevicesTest, GoBackWhereTheyWereWhenTheServerRefuses) {
+    const std::string id = place(plant, {20, 30});
+    server_.player(app().player_id)
+        .database.run("INSERT INTO device (player, type, x, y, stored, since) VALUES (?, 402, 25, 35, 0, 0)",
+                      std::stoll(app().player_id));
+    devices().find(id)->view().pressed(DeviceButton::move);
+    put(devices().find(id)->view(), {25, 35});
+    EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
+    EXPECT_EQ(devices().find(id)->GetDevicePos(), (Tile{20, 30}));
+    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({25, 35}), TileType::floor);
+    devices().AddItem(plant, false);
+    put(held(), {25, 35});
+    EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
+    EXPECT_EQ(devices().GetAllDevice().size(), 1);
+}
+
+TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
+    const std::string one = place(plant, {20, 30}), other = place(plant, {22, 30});
+    EXPECT_TRUE(devices().IsDeviceAvailable(one));
+    close();
+    server_.pass(86400);
+    open();
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
+    const auto money = held(server::Count::money);
+    DialogManager::getInstance().SetDialogVisible(DialogId::REPAIR_ALL, true);
+    engine::widget<engine::Button>(engine::stage().scene(), "confirm").click();
+    EXPECT_TRUE(until([&] { return devices().wornDevices().empty(); }));
+    EXPECT_EQ(held(server::Count::money), money - 200);
+    play(2);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::REPAIR_ALL));
+    // A patient can break one of them.
+    EXPECT_FALSE(devices().breakOne({30, 30}, 3));
+    EXPECT_TRUE(devices().breakOne({23, 30}, 3));
+    EXPECT_TRUE(until([&] { return devices().find(other)->isWorn(); }));
+}
+
+TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {
+    auto& map = *MapMgr::getInstance().GetMap();
+    auto& machine = map.add<DeviceStock>(coffee);
+    for (const int left : {2, 1, 0, 0}) {
+        machine.removeItem();
+        EXPECT_EQ(machine.energy(), left);
+    }
+    for (int i = 0; i < 301; ++i)
+        engine_->frame(0.25), engine_->frame(0.25), engine_->frame(0.25), engine_->frame(0.25);
+    EXPECT_EQ(machine.energy(), 1);
+}
+
+}  // namespace
