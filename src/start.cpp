@@ -208,7 +208,9 @@ void Game::Parts::begin(const Update& update) {
     if (server && server->world().database.wasMended())
         ConfirmBox::show(
             engine::stage().scene(),
-            {.text = getlang(was_mended), .choices = {{getlang(read_it), [] {}}}, .closes = false});
+            {.text = std::string(getlang(was_mended)),
+             .choices = {{.text = std::string(getlang(read_it)), .action = [] {}}},
+             .closes = false});
 }
 
 // A server of the game's own, which keeps the hospital in the game's folder.

@@ -126,8 +126,8 @@ bool isWorn(const vexa_table_shop& device, std::int64_t since, std::int64_t now)
     return device.time > 0 && now - since >= device.time;
 }
 
-Surroundings surroundingsOf(std::span<const PlacedDevice> devices) {
-    Surroundings all;
+Comfort comfortOf(std::span<const PlacedDevice> devices) {
+    Comfort all;
     for (const PlacedDevice& device : devices) {
         all.plants += greenOf(device);
         all.air += airOf(device);

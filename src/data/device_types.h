@@ -46,13 +46,13 @@ struct PlacedDevice {
     int type = 0;
     bool worn = false;
 };
-struct Surroundings {
+struct Comfort {
     int plants = 0;  // tiles of green
     int air = 0;     // heaters, larger ones counted more than once
 
-    bool operator==(const Surroundings&) const = default;
+    bool operator==(const Comfort&) const = default;
 };
-Surroundings surroundingsOf(std::span<const PlacedDevice> devices);
+Comfort comfortOf(std::span<const PlacedDevice> devices);
 
 // Where the next device of a type is offered once one stands on `placed`: it goes on in the row that the
 // player has begun, with the one before on `before`, or else stands beside it. Nothing when there is no

@@ -40,7 +40,7 @@ TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
 // A withered plant is no green, a broken heater still counts, and gardens need nobody.
 TEST_F(DeviceTypes, WhatTheyDoForTheSurroundings) {
     const PlacedDevice devices[] = {{400}, {405}, {405, true}, {433}, {401, true}, {430}, {449}, {402}};
-    EXPECT_EQ(surroundingsOf(devices), (Surroundings{1 + 4 + 16, 1 + 4 + 2}));
+    EXPECT_EQ(comfortOf(devices), (Comfort{1 + 4 + 16, 1 + 4 + 2}));
     const auto& bamboo = *vexa_table_shop::get_data(443);
     EXPECT_FALSE(isWorn(bamboo, 1000, 1000 + 86399));
     EXPECT_TRUE(isWorn(bamboo, 1000, 1000 + 86400));

@@ -64,7 +64,7 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
     EXPECT_TRUE(devices().isPlacing()) << "one thing at a time";
     held().pressed(DeviceButton::cancel);
     EXPECT_FALSE(devices().isPlacing());
-    EXPECT_EQ(devices().surroundings(), (Surroundings{5, 0}));
+    EXPECT_EQ(devices().comfort(), (Comfort{5, 0}));
 
     close();
     open();

@@ -150,10 +150,10 @@ std::map<Land, std::map<int, int>> DeviceMgr::GetDevicesInfo() const {
     return info;
 }
 
-Surroundings DeviceMgr::surroundings() const {
+Comfort DeviceMgr::comfort() const {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
-    return surroundingsOf(devices);
+    return comfortOf(devices);
 }
 
 void DeviceMgr::lookAround() {

@@ -50,7 +50,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     bool isDeviceStored(int type) const override { return stored_.contains(type); }
 
     // What they do for the people around them, and that it has changed.
-    Surroundings surroundings() const;
+    Comfort comfort() const;
     engine::Signal<> changed;
 
     // --- What the player does.

@@ -20,7 +20,7 @@ constexpr Size cell{50, 50};
 constexpr int flames_z = 1, button_z = 2;
 
 // What burns or smells, and what the player does about it.
-struct Look {
+struct HazardLook {
     const char* sheet;
     const char* frames;
     int count;
@@ -30,7 +30,7 @@ struct Look {
     const char* help_frames;
     double help_frame_seconds;
 };
-constexpr Look fire = {"specialpatient/pyre",
+constexpr HazardLook fire = {"specialpatient/pyre",
                        "pyre_%04d",
                        9,
                        "specialpatient/firehydrant.png",
@@ -38,7 +38,7 @@ constexpr Look fire = {"specialpatient/pyre",
                        "specialpatient/putoutafire",
                        "putoutafire_%04d",
                        frame_seconds};
-constexpr Look cloud = {
+constexpr HazardLook cloud = {
     "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", {28, 84},
     "specialpatient/inhale", "inhale_%04d", 1.0 / 8};
 constexpr int help_frames = 8;
@@ -105,7 +105,7 @@ Node& FloorPictures::makeLitter(const Litter& litter) {
 }
 
 Node& FloorPictures::makeHazard(const Hazard& hazard) {
-    const Look& look = hazard.kind == Hazard::Kind::fire ? fire : cloud;
+    const HazardLook& look = hazard.kind == Hazard::Kind::fire ? fire : cloud;
     auto& node = map_->add<Node>();
     node.setSize(cell);
     node.setAnchor({0.5f, 0});

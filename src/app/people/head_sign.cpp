@@ -57,15 +57,18 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) 
     if (patient.possessed) return signs.add(sign::possessed);
     if (person.doing == Doing::dying) return signs.add(sign::dead);
     if (person.doing == Doing::leaving) {
-        return signs.add(patient.cured ? sign::cured : patient.a1 <= 0 ? sign::furious : sign::untreated);
+        return signs.add(patient.cured             ? sign::cured
+                         : patient.needs.mood <= 0 ? sign::furious
+                                                   : sign::untreated);
     }
     if (patient.dies_at != hospital::never && patient.dies_at - hospital.now < last_seconds)
         return signs.add(sign::near_death);
-    if (const int event = signOf(patient.event)) return signs.add(patient.a1 > 0 ? event : sign::furious);
-    addWhen(signs, sign::cold, patient.a2);
-    addWhen(signs, sign::thirsty, patient.a3);
-    addWhen(signs, sign::angry, patient.a1);
-    addWhen(signs, sign::furious, patient.a1);
+    if (const int event = signOf(patient.event))
+        return signs.add(patient.needs.mood > 0 ? event : sign::furious);
+    addWhen(signs, sign::cold, patient.needs.warmth);
+    addWhen(signs, sign::thirsty, patient.needs.drink);
+    addWhen(signs, sign::angry, patient.needs.mood);
+    addWhen(signs, sign::furious, patient.needs.mood);
     if (patient.needs_toilet) signs.add(sign::toilet);
 }
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/map/placing_drag.h"
+#include "app/placing/placing_drag.h"
 #include "app/people/aniaction_mgr.h"
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"

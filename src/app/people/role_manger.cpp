@@ -8,13 +8,16 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/net_sock.h"
 #include "app/people/reports.h"
 #include "app/records/patient_limit.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
@@ -25,9 +28,9 @@
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
+#include "hospital/lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/constructs_mgr.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/protoagent.h"
 
@@ -131,14 +134,19 @@ void RoleManger::get_newbie_progress_resp(const Value& message) {
 // --- The hospital
 
 void RoleManger::open() {
+    litter_.clear();
     hospital_ = std::make_unique<hospital::Hospital>(
         tiles::getInstance(), PathManager::getInstance().walkways(),
         static_cast<std::uint64_t>(engine::random().between(0, 1 << 30)));
     rooms_.clear();
+    devices_.clear();
     ids_.clear();
     texts_.clear();
     takeConditions();
     rooms_.follow(*hospital_);
+    devices_.follow(*hospital_);
+    litter_.open(*hospital_);
+    showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
     // Where they are, the server knows already.
     hospital_->happenings.clear();
@@ -189,16 +197,45 @@ void RoleManger::takeConditions() {
     now.quota = app().record<limitData>().left;
     now.links = app().lock;
     now.research = research_;
+    const Comfort comfort = DeviceMgr::getInstance().comfort();
+    now.plants = comfort.plants;
+    now.heaters = comfort.air;
+}
+
+void RoleManger::showPeople() {
+    engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (!map) return;
+    pictures_ = std::make_unique<RolePictures>(*map, [this](hospital::Id id) -> RoomView* {
+        Room* const room = ConstructsMgr::getInstance().find(rooms_.textOf(id));
+        return room ? &room->view() : nullptr;
+    });
+    pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
+    pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
+        return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
+    };
+    pictures_->touches.put = [this](hospital::Id member, Tile tile) {
+        if (const int text = hospital::ArrangeMember(*hospital_, member, tile).text) toast(text);
+    };
+}
+
+void RoleManger::tapped(hospital::Id id) {
+    const hospital::Person* const person = hospital_->people.find(id);
+    if (person && person->isPatient()) openWindow(DialogId::PatientInfo, textOf(id));
 }
 
 void RoleManger::run(double seconds) {
     takeConditions();
     rooms_.follow(*hospital_);
+    devices_.follow(*hospital_);
     owed_ += seconds * 60;
     for (; owed_ >= 1; --owed_) hospital_->step();
-    if (hospital_->now % hospital::seconds(1) == 0) copyStaff();
+    copyStaff();
+    if (pictures_) pictures_->follow(*hospital_);
+    if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
+}
 
-    const auto happenings = std::exchange(hospital_->happenings, {});
+// First the server, then the rooms, then whoever else listens.
+void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     for (const auto& one : happenings) {
         if (const auto* arrived = std::get_if<hospital::Arrived>(&one))
             name(arrived->who,
@@ -207,11 +244,18 @@ void RoleManger::run(double seconds) {
     if (app().isMyCity) reportToServer(*this, happenings);
     for (const auto& one : happenings) {
         if (const auto* empty = std::get_if<hospital::RoomEmpty>(&one)) {
-            if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>())
-                rooms->IfPatientOut(rooms_.textOf(empty->room));
+            ConstructsMgr::getInstance().IfPatientOut(rooms_.textOf(empty->room));
         } else if (const auto* placed = std::get_if<hospital::StaffPlaced>(&one)) {
-            if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>(); rooms && placed->room)
-                rooms->IfStaffEnterOffice(rooms_.textOf(placed->room), placed->entered);
+            if (placed->room)
+                ConstructsMgr::getInstance().IfStaffEnterOffice(rooms_.textOf(placed->room), placed->entered);
+        } else if (const auto* door = std::get_if<hospital::DoorOpened>(&one)) {
+            ConstructsMgr::getInstance().OnPlayDoorOpenAni(rooms_.textOf(door->room));
+        } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
+            ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
+        } else if (const auto* wanted = std::get_if<hospital::LitterWanted>(&one)) {
+            litter_.ask(*wanted);
+        } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&one)) {
+            litter_.report(*cleaned, textOf(cleaned->cleaner));
         }
     }
     happened(happenings);
@@ -220,7 +264,7 @@ void RoleManger::run(double seconds) {
 void RoleManger::removeRoom(const std::string& room_id) {
     const hospital::Id room = rooms_.idOf(room_id);
     if (hospital_ && room) return hospital::removeRoom(*hospital_, room);
-    if (auto* rooms = EventDelegate::get<interfaces::ConstructsMgr>()) rooms->IfPatientOut(room_id);
+    ConstructsMgr::getInstance().IfPatientOut(room_id);
 }
 
 // --- Who is who
@@ -258,4 +302,9 @@ hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Ti
 
 bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
     return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
+}
+
+void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
+    const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
+    if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
 }

@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "app/people/device_links.h"
+#include "app/people/litter_book.h"
+#include "app/people/patient_book.h"
+#include "app/people/role_pictures.h"
 #include "app/people/room_links.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -42,6 +46,7 @@ class RoleManger : public SessionModule<RoleManger> {
     hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
     bool getOutPatient(hospital::Id patient, int reason);
+    void resetPatientOrder(hospital::Id patient, int place);
 
  private:
     void get_time_resp(const Value& message);
@@ -57,11 +62,18 @@ class RoleManger : public SessionModule<RoleManger> {
     void addStaff(const std::string& member_id);
     void copyStaff();
     void run(double seconds);
+    void showPeople();
+    void tell(const std::vector<hospital::Happening>& happenings);
+    void tapped(hospital::Id person);
     void takeConditions();
     void name(hospital::Id person, std::string text);
 
     std::unique_ptr<hospital::Hospital> hospital_;
+    std::unique_ptr<RolePictures> pictures_;
     RoomLinks rooms_;
+    DeviceLinks devices_;
+    LitterBook litter_;
+    PatientBook patients_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::map<int, int> research_;

@@ -189,7 +189,7 @@ void people_sheet::withSigns(Node& screen) {
     const auto patient = [&](auto change) {
         Person& person =
             stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(number)), place());
-        hospital::Patient& record = life.patient(person.id) = {.a1 = 60, .a2 = 60, .a3 = 60};
+        hospital::Patient& record = life.patient(person.id) = {.needs = {60, 60, 60}};
         change(person, record);
     };
     const auto member = [&](auto change) {
@@ -199,9 +199,9 @@ void people_sheet::withSigns(Node& screen) {
     };
     using Patient = hospital::Patient;
     using Staff = hospital::Staff;
-    patient([](Person&, Patient& record) { record.a1 = 5; });
-    patient([](Person&, Patient& record) { record.a2 = 5; });
-    patient([](Person&, Patient& record) { record.a3 = 5; });
+    patient([](Person&, Patient& record) { record.needs.mood = 5; });
+    patient([](Person&, Patient& record) { record.needs.warmth = 5; });
+    patient([](Person&, Patient& record) { record.needs.drink = 5; });
     patient([](Person&, Patient& record) { record.needs_toilet = true; });
     patient([](Person&, Patient& record) { record.dies_at = 600; });
     patient([](Person&, Patient& record) { record.event = hospital::Event::emergency; });

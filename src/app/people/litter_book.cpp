@@ -1,0 +1,84 @@
+#include "app/people/litter_book.h"
+
+#include <cmath>
+
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "data/map/tiles.h"
+#include "framework/serialize.h"
+#include "hospital/litter.h"
+#include "net/protoagent.h"
+
+LitterBook::LitterBook() {
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
+                                                 {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
+                                                 {"clear_over_resp", &LitterBook::clear_over_resp}});
+}
+
+void LitterBook::open(hospital::Hospital& hospital) {
+    clear();
+    hospital_ = &hospital;
+    net_sock::getInstance().send("rubbish_list", {{"pr", 1}});
+}
+
+void LitterBook::clear() {
+    while (!ids_.empty()) lose(std::string(ids_.begin()->first));
+    hospital_ = nullptr;
+}
+
+void LitterBook::ask(const hospital::LitterWanted& wanted) {
+    std::vector<Value> pieces;
+    for (const auto& [t, tile, land] : wanted.pieces) {
+        const engine::Point place = TileMgr::getInstance().TileToPix(tile);
+        pieces.push_back({{"t", t},
+                          {"x", std::lround(place.x)},
+                          {"y", std::lround(place.y)},
+                          {"z", static_cast<int>(land)}});
+    }
+    net_sock::getInstance().send("create_rubbish", {{"r_t", serialize(Value::list(std::move(pieces)))}});
+}
+
+void LitterBook::report(const hospital::Cleaned& cleaned, const std::string& cleaner) {
+    for (const auto& [text, id] : ids_) {
+        if (id == cleaned.litter)
+            return net_sock::getInstance().send("clear_over", {{"c_id", cleaner}, {"r_id", text}});
+    }
+}
+
+void LitterBook::create_rubbish_resp(const Value& message) {
+    place(unserialize(message["rs"]));
+}
+
+void LitterBook::rubbish_list_resp(const Value& message) {
+    place(unserialize(message["rt"]));
+}
+
+void LitterBook::place(const Value& pieces) {
+    if (!hospital_) return;
+    for (const auto& [id, text] : pieces) {
+        const Value piece = unserialize(text);
+        const engine::Point place{static_cast<float>(piece["x"].number()),
+                                  static_cast<float>(piece["y"].number())};
+        const Tile tile = TileMgr::getInstance().PosToTile(place);
+        if (ids_.contains(id.text()) || tiles::getInstance().getTileType(tile) != TileType::floor) continue;
+        tiles::getInstance().setObjectType(tile, TileType::litter);
+        ids_[id.text()] = placeLitter(*hospital_, piece["t"].whole(), tile, Land{piece["z"].whole()});
+    }
+}
+
+// A refusal means that the server has forgotten it: then it is gone too.
+void LitterBook::clear_over_resp(const Value& message) {
+    if (message["c_id"].exists()) lose(message["id"].text());
+}
+
+void LitterBook::lose(const std::string& id) {
+    const auto found = ids_.find(id);
+    if (found == ids_.end()) return;
+    if (const hospital::Litter* const litter = hospital_->litter.find(found->second)) {
+        if (tiles::getInstance().getTileType(litter->tile) == TileType::litter)
+            tiles::getInstance().setObjectType(litter->tile, TileType::floor);
+        loseLitter(*hospital_, found->second);
+    }
+    ids_.erase(found);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/value.h"
+#include "hospital/hospital.h"
+
+// The litter on the floor as the server remembers it. Patients only ask for a piece: it lies there once the
+// server has given it its id, and is gone once somebody has reported it.
+class LitterBook {
+ public:
+    LitterBook();
+    ~LitterBook() { clear(); }
+
+    // Begins with what lies about in the own hospital.
+    void open(hospital::Hospital& hospital);
+    // The floor is clean, as far as this hospital shows it.
+    void clear();
+
+    void ask(const hospital::LitterWanted& wanted);
+    void report(const hospital::Cleaned& cleaned, const std::string& cleaner);
+
+ private:
+    void create_rubbish_resp(const Value& message);
+    void rubbish_list_resp(const Value& message);
+    void clear_over_resp(const Value& message);
+    void place(const Value& pieces);
+    void lose(const std::string& id);
+
+    hospital::Hospital* hospital_ = nullptr;
+    std::map<std::string, hospital::Id> ids_;
+    engine::Registration listening_;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/views/patient_views.h"
+#include "engine/registration.h"
+
+class RoleManger;
+
+// What the windows about patients are told, and what they may do.
+class PatientBook final : public PatientActions {
+ public:
+    explicit PatientBook(RoleManger& people);
+
+    std::optional<PatientInfo> patient(const std::string& id) override;
+    std::optional<RoomLine> lineOf(const std::string& patient_id) override;
+    void sendOut(const std::string& id) override;
+    void transfer(const std::string& id) override;
+    void sendToIcu(const std::string& id) override;
+    void follow(const std::string& id, bool follows) override;
+    void resetPatientOrder(const std::string& id, int place) override;
+
+ private:
+    RoleManger& people_;
+    engine::Registration registered_;
+};
