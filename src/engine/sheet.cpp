@@ -7,7 +7,6 @@
 #include <charconv>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "engine/surface.h"
 
@@ -58,14 +57,22 @@ PictureSize sizeOf(const std::string& path) {
 }
 
 bool read(const std::string& line, PictureSize picture, std::string& name, FrameBox& box) {
-    std::istringstream words(line);
-    words >> name >> box.x >> box.y >> box.width >> box.height >> box.left >> box.top >> box.fullWidth >>
-        box.fullHeight;
+    const char *at = line.data() + std::min(line.find(' '), line.size()), *end = line.data() + line.size();
+    name.assign(line.data(), at);
+    bool whole = true;
+    for (int* number :
+         {&box.x, &box.y, &box.width, &box.height, &box.left, &box.top, &box.fullWidth, &box.fullHeight}) {
+        while (at != end && *at == ' ') ++at;
+        const auto [next, error] = std::from_chars(at, end, *number);
+        whole = whole && error == std::errc();
+        at = next;
+    }
     const auto within = [](int begin, int length, int whole) {
         return begin >= 0 && length > 0 && whole <= 1 << 14 && begin <= whole - length;
     };
-    return words && within(box.x, box.width, picture.width) && within(box.y, box.height, picture.height) &&
-           within(box.left, box.width, box.fullWidth) && within(box.top, box.height, box.fullHeight);
+    return whole && !name.empty() && within(box.x, box.width, picture.width) &&
+           within(box.y, box.height, picture.height) && within(box.left, box.width, box.fullWidth) &&
+           within(box.top, box.height, box.fullHeight);
 }
 
 int placeOf(const FrameBox& box, std::vector<FrameBox>& boxes) {
