@@ -1,7 +1,11 @@
-// The game server alone, with 1,000 players and 2,000 requests a second from this process: 99 of 100 answers
-// must be here within 20 ms, and the server must stay under 200 MB.
+// The game server alone, with players from this process: how long they wait, how long its log grows when they
+// ask as fast as they can, and what it keeps when 10,000 connections mean no good.
 #include "server/server.h"
 
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,6 +14,7 @@
 #include <csignal>
 #include <cstdio>
 #include <deque>
+#include <functional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -23,12 +28,41 @@
 
 namespace {
 
-constexpr int players = 1000, requests_a_second = 2000, seconds = 20;
+constexpr int players = 1000, requests_a_second = 2000, seconds = 20, seconds_at_full_load = 60;
 constexpr std::uint16_t port = 52799;
 
 double now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
+
+// In a process of its own.
+class OwnServer {
+ public:
+    OwnServer() : process_(::fork()) {
+        if (process_ == 0) {
+            server::run(GAME_RESOURCES, folder_, port);
+            ::_exit(0);
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    ~OwnServer() {
+        ::kill(process_, SIGTERM);
+        ::waitpid(process_, nullptr, 0);
+        std::filesystem::remove_all(folder_);
+    }
+
+    double memory() const { return megabytes("VmHWM:", std::to_string(process_)); }
+    double log() const {
+        std::error_code none;
+        const auto size = std::filesystem::file_size(folder_ / "hospitals.db-wal", none);
+        return none ? 0 : static_cast<double>(size) / (1 << 20);
+    }
+
+ private:
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
+    const pid_t process_;
+};
 
 struct Request {
     const char* name;
@@ -121,20 +155,13 @@ Request anything(const Player& player, int turn) {
     }
 }
 
-}  // namespace
+std::string packed(const proto& protocol, const Request& request) {
+    return *frame(Sender::game, *protocol.c2s.encode(request.name, request.fields, 1));
+}
 
-int main() {
-    const auto folder = std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
-    const pid_t process = ::fork();
-    if (process == 0) {
-        server::run(GAME_RESOURCES, folder, port);
-        return 0;
-    }
-    std::this_thread::sleep_for(std::chrono::seconds(1));
-    const auto protocol = proto::load(GAME_RESOURCES);
+std::vector<Player> enter(const proto& protocol) {
     std::vector<Player> all;
-    for (int i = 0; i < players; ++i) all.emplace_back(*protocol);
-
+    for (int i = 0; i < players; ++i) all.emplace_back(protocol);
     play(all, players, 2000, logIn);
     play(all, players, 2000, [](const Player&, int) {
         return Request{"get_recruitlist", "get_recruitlist_resp", Value::table()};
@@ -142,15 +169,85 @@ int main() {
     play(all, players, 2000, [](const Player& player, int) {
         return Request{"get_recruit", "get_recruit_resp", {{"id", player.candidate()}}};
     });
+    return all;
+}
+
+void waitForAnswers(const proto& protocol) {
+    const OwnServer server;
+    auto all = enter(protocol);
     const auto times = play(all, requests_a_second * seconds, requests_a_second, anything);
-    const double memory = megabytes("VmHWM:", std::to_string(process));
-    ::kill(process, SIGTERM);
-    ::waitpid(process, nullptr, 0);
-    std::filesystem::remove_all(folder);
-    if (times.empty()) return 1;
+    if (times.empty()) return void(++missedMarks());
     figure("1,000 players, 2,000 requests a second: half within", times[times.size() / 2], "ms");
-    figure("  99 of 100 within", times[times.size() * 99 / 100], "ms", 20);
+    figure("  99 of 100 within", times[times.size() * 99 / 100], "ms", 2);
     figure("  the slowest", times.back(), "ms");
-    figure("  the server's memory", memory, "MB", 200);
+    figure("  the server's memory", server.memory(), "MB", 200);
+}
+
+// Everybody changes something, and the next thing as soon as that is answered.
+void fillTheLog(const proto& protocol) {
+    const OwnServer server;
+    auto all = enter(protocol);
+    double longest = 0, answers = 0;
+    std::vector<double> times;
+    for (const double end = now() + seconds_at_full_load; now() < end;) {
+        const auto some =
+            play(all, 10'000, 1e9, [](const Player& player, int) { return anything(player, 2); });
+        if (some.empty()) return void(++missedMarks());
+        times.insert(times.end(), some.begin(), some.end());
+        longest = std::max(longest, server.log());
+        answers += static_cast<double>(some.size());
+    }
+    std::ranges::sort(times);
+    figure("full load for a minute: changes a second", answers / seconds_at_full_load, "");
+    figure("  99 of 100 answers within", times[times.size() * 99 / 100], "ms");
+    figure("  the slowest", times.back(), "ms");
+    figure("  the log at its longest", longest, "MB", 300);
+}
+
+// 10,000 connections from five addresses, which say this and never listen.
+void crowd(const char* what, int times, const std::function<std::string()>& words) {
+    constexpr int most = 10'000, from_one_address = 2000;
+    const OwnServer server;
+    std::vector<std::pair<int, std::string>> all;
+    for (int i = 0; i < most; ++i) {
+        const int handle = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1 + i / from_one_address);
+        ::bind(handle, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(port);
+        ::connect(handle, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        ::fcntl(handle, F_SETFL, O_NONBLOCK);
+        all.emplace_back(handle, words());
+    }
+    for (int time = 0; time < times; ++time) {
+        for (const auto& [handle, said] : all) ::send(handle, said.data(), said.size(), MSG_NOSIGNAL);
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    figure(what, server.memory(), "MB", 200);
+    for (const auto& [handle, said] : all) ::close(handle);
+}
+
+}  // namespace
+
+int main() {
+    rlimit handles{};
+    ::getrlimit(RLIMIT_NOFILE, &handles);
+    handles.rlim_cur = handles.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &handles);
+    const auto protocol = proto::load(GAME_RESOURCES);
+    waitForAnswers(*protocol);
+    if (std::getenv("ONLY")) return 0;
+    fillTheLog(*protocol);
+    crowd("10,000 connections that say nothing: memory", 1, [] { return std::string(); });
+    crowd("10,000 connections with half a message: memory", 1,
+          [] { return std::string("\xff\xff") + std::string(60'000, 'x'); });
+    crowd("10,000 connections that ask and never read: memory", 1000, [&protocol] {
+        const std::string id = engine::randomHex(16);
+        return packed(*protocol,
+                      {"login", "", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}}}) +
+               packed(*protocol, {"home_main", "", {{"hr", 1}}});
+    });
     return missedMarks();
 }

@@ -21,7 +21,12 @@ constexpr const char* settings =
     "PRAGMA foreign_keys = ON;"
     "CREATE TABLE IF NOT EXISTS feature (name TEXT PRIMARY KEY, version INTEGER NOT NULL) WITHOUT ROWID;";
 
-constexpr int longest_wait = 10'000;  // milliseconds
+// The only one to wait for is the thread that writes the log back, and that takes a moment: after longer and
+// longer sleeps, as they are usual, everybody would wait ten times as long. Gives up after some ten seconds.
+int waitForWriteBack(void*, int times) {
+    ::usleep(200);
+    return times < 40'000;
+}
 
 // The file itself, and what lies beside it while it is open.
 constexpr const char* parts[] = {"", "-wal", "-shm"};
@@ -93,7 +98,7 @@ void Database::lock(const std::string& name) {
 void Database::open() {
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(name_.c_str(), &database_, flags, nullptr) != SQLITE_OK) fail("opening it");
-    sqlite3_busy_timeout(database_, longest_wait);
+    sqlite3_busy_handler(database_, waitForWriteBack, nullptr);
     execute(settings);
     if (name_ == ":memory:") return;
     write_back_ = std::make_unique<WriteBack>(name_);

@@ -19,18 +19,23 @@ constexpr int longest_log = 16'384;
 
 constexpr int longest_wait = 10'000;  // milliseconds
 
+void execute(sqlite3* database, const char* words) {
+    sqlite3_exec(database, words, nullptr, nullptr, nullptr);
+}
+
 sqlite3* connect(const std::string& file) {
     sqlite3* database = nullptr;
     sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     sqlite3_busy_timeout(database, longest_wait);
     // A connection knows of the log only once it has read something.
-    sqlite3_exec(database, "SELECT count(*) FROM sqlite_schema", nullptr, nullptr, nullptr);
+    execute(database, "SELECT count(*) FROM sqlite_schema");
     return database;
 }
 
 }  // namespace
 
-WriteBack::WriteBack(const std::string& file) : database_(connect(file)), thread_([this] { run(); }) {}
+WriteBack::WriteBack(const std::string& file)
+    : database_(connect(file)), reader_(connect(file)), thread_([this] { run(); }) {}
 
 WriteBack::~WriteBack() {
     {
@@ -39,6 +44,7 @@ WriteBack::~WriteBack() {
     }
     woken_.notify_one();
     thread_.join();
+    sqlite3_close(reader_);
     sqlite3_close(database_);
 }
 
@@ -68,9 +74,13 @@ void WriteBack::run() {
 
 void WriteBack::tidy() {
     int logged = 0;
+    execute(reader_, "ROLLBACK");
+    execute(reader_, "BEGIN");
+    execute(reader_, "SELECT count(*) FROM sqlite_schema");
     sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, &logged, nullptr);
-    if (logged >= longest_log)
-        sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
+    if (logged < longest_log) return;
+    execute(reader_, "ROLLBACK");
+    sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
 }
 
 }  // namespace server

@@ -28,6 +28,9 @@ class WriteBack {
     void tidy();
 
     sqlite3* const database_;
+    // Reads the newest state for as long as the log shall go on: the first commit to a new log waits for the
+    // disk, and somebody for that commit.
+    sqlite3* const reader_;
     std::mutex mutex_;
     std::condition_variable woken_;
     int logged_pages_ = 0, new_pages_ = 0;
