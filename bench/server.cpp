@@ -238,7 +238,6 @@ int main() {
     ::setrlimit(RLIMIT_NOFILE, &handles);
     const auto protocol = proto::load(GAME_RESOURCES);
     waitForAnswers(*protocol);
-    if (std::getenv("ONLY")) return 0;
     fillTheLog(*protocol);
     crowd("10,000 connections that say nothing: memory", 1, [] { return std::string(); });
     crowd("10,000 connections with half a message: memory", 1,

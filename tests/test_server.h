@@ -29,7 +29,13 @@
 class TestServer {
  public:
     // In this folder, so that a second server can go on with it; without one, nothing is kept.
-    explicit TestServer(const std::filesystem::path& data = {}) : running(protocol(), settings(data)) {
+    explicit TestServer(const std::filesystem::path& data = {},
+                        server::Database::Damaged damaged = server::Database::Damaged::refused)
+        : running(protocol(), settings(data, damaged)) {
+        running.update(now);
+    }
+
+    explicit TestServer(const server::Settings& settings) : running(protocol(), settings) {
         running.update(now);
     }
 
@@ -56,9 +62,10 @@ class TestServer {
     server::Server running;
 
  private:
-    static server::Settings settings(const std::filesystem::path& data) {
+    static server::Settings settings(const std::filesystem::path& data, server::Database::Damaged damaged) {
         server::Settings settings;
         settings.data = data;
+        settings.damaged = damaged;
         settings.ground = ground();
         return settings;
     }

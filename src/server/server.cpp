@@ -28,7 +28,7 @@ constexpr std::size_t enough_unsent = 64 << 10;
 constexpr std::size_t most_kept = 48u << 20;
 
 // A peer that doesn't fetch its answers costs no more than this.
-constexpr engine::SocketServer::Limits limits = {.connections = 10'000, .unsent = 1u << 20};
+constexpr std::size_t most_unsent = 1u << 20;
 
 // Whoever fills the server from one address leaves room for everybody else.
 constexpr int connections_from_one_address = 2000;
@@ -55,7 +55,7 @@ Server::Server(const proto& protocol, Settings settings)
                         gone_.push_back(id);
                     },
                 .full = [this] { dropStranger(); }},
-               limits) {
+               {.connections = settings_.most_connections, .unsent = most_unsent}) {
     world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
     for (const Feature* feature : allFeatures()) take(*feature);
     lived_until_ = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(0);

@@ -26,6 +26,7 @@ struct Settings {
     Database::Damaged damaged = Database::Damaged::refused;
     // 0 takes a free one.
     std::uint16_t port = 0;
+    std::size_t most_connections = 10'000;
     // Games on other machines are served too.
     bool everyone = false;
     // What the app of a phone must be, word for word, to play here.

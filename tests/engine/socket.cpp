@@ -18,7 +18,7 @@ class Echo {
  public:
     Echo() { EXPECT_TRUE(server.listen(0)); }
 
-    // Lets both sides work until something is so, and gives up after a few seconds.
+    // Lets both sides work until something is so, and gives up after a minute.
     bool until(const std::vector<Socket*>& clients, const std::function<bool()>& reached) {
         const auto end = endOfPatience();
         while (!reached()) {
@@ -127,6 +127,29 @@ TEST(SocketServer, DropsWhoeverNeverFetches) {
     EXPECT_EQ(echo.server.connections(), 1u);
     echo.now += 10;
     EXPECT_TRUE(echo.until({}, [&] { return echo.closed == 2; }));
+}
+
+TEST(SocketServer, LeavesWhatAHeldPeerSaysWithThePeer) {
+    Echo echo;
+    Socket client;
+    client.connect("127.0.0.1", echo.server.port());
+    ASSERT_TRUE(echo.until({&client}, [&] { return echo.heard.size() == 1; }));
+    const auto id = echo.heard.begin()->first;
+    echo.server.hold(id, true);
+    client.send("hello");
+    for (int i = 0; i < 20; ++i) echo.until({&client}, [turn = 0]() mutable { return ++turn > 1; });
+    EXPECT_EQ(echo.heard[id], "");
+    // It still gets its answers.
+    echo.server.send(id, "wait");
+    std::string answer;
+    EXPECT_TRUE(echo.until({&client}, [&] { return (answer += client.receive()) == "wait"; }));
+    echo.server.hold(id, false);
+    EXPECT_TRUE(echo.until({&client}, [&] { return echo.heard[id] == "hello"; }));
+    // Whoever goes is noticed all the same.
+    echo.server.hold(id, true);
+    echo.server.close(id);
+    client.close();
+    EXPECT_TRUE(echo.until({}, [&] { return echo.closed == 1; }));
 }
 
 }  // namespace

@@ -97,4 +97,59 @@ TEST(Accounts, AnAccountTakesOverTheHospitalsOfItsDevice) {
     EXPECT_EQ(game.player, hospital);
 }
 
+// A class begins to play at once, and one of them has forgotten the password.
+TEST(Accounts, EveryLoginIsAnswered) {
+    TestServer server;
+    const std::string password = engine::md5("secret");
+    TestGame first(server);
+    first.ask("signup", {{"account", "Anna"}, {"pwd", password}, {"email", "anna@example.org"}},
+              "signup_response");
+    std::deque<TestGame> crowd;
+    for (int i = 0; i < 30; ++i)
+        crowd.emplace_back(server).send("login_account",
+                                        {{"login_account", "nobody"}, {"login_pwd", password}});
+    for (TestGame& game : crowd) EXPECT_EQ(game.wait("login_response")["login_state"], Value("90003"));
+
+    const auto tryIt = [&](TestGame& game, const std::string& pwd) {
+        return game.ask("login_account", {{"login_account", "anna"}, {"login_pwd", pwd}}, "login_response");
+    };
+    std::string state = "90004";
+    int guesses = 0;
+    for (; state == "90004" && guesses < 100; ++guesses)
+        state = tryIt(crowd[guesses % 30], engine::md5(std::to_string(guesses)))["login_state"].text();
+    EXPECT_EQ(state, "90006");
+    EXPECT_EQ(guesses, 11);
+    EXPECT_EQ(tryIt(first, password)["login_state"], Value("90006"));
+    server.pass(60);
+    EXPECT_EQ(tryIt(first, password)["login_state"], Value("90005"));
+}
+
+TEST(Accounts, HaveAnEndToTheirHospitals) {
+    TestServer server;
+    TestGame game(server), elsewhere(server);
+    game.logIn(id);
+    const auto logIn = [](TestGame& game, const std::string& account) {
+        return game.ask("login", {{"platform", 2}, {"id", account}, {"mac", id}, {"channel", "shop"}},
+                        "login_response");
+    };
+    const auto bind = [](TestGame& game) {
+        return game.ask("bind_account", {{"bind_id", "0"}}, "bind_account_resp")["ret"].boolean();
+    };
+    int hospitals = 1;
+    while (logIn(game, "an account with the number " + std::to_string(hospitals))["login_state"] ==
+               Value("90004") &&
+           bind(game))
+        ++hospitals;
+    EXPECT_EQ(hospitals, 10);
+    EXPECT_EQ(unserialize(logIn(game, other_id)["account_list"]).size(), 10u) << "no new one is offered";
+    // Another device has bound the account meanwhile.
+    const std::string own = game.player;
+    logIn(elsewhere, other_id);
+    const auto take = [&](TestGame& game) {
+        return game.ask("bind_account", {{"bind_id", own}}, "bind_account_resp")["ret"].boolean();
+    };
+    EXPECT_TRUE(take(elsewhere));
+    EXPECT_FALSE(take(elsewhere));
+}
+
 }  // namespace

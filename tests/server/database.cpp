@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 #include "temporary_folder.h"
 
@@ -41,23 +43,65 @@ TEST(Database, UndoesWhatIsNotCommitted) {
     EXPECT_THROW(database.all<Card>("SELECT colour FROM card"), DatabaseError);
 }
 
-TEST(Database, OfTheGameGivesWayToANewOneWhenItIsDamaged) {
-    const Sql card = "CREATE TABLE card (colour TEXT)";
-    for (const auto& [place, garbage] : {std::pair{0, 100}, {4096, 4096}, {5000, 0}}) {
+TEST(Database, OfTheGameKeepsWhatCanBeReadOfADamagedFile) {
+    const Sql tables =
+        "CREATE TABLE card (number INTEGER PRIMARY KEY, colour TEXT);"
+        "CREATE INDEX colour ON card (colour)";
+    constexpr int cards = 2000;
+    struct Place {
+        const char* what;
+        // 0 for the whole file.
+        const char* page_of;
+        int least;
+    };
+    for (const auto& [what, page_of, least] : {Place{"everything", nullptr, 0},
+                                               {"an index", "colour", cards},
+                                               {"what is there", "feature", cards}}) {
         const TemporaryFolder folder;
         const auto file = folder / "cards.db";
-        Database(file).prepare("cards", {card});
-        if (garbage) {
-            std::fstream(file, std::ios::in | std::ios::out).seekp(place) << std::string(garbage, 'x');
-        } else {
-            std::filesystem::resize_file(file, place);
+        std::streamoff page = 1;
+        {
+            Database whole(file);
+            whole.prepare("cards", {tables});
+            Transaction all(whole);
+            for (int i = 0; i < cards; ++i) whole.run("INSERT INTO card VALUES (?, 'blue')", i);
+            all.commit();
+            if (page_of)
+                page = *whole.first<int>("SELECT rootpage FROM sqlite_schema WHERE name = ?", page_of);
         }
-        EXPECT_THROW(Database(file).prepare("cards", {card}), DatabaseError) << place;
-        for (int starts = 0; starts < 2; ++starts)
-            Database(file, Database::Damaged::mended).prepare("cards", {card});
+        std::fstream(file, std::ios::in | std::ios::out).seekp((page - 1) * 4096) << std::string(4096, 'x');
+        try {
+            Database refused(file);
+            ADD_FAILURE() << what;
+        } catch (const DatabaseError& error) {
+            EXPECT_NE(std::string(error.what()).find(file.string()), std::string::npos);
+        }
+        for (const bool is_first : {true, false}) {
+            Database mended(file, Database::Damaged::mended);
+            EXPECT_EQ(mended.wasMended(), is_first) << what;
+            mended.prepare("cards", {tables});
+            EXPECT_EQ(mended.first<int>("SELECT count(*) FROM card"), least) << what;
+        }
         EXPECT_TRUE(std::filesystem::exists(folder / "cards.db.damaged1"));
         EXPECT_FALSE(std::filesystem::exists(folder / "cards.db.damaged2"));
     }
+}
+
+// The log stays short, and reaches the disk without anybody's doing.
+TEST(Database, WritesItsLogBack) {
+    const TemporaryFolder folder;
+    const auto file = folder / "cards.db";
+    Database database(file);
+    database.prepare("cards", {"CREATE TABLE card (colour TEXT)"});
+    const auto size = std::filesystem::file_size(file);
+    database.run("INSERT INTO card VALUES (?)", std::string(100'000, 'b'));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (std::filesystem::file_size(file) < size + 100'000 && std::chrono::steady_clock::now() < end)
+        std::this_thread::yield();
+    EXPECT_GE(std::filesystem::file_size(file), size + 100'000);
+    // With players' addresses in it, it is nobody else's.
+    for (const char* part : {"cards.db", "cards.db-wal"})
+        EXPECT_EQ(std::filesystem::status(folder / part).permissions(), std::filesystem::perms(0600));
 }
 
 TEST(Database, TablesGrowWithTheGameAndNeverBack) {

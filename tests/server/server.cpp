@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "engine/digest.h"
 #include "fuzz.h"
 #include "killed.h"
@@ -114,6 +116,45 @@ TEST(Server, GoesOnWhenTheDiskIsFull) {
     const ErrorLines errors;
     EXPECT_NO_THROW(server.pass(100));
     EXPECT_EQ(errors.size(), 1u);
+}
+
+// Whatever of the file goes bad while the server runs, only those wait who need it.
+TEST(Server, OneBadPageDisconnectsNobody) {
+    const TemporaryFolder folder;
+    { TestServer whole(folder.path); }
+    TestServer server(folder.path);
+    TestGame game(server), other(server);
+    const auto page = *server.running.world().database.first<int>(
+        "SELECT rootpage FROM sqlite_schema WHERE name = 'wallpaper'");
+    std::fstream(folder / "hospitals.db", std::ios::in | std::ios::out).seekp((page - 1) * 4096)
+        << std::string(4096, 'x');
+    game.logIn();
+    other.logIn("somebody else's long id");
+    const ErrorLines errors;
+    game.give({{server::Count::gems, 1000}});
+    game.send("buy_build_wall", {{"w_id", "481"}});
+    EXPECT_EQ(other.record()["hl"], Value("1"));
+    EXPECT_FALSE(other.closed());
+    game.socket.update();
+    EXPECT_FALSE(errors.empty());
+    // What was taken for it isn't lost.
+    if (game.closed()) game.connect();
+    game.logIn();
+    EXPECT_EQ(game.record()["hg"], Value("1050"));
+}
+
+TEST(Server, WhenItIsFullStrangersGoFirst) {
+    server::Settings settings;
+    settings.ground = TestServer::ground();
+    settings.most_connections = 3;
+    TestServer server(settings);
+    TestGame player(server);
+    player.logIn();
+    std::deque<TestGame> strangers;
+    for (int i = 0; i < 10; ++i) strangers.emplace_back(server).wait("cypher_verify_resp");
+    TestGame late(server);
+    EXPECT_EQ(late.logIn("somebody else's long id")["login_state"], Value("90005"));
+    EXPECT_EQ(player.record()["hl"], Value("1"));
 }
 
 TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {

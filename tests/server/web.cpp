@@ -5,6 +5,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "engine/files.h"
 #include "engine/http.h"
 #include "engine/socket.h"
 #include "framework/json.h"
@@ -114,6 +115,25 @@ TEST_F(WebTest, KeepsTheHospitalsOfEachAccount) {
     for (int i = 0; i < 120; ++i) submit("anna", std::to_string(i), "one");
     EXPECT_EQ(records("anna").size(), 100u);
     EXPECT_EQ(ask("/vexa_submit_record.cgi?{{{").status, 200);
+}
+
+TEST(WebPages, TheNewestMakeTheOldestGo) {
+    const TemporaryFolder folder;
+    server::WebPages pages({.data = folder.path, .most_records = 10, .longest_reports = 1000});
+    const auto ask = [&](const std::string& path, const std::string& body) {
+        return pages.answer({.path = path, .body = body}, 0).value();
+    };
+    for (int i = 10; i < 30; ++i) {
+        const Value record = {{"account", stringToHex(std::to_string(i))}, {"ip", "last"}, {"record", "one"}};
+        EXPECT_EQ(ask("/vexa_submit_record.cgi", engine::encodeUrl(writeJson(record))), R"({"ret":true})");
+        ask("/qvblog.php", "log=" + std::string(100, 'a' + i % 20));
+    }
+    EXPECT_EQ(ask("/vexa_request_record.cgi", stringToHex("19")), "{}");
+    EXPECT_EQ(ask("/vexa_request_record.cgi", stringToHex("20")), R"({"last":"one"})");
+    const auto reports = engine::readFile(folder / "reports.log").value();
+    EXPECT_NE(reports.find(std::string(100, 'a' + 29 % 20)), std::string::npos);
+    for (const char* file : {"reports.log", "reports.old.log"})
+        EXPECT_LE(std::filesystem::file_size(folder / file), 1000u);
 }
 
 TEST_F(WebTest, KnowsIdentityNumbersByTheirLastDigit) {
