@@ -71,6 +71,25 @@ TEST_F(DragTest, MovesSwapsOrReturns) {
     EXPECT_EQ(drag_.childCount(), 0u);
 }
 
+TEST_F(DragTest, TheScreenHearsOfEveryStep) {
+    std::string heard;
+    drag_.onDragUpAfter = [&](auto&) { heard += "up "; };
+    drag_.onDragMoveBefore = [&](auto&) { heard += "moves "; };
+    drag_.onDragMove = [&](auto&, Node&) { heard += "."; };
+    drag_.onDragDownBeside = [&](auto&) { heard += " beside"; };
+    drag_.onDragDownAfter = [&](auto&, auto&) { heard += " down"; };
+    const auto hear = [&] { return std::exchange(heard, {}); };
+    drag_.find(*a_)->setDragObj(object("x"));
+    dragTo(at_a_, nowhere_);
+    EXPECT_EQ(hear(), "up moves .. beside");
+    dragTo(at_a_, at_b_);
+    EXPECT_EQ(hear(), "up moves .. down");
+    engine::stage().touch(0, Phase::began, at_b_);
+    engine::stage().touch(0, Phase::ended, at_b_);
+    EXPECT_EQ(hear(), "up  beside") << "a tap";
+    EXPECT_EQ(lying(), "-x-");
+}
+
 TEST_F(DragTest, APlaceShowsACopyWhileItsObjectTravels) {
     drag_.isISOModel = drag_.isExchangeModel = true;
     drag_.find(*a_)->setDragObjFun([this] { return object("x"); });

@@ -1,5 +1,7 @@
 #include "app/userControl/icon_control.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/second_tap.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/stage.h"
 #include "game.h"
@@ -35,6 +37,32 @@ TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
     EXPECT_EQ(shown(), 0u);
     tap({100, 300});
     tap({900, 20});
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
+    ToastTips::getInstance().Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
+    auto& button = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    button.setSize({150, 50});
+    SecondTap second;
+    bool confirmed = false;
+    button.onTouch([&](const engine::Touch& touch) {
+        if (touch.ended()) confirmed = second.on();
+        return true;
+    });
+    for (const engine::Point place : {engine::Point{400, 300}, {10, 20}}) {
+        button.setPosition(place);
+        second.forget();
+        tap(place);
+        play(0.5);
+        ASSERT_EQ(shown(), 1u);
+        const auto* const bubble = UILayerInit::getInstance().GetUILayer(tips_layer)->children().front();
+        EXPECT_GE(bubble->frame().y, place.y + 25);
+        EXPECT_GE(bubble->frame().x, 0);
+        EXPECT_FALSE(confirmed);
+    }
+    tap({10, 20});
+    EXPECT_TRUE(confirmed);
     EXPECT_EQ(shown(), 0u);
 }
 

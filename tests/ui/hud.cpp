@@ -162,6 +162,25 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     EXPECT_FALSE(staff->find("sparkle"));
 }
 
+TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
+    receive({{"hl", 1}});
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{true});
+    play(1);
+    const auto shown = [] {
+        return std::pair(menu().GetMenuItemByName("PHONE")->visible(),
+                         menu().GetMenuItemByName("DOCTOR")->visible());
+    };
+    EXPECT_EQ(shown(), std::pair(false, false));
+    receive({{"hl", 5}});
+    play(15);
+    EXPECT_EQ(shown(), std::pair(true, true));
+    menu().visibleAll(false);
+    menu().presentNewButton();
+    play(5);
+    EXPECT_EQ(shown(), std::pair(false, false)) << "the layout editor needs the screen";
+    EXPECT_FALSE(engine::stage().scene().find("builders")->shown());
+}
+
 TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
     auto& scene = engine::stage().scene();
     UILayerInit::getInstance().InitMapLayer(scene, engine::make<engine::Node>());
@@ -179,6 +198,11 @@ TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
     menu().visibleAll(false);
     EXPECT_EQ(seen(), 0);
     menu().visibleAll(true);
+    EXPECT_EQ(seen(), 2);
+    // Between the two, and over both.
+    change(2, show);
+    EXPECT_EQ(seen(), 1);
+    change(2, remove);
     EXPECT_EQ(seen(), 2);
     change(1, remove);
     engine::stage().touch(0, engine::Touch::Phase::began, {963, 626 + 60});

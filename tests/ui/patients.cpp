@@ -1,0 +1,200 @@
+#include <algorithm>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/game.h"
+#include "app/views/patient_views.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/table.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+#include "ui/patients/patient_cards.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+// Ten who wait for a room, "1" at the head.
+class People : public PatientActions {
+ public:
+    People() {
+        for (int i = 1; i <= 10; ++i) line.waiting.push_back({std::to_string(i), 300000});
+    }
+    std::optional<PatientInfo> patient(const std::string& id) override {
+        return id == here.first ? std::optional(here.second) : std::nullopt;
+    }
+    std::optional<RoomLine> lineOf(const std::string& id) override {
+        const bool waits = std::ranges::count(line.waiting, id, &RoomLine::Waiting::patient_id) > 0;
+        return waits ? std::optional(line) : std::nullopt;
+    }
+    void sendOut(const std::string& id) override {
+        if (id == here.first) here.first = "";
+    }
+    void transfer(const std::string&) override { ++transferred; }
+    void sendToIcu(const std::string&) override {}
+    void follow(const std::string&, bool follows) override { here.second.followed = follows; }
+    void resetPatientOrder(const std::string& id, int place) override {
+        const auto at = std::ranges::find(line.waiting, id, &RoomLine::Waiting::patient_id);
+        std::iter_swap(at, line.waiting.begin() + place - 1);
+    }
+
+    std::pair<std::string, PatientInfo> here{"a",
+                                             {.kind = 307800,
+                                              .disease = 207008,
+                                              .mood = 20,
+                                              .cured = 10,
+                                              .cure = 3920,
+                                              .step = 3,
+                                              .treated_in = {100, 103},
+                                              .transferable = true}};
+    RoomLine line{.room_type = 100, .waiting = {}};
+    int transferred = 0;
+};
+
+class Patients : public GameTest {
+ protected:
+    Patients() {
+        loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+        loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
+        selectLanguage("en");
+        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        HospitalInfo::getInstance().InitSocketListener();
+        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 10}})}});
+        DialogManager::getInstance();
+    }
+    void open(int dialog, std::any extra) {
+        openWindow(dialog, std::move(extra));
+        play(0.5);
+    }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+    static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    static engine::Button& button(const char* name) {
+        return engine::widget<engine::Button>(engine::stage().scene(), name);
+    }
+    static std::string text(const char* name) {
+        return engine::widget<engine::Label>(engine::stage().scene(), name).text();
+    }
+
+    People people_;
+    engine::Registration registration_ = EventDelegate::registerInterface<PatientActions>(people_);
+};
+
+TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
+    open(DialogId::PatientInfo, std::string("a"));
+    ASSERT_TRUE(isOpen(DialogId::PatientInfo));
+    EXPECT_EQ(text("name"), "Patient: Volcano Tummy");
+    const auto done = [] {
+        std::string marks;
+        for (auto* step : find("way")->children()) {
+            if (const auto* mark = step->find("done")) marks += mark->visible() ? "x" : "-";
+        }
+        return marks;
+    };
+    EXPECT_EQ(done(), "xx----");
+    people_.here.second.step = 5;
+    people_.here.second.treated_in.push_back(105);
+    play(0.5);
+    EXPECT_EQ(done(), "xxx---");
+
+    EXPECT_FALSE(button("icu").enabled());
+    people_.here.second.rides = true;
+    play(0.5);
+    button("transfer").click();
+    EXPECT_EQ(people_.transferred, 0) << "nobody is sent anywhere from the balance car";
+    people_.here.second.rides = false;
+    play(0.5);
+    button("send_out").click();
+    // For another one, or the same anew, the first tap is a first one again.
+    open(DialogId::PatientInfo, std::string("a"));
+    button("send_out").click();
+    play(0.5);
+    EXPECT_TRUE(isOpen(DialogId::PatientInfo));
+    button("send_out").click();
+    play(0.5);
+    EXPECT_FALSE(isOpen(DialogId::PatientInfo));
+    open(DialogId::PatientInfo, std::string("a"));
+    EXPECT_FALSE(isOpen(DialogId::PatientInfo)) << "it has gone";
+}
+
+TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
+    auto& cards = PatientPopups::getInstance();
+    const auto places = [] {
+        std::string shown;
+        for (auto* head : find("heads")->children()) {
+            shown += engine::widget<engine::Label>(*head, "order").text();
+            shown += engine::widget<engine::Sprite>(*head, "chosen").visible() ? "* " : " ";
+        }
+        return shown;
+    };
+    const std::tuple<std::size_t, const char*, const char*> cases[] = {{10, "6", "4 5 6* 7 8 "},
+                                                                       {10, "10", "6 7 8 9 10* "},
+                                                                       {10, "1", "1* 2 3 4 5 "},
+                                                                       {3, "2", "1 2* 3 "},
+                                                                       {1, "1", "1* "}};
+    const RoomLine all = people_.line;
+    for (const auto& [length, patient, shown] : cases) {
+        people_.line = all;
+        people_.line.waiting.resize(length);
+        cards.showLine(patient);
+        EXPECT_EQ(places(), shown);
+        EXPECT_EQ(button("first").enabled(), std::string(patient) != "1");
+        EXPECT_EQ(button("back").enabled(), std::stoul(patient) < length);
+        play(0.1);
+    }
+
+    people_.line = all;
+    cards.showLine("6");
+    button("first").click();
+    EXPECT_EQ(people_.line.waiting[0].patient_id, "6");
+    EXPECT_EQ(people_.line.waiting[5].patient_id, "1") << "they change places";
+    EXPECT_EQ(places(), "1* 2 3 4 5 ");
+    // Called into the room while the player looks at the line.
+    people_.line.waiting.erase(people_.line.waiting.begin());
+    button("back").click();
+    play(0.1);
+    EXPECT_FALSE(find("heads"));
+    EXPECT_EQ(people_.line.waiting[0].patient_id, "2");
+}
+
+TEST_F(Patients, WhoLeavesTellsWhy) {
+    using enum LeavingPatient::Why;
+    const std::tuple<LeavingPatient::Why, int, std::string, std::string> cases[] = {
+        {cured, 0, "Cured!", ""},
+        {bad_mood, 3725, "Left in a bad mood", "1 h 2 min"},
+        {not_cured, 60, "The treatment failed", "1 min"}};
+    for (const auto& [why, seconds, says, time] : cases) {
+        open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 200000, why, 450, seconds});
+        EXPECT_EQ(text(why == cured ? "title" : "reason"), says);
+        EXPECT_EQ(text("time"), time);
+        EXPECT_EQ(find("earned")->visible(), why == cured);
+    }
+}
+
+TEST_F(Patients, TheHandbookOpensWithTheLevel) {
+    // Its card stands on the second page.
+    open(DialogId::HANDBOOK, 207008);
+    EXPECT_EQ(text("difficulty"), "Difficulty: 3920");
+    EXPECT_GT(engine::widget<engine::PageView>(engine::stage().scene(), "pages").page(), 0);
+    closeWindow(DialogId::HANDBOOK);
+    play(0.5);
+
+    open(DialogId::HANDBOOK, {});
+    const auto cards = find("cards")->children();
+    ASSERT_EQ(cards.size(), 24u);
+    static_cast<engine::Button*>(cards.back())->click();
+    EXPECT_FALSE(find("difficulty")) << "that disease comes later";
+    static_cast<engine::Button*>(cards.front())->click();
+    EXPECT_TRUE(find("difficulty"));
+}
+
+}  // namespace
