@@ -3,6 +3,7 @@
 #include <string>
 
 #include "data/items.h"
+#include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -19,32 +20,32 @@ void buyMoney(Player& player, const Value& request) {
     player.send("gold_convert_money_resp", {{"result", true}, {"num", pack->money}});
 }
 
-// What gems are spent on, by the number that the request gives it.
-struct Purpose {
+// The waits that gems end, by the number that the request gives each.
+struct Wait {
     int number;
     Reason reason;
-    int price;
     // What a wait of unknown length costs, the game works out: then this is the least.
     bool at_least = false;
 };
-constexpr int treatment_skipped = 5;
-constexpr Purpose purposes[] = {
-    {1, Reason::emergency_retried, 15},
-    {2, Reason::emergency_refreshed, 20},
-    {3, Reason::blocked_room_skipped, 1},
-    {4, Reason::rescuer_skipped, 1, true},
-    {treatment_skipped, Reason::blocked_room_skipped, 1},
-};
+constexpr int retried_emergency = 1, other_emergencies = 2, skipped_treatment = 5;
+constexpr Wait waits[] = {{3, Reason::blocked_room_skipped},
+                          {4, Reason::rescuer_skipped, true},
+                          {skipped_treatment, Reason::blocked_room_skipped}};
+
+bool endWait(const Player& player, int number, const Value& gems) {
+    const auto* const wait = std::ranges::find(waits, number, &Wait::number);
+    if (wait == std::end(waits)) return false;
+    const int price = wait->at_least ? numberIn(gems, 1, 9999).value_or(1) : 1;
+    if (!exchange(player, {{Count::gems, -price}}, wait->reason)) return false;
+    if (number == skipped_treatment) freeStep(player);
+    return true;
+}
 
 void spendGems(Player& player, const Value& request) {
-    bool paid = false;
-    const auto* const purpose = std::ranges::find(purposes, request["tp"].integer(), &Purpose::number);
-    if (purpose != std::end(purposes)) {
-        const int most = purpose->at_least ? 9999 : purpose->price;
-        const int price = numberIn(request["num"], purpose->price, most).value_or(purpose->price);
-        paid = exchange(player, {{Count::gems, -price}}, purpose->reason);
-    }
-    if (paid && purpose->number == treatment_skipped) freeStep(player);
+    const int purpose = request["tp"].whole();
+    const bool paid = purpose == retried_emergency   ? payRetry(player)
+                      : purpose == other_emergencies ? dealBatches(player)
+                                                     : endWait(player, purpose, request["num"]);
     player.send("use_gem_resp", {{"rs", paid}, {"tp", request["tp"]}});
 }
 

@@ -7,6 +7,7 @@
 #include "framework/serialize.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
+#include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -31,29 +32,9 @@ Rate both(const Player& player, int rune, int greater_rune, int activity) {
     return Rate(rate(player, rune)) * Rate(rate(player, greater_rune)) * Rate(rate(player, activity));
 }
 
-double timeOf(const Player& player, const CareStep& care, const StaffMember& staff) {
-    const int work =
-        calculateCd(care, staff,
-                    {.research = researchOf(player, care.room_type), .buffs = both(player, 452, 463, 89002)});
-    // The tutorial hurries, until the first level-up at the latest.
-    const int countdown = careCountdown(care, work, held(player, Count::level) == 1);
-    const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(care.room_type));
-    return staff.kind.image_id == group_healer ? time / patients_at_once : time;
-}
-
 bool takeFreeStep(const Player& player) {
     return player.database.run("UPDATE free_step SET number = number - 1 WHERE player = ? AND number > 0",
                                player.id) > 0;
-}
-
-bool hadTheTime(const Player& player, const Room& room, double seconds) {
-    const double now = static_cast<double>(player.now);
-    const double clock = player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", room.id)
-                             .value_or(static_cast<double>(room.built));
-    const double then = std::max(clock, now - longest_lag) + seconds;
-    if (then > now + ahead) return takeFreeStep(player);
-    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", room.id, then);
-    return true;
 }
 
 // --- What a report tells, as far as it can be true.
@@ -107,33 +88,55 @@ int experienceFor(const Room& room) {
     return vexa_table_build::get_data(room.type)->exp + (level ? level->exp : 0);
 }
 
-// False when the room can't have done it in the time: then it pays nothing. `gains` come along with the fee.
-bool payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
-    const StaffMember staff = {*vexa_table_employee::get_data(step.member.kind), step.member.star};
-    if (!hadTheTime(player, step.room, timeOf(player, step.care, staff))) return false;
-    const auto coins = fee(step.care, staff, cured, both(player, 451, 458, 89001));
-    const auto experience = Rate(rate(player, 89003)).up(experienceFor(step.room));
+StaffMember staffOf(const Step& step) {
+    return {*vexa_table_employee::get_data(step.member.kind), step.member.star};
+}
+
+double timeOf(const Player& player, const Step& step) {
+    const StaffMember staff = staffOf(step);
+    const int work =
+        calculateCd(step.care, staff,
+                    {.research = researchOf(player, step.room.type), .buffs = both(player, 452, 463, 89002)});
+    // The tutorial hurries, until the first level-up at the latest.
+    const int countdown = careCountdown(step.care, work, held(player, Count::level) == 1);
+    const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(step.room.type));
+    return staff.kind.image_id == group_healer ? time / patients_at_once : time;
+}
+
+bool hadTheTime(const Player& player, const Step& step) {
+    const double now = static_cast<double>(player.now);
+    const double clock =
+        player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id)
+            .value_or(static_cast<double>(step.room.built));
+    const double then = std::max(clock, now - longest_lag) + timeOf(player, step);
+    if (then > now + ahead) return takeFreeStep(player);
+    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, then);
+    return true;
+}
+
+// `gains` come along with the fee.
+void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
+    const auto coins = fee(step.care, staffOf(step), cured, both(player, 451, 458, 89001));
     gains.push_back({Count::money, coins});
-    gains.push_back({Count::experience, experience});
+    gains.push_back({Count::experience, Rate(rate(player, 89003)).up(experienceFor(step.room))});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
-    return true;
 }
 
 // --- The reports.
 
 void receive(Player& player, const Value& request) {
     const auto step = stepIn(player, request["bid"], request["mem_id"], request["m"]);
-    if (!step || !isReception(step->room.type)) return;
-    if (payFor(player, *step, false, {{Count::patients, 1}}))
-        did(player, Deed::received, 1, step->care.disease);
+    if (!step || !isReception(step->room.type) || !hadTheTime(player, *step)) return;
+    payFor(player, *step, false, {{Count::patients, 1}});
+    did(player, Deed::received, 1, step->care.disease);
 }
 
 void diagnose(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
     if (!step) return;
     step->care.step = diagnosisIn(step->care);
-    if (step->care.step) payFor(player, *step, false, {});
+    if (step->care.step && hadTheTime(player, *step)) payFor(player, *step, false, {});
 }
 
 // Whoever was possessed counts for two.
@@ -149,15 +152,17 @@ void cure(const Player& player, const Value& request) {
     care.patient_kind = kindWith(care.disease, request["model"]);
     care.has_affixes = request["s_lv"].exists();
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
-        isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)))
+        isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
+        !hadTheTime(player, *step))
         return;
     const int patients = patientsIn(request);
-    if (!countCured(player, patients) || !payFor(player, *step, true, {{Count::patients_cured, patients}}))
-        return;
+    const PatientEvent event{request["event"].whole()};
+    const bool rescued = event == PatientEvent::emergency && countRescued(player, care.disease);
+    if (!rescued && !countCured(player, patients)) return;
+    payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
     if (care.has_affixes) did(player, Deed::cured_with_traits, patients);
-    if (PatientEvent(request["event"].whole()) == PatientEvent::transferred)
-        did(player, Deed::cured_of_others, patients);
+    if (event == PatientEvent::transferred) did(player, Deed::cured_of_others, patients);
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {

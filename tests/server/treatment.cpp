@@ -135,6 +135,50 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     EXPECT_EQ(earned() / price, 1);
 }
 
+TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
+    game.give({{Count::level, 9}, {Count::gems, 100}});
+    const auto& row = *vexa_table_emergency::get_data(80101);
+    const int disease = vexa_table_patient::get_data(row.patient)->disease;
+    player().database.run("INSERT OR REPLACE INTO research VALUES (?, 200, 7008)", player().id);
+    player().database.run("INSERT OR REPLACE INTO research VALUES (?, 201, 7108)", player().id);
+    player().database.run("UPDATE room SET type = ? WHERE id = ?", disease / 1000, std::stoll(pharmacy.room));
+    const auto begin = [&](int id) {
+        return game.ask("urgent_help_create", {{"id", id}, {"h_id", row.id}, {"d_id", row.patient}},
+                        "urgent_help_create_resp")["result"];
+    };
+    const auto running = [&] {
+        return unserialize(game.ask("urgent_help_list", Value::table(), "urgent_help_list_resp")["rs"]);
+    };
+    EXPECT_EQ(begin(5), Value(false)) << "nothing is on offer";
+    for (int place = 1; place <= 3; ++place)
+        game.send("urgent_help_store", {{"pos", place},
+                                        {"model", vexa_table_emergency::get_data(80100 + place)->patient},
+                                        {"num", "1"}});
+    EXPECT_EQ(begin(5), Value(true));
+    EXPECT_EQ(begin(6), Value(false)) << "one at a time";
+
+    // They come one after the other: reports of more of them earn no more.
+    report("s", pharmacy, disease, {{"event", 1}});
+    report("s", pharmacy, disease, {{"event", 1}});
+    EXPECT_EQ(running()["5"]["num"], Value("1"));
+    server.pass(row.time);
+    for (int i = 0; i < row.num + 3; ++i) {
+        server.pass(60);
+        report("s", pharmacy, disease, {{"event", 1}});
+    }
+    EXPECT_EQ(game.ask("get_urgetn_num", {{"h_id", 5}}, "get_urgetn_num_resp")["num"].integer(), row.num);
+    const auto money = game.record()["hm"].integer();
+    EXPECT_EQ(game.ask("urgent_help_reward", {{"id", 5}}, "urgent_help_reward_resp")["result"], Value(true));
+    EXPECT_EQ(game.record()["hm"].integer(), money + row.item_num * row.num);
+    EXPECT_EQ(times(player(), server::Deed::emergency_mastered), 1);
+    EXPECT_EQ(running(), Value::table());
+
+    // The same batch once more costs gems or a ticket.
+    EXPECT_EQ(begin(7), Value(false));
+    game.ask("use_gem", {{"tp", "1"}, {"num", "15"}}, "use_gem_resp");
+    EXPECT_EQ(begin(7), Value(true));
+}
+
 TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     const auto quota = [&] {
         return unserialize(game.ask("get_limit_data", Value::table(), "get_limit_data_resp")["rs"]);

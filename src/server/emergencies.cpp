@@ -1,0 +1,215 @@
+#include "server/emergencies.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/care_rules.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int batches = 3;
+constexpr int retry_price = 15, new_batches_price = 20;
+
+// --- The one that the player has taken on. It stays until its reward is claimed.
+
+struct Emergency {
+    std::int64_t id;
+    int row;
+    int kind;  // of its patients
+    std::int64_t begun;
+    int cured, left;
+    bool card_taken;
+};
+
+std::optional<Emergency> emergencyOf(const Player& player) {
+    return player.database.first<Emergency>(
+        "SELECT id, row, kind, begun, cured, gone, card_taken FROM emergency WHERE player = ?", player.id);
+}
+
+const vexa_table_emergency& rowOf(const Emergency& emergency) {
+    return *vexa_table_emergency::get_data(emergency.row);
+}
+
+bool isPerfect(const Emergency& emergency) {
+    return emergency.cured == rowOf(emergency).num;
+}
+
+// How many patients can have come by now.
+int arrived(const Player& player, const Emergency& emergency) {
+    const auto& row = rowOf(emergency);
+    const auto passed = std::min<std::int64_t>(player.now - emergency.begun, row.time);
+    const int period = arrivalPeriod(row.frequency, Rate(rate(player, 454)) * Rate(rate(player, 89006)));
+    return std::min(row.num, 1 + static_cast<int>(passed / period));
+}
+
+void sendEmergency(Player& player, const Value&) {
+    Value list = Value::table();
+    if (const auto running = emergencyOf(player)) {
+        list.set(std::to_string(running->id), {{"h_id", std::to_string(running->row)},
+                                               {"d_id", std::to_string(running->kind)},
+                                               {"num", std::to_string(running->cured)},
+                                               {"f_num", std::to_string(running->left)},
+                                               {"t", "1"},
+                                               {"time", std::to_string(rowOf(*running).time)},
+                                               {"create_time", std::to_string(running->begun)}});
+        list.set("count", 1);
+    }
+    player.send("urgent_help_list_resp", {{"rs", std::move(list)}});
+}
+
+// --- The batches on offer. The game deals them, three a day or whenever the player has paid for others.
+
+bool isOffered(int level, int kind) {
+    const auto* const row = vexa_table_locklist::get_data(level);
+    if (row && std::ranges::count(row->un_lock_disease, kind)) return true;
+    for (int place = 1; place <= batches; ++place) {
+        const auto* const batch = vexa_table_emergency::get_data(80000 + 10 * level + place);
+        if (batch && batch->patient == kind) return true;
+    }
+    return false;
+}
+
+void storeBatch(Player& player, const Value& request) {
+    const auto place = numberIn(request["pos"], 1, batches);
+    const int kind = request["model"].whole();
+    if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
+    player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
+                        player.today());
+    // One that is there already has been taken on: that is counted where it happens.
+    player.database.run("INSERT OR IGNORE INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, *place,
+                        kind, player.today());
+}
+
+void sendBatches(Player& player, const Value&) {
+    struct Batch {
+        int place, kind, taken;
+    };
+    Value list = Value::table();
+    for (const auto& [place, kind, taken] : player.database.all<Batch>(
+             "SELECT place, kind, taken FROM emergency_batch WHERE player = ? AND day = ?", player.id,
+             player.today()))
+        list.set(place, {{"num", std::to_string(1 + taken)}, {"model", kind}});
+    // All of them or none: then the game deals new ones.
+    if (list.size() < batches) list = Value::table();
+    player.send("get_urgent_help_resp", {{"rs", std::move(list)}});
+}
+
+// Free the first time. Later it takes a ticket, or gems that were paid just before.
+bool payFor(const Player& player, int kind, bool with_ticket) {
+    const auto taken = player.database.first<int>(
+        "SELECT taken FROM emergency_batch WHERE player = ? AND day = ? AND kind = ? ORDER BY taken",
+        player.id, player.today(), kind);
+    if (!taken) return false;
+    if (*taken == 0) return true;
+    if (with_ticket) return exchange(player, {{Count::emergency_restarts, -1}}, Reason::emergency_retried);
+    return player.database.run("DELETE FROM emergency_retry WHERE player = ?", player.id) > 0;
+}
+
+bool begin(const Player& player, const Value& request) {
+    const auto* const row = rowIn<vexa_table_emergency>(request["h_id"]);
+    const int kind = request["d_id"].whole();
+    if (!row || (row->id - 80000) / 10 > held(player, Count::level) || emergencyOf(player) ||
+        !payFor(player, kind, request["jjjy"].integer() == 1))
+        return false;
+    player.database.run("UPDATE emergency_batch SET taken = taken + 1 WHERE player = ? AND kind = ?",
+                        player.id, kind);
+    player.database.run("INSERT INTO emergency VALUES (?, ?, ?, ?, ?, 0, 0, 0)", player.id,
+                        request["id"].integer(), row->id, kind, player.now);
+    return true;
+}
+
+void takeOn(Player& player, const Value& request) {
+    player.send("urgent_help_create_resp", {{"result", begin(player, request)}});
+}
+
+// --- How it goes, and what it brings.
+
+// Who leaves is only told; who is cured has been counted when they paid.
+void countGone(Player& player, const Value& request) {
+    if (request["f_num"].exists())
+        player.database.run("UPDATE emergency SET gone = gone + 1 WHERE player = ? AND id = ?", player.id,
+                            request["id"].integer());
+}
+
+void tellCured(Player& player, const Value&) {
+    const auto running = emergencyOf(player);
+    player.send("get_urgetn_num_resp", {{"num", std::to_string(running ? running->cured : 0)}});
+}
+
+void reward(Player& player, const Value& request) {
+    const auto ended = emergencyOf(player);
+    const bool claimed = ended && ended->id == request["id"].integer();
+    if (claimed) {
+        player.database.run("DELETE FROM emergency WHERE player = ?", player.id);
+        did(player, Deed::emergency_ended);
+        if (isPerfect(*ended)) did(player, Deed::emergency_mastered);
+        const auto& row = rowOf(*ended);
+        const Rate rewards(rate(player, 89004));
+        if (ended->cured > 0)
+            exchange(player,
+                     {{item(row.item), rewards.down(1LL * row.item_num * ended->cured)},
+                      {Count::experience, rewards.down(1LL * row.exp * ended->cured)}},
+                     Reason::emergency);
+    }
+    player.send("urgent_help_reward_resp", {{"result", claimed}});
+}
+
+const Feature emergencies({
+    .name = "emergencies",
+    .tables = {"CREATE TABLE emergency (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " id INTEGER NOT NULL, row INTEGER NOT NULL, kind INTEGER NOT NULL, begun INTEGER NOT NULL,"
+               " cured INTEGER NOT NULL, gone INTEGER NOT NULL, card_taken INTEGER NOT NULL);"
+               "CREATE TABLE emergency_batch (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " place INTEGER NOT NULL, kind INTEGER NOT NULL, day INTEGER NOT NULL, taken INTEGER NOT NULL,"
+               " PRIMARY KEY (player, place)) WITHOUT ROWID;"
+               "CREATE TABLE emergency_retry (player INTEGER PRIMARY KEY REFERENCES hospital"
+               " ON DELETE CASCADE)"},
+    .handlers = {{"urgent_help_list", sendEmergency},
+                 {"urgent_help_create", takeOn},
+                 {"urgent_help_progress", countGone},
+                 {"urgent_help_reward", reward},
+                 {"urgent_help_store", storeBatch},
+                 {"get_urgent_help", sendBatches},
+                 {"get_urgetn_num", tellCured}},
+});
+
+}  // namespace
+
+bool countRescued(const Player& player, int disease) {
+    const auto running = emergencyOf(player);
+    if (!running || vexa_table_patient::get_data(running->kind)->disease != disease ||
+        running->cured >= arrived(player, *running))
+        return false;
+    player.database.run("UPDATE emergency SET cured = cured + 1 WHERE player = ?", player.id);
+    did(player, Deed::cured_in_emergency);
+    return true;
+}
+
+bool dealBatches(const Player& player) {
+    if (!exchange(player, {{Count::emergency_tickets, -1}}, Reason::emergency_refreshed) &&
+        !exchange(player, {{Count::gems, -new_batches_price}}, Reason::emergency_refreshed))
+        return false;
+    player.database.run("DELETE FROM emergency_batch WHERE player = ?", player.id);
+    return true;
+}
+
+bool payRetry(const Player& player) {
+    if (!exchange(player, {{Count::gems, -retry_price}}, Reason::emergency_retried)) return false;
+    player.database.run("INSERT OR IGNORE INTO emergency_retry VALUES (?)", player.id);
+    return true;
+}
+
+bool takeCard(const Player& player) {
+    const auto running = emergencyOf(player);
+    if (!running || !isPerfect(*running) || running->card_taken) return false;
+    player.database.run("UPDATE emergency SET card_taken = 1 WHERE player = ?", player.id);
+    return true;
+}
+
+}  // namespace server

@@ -1,0 +1,18 @@
+// An emergency: a batch of patients with one illness, within a time.
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+// A patient of the kind went home cured. False when that can't be one of the emergency's.
+bool countRescued(const Player& player, int disease);
+
+// The player pays for other batches, or for taking the same one once more.
+bool dealBatches(const Player& player);
+bool payRetry(const Player& player);
+
+// The land card that a perfect emergency brings, once for each.
+bool takeCard(const Player& player);
+
+}  // namespace server
