@@ -62,16 +62,21 @@ class TreatmentTest : public testing::Test {
 };
 
 TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
+    game.give({{Count::level, 3}});
     const auto before = game.record();
+    const auto visit = [&](int room_type) { return *vexa_table_build::get_data(room_type); };
+    const auto price = [&](int room_type) {
+        return visit(room_type).heal_money * vexa_table_disease::get_data(flu)->money_index / 10;
+    };
     receive();
-    EXPECT_EQ(earned(), 5);
+    EXPECT_EQ(earned(), price(99));
     report("c", consulting, flu);
-    EXPECT_EQ(earned(), 15);
+    EXPECT_EQ(earned(), price(100));
     report("s", pharmacy, flu, {{"model", 300600}});
-    EXPECT_EQ(earned(), 25);
+    EXPECT_EQ(earned(), price(200));
     const auto after = game.record();
-    EXPECT_EQ(after["hm"].integer(), before["hm"].integer() + 45);
-    EXPECT_EQ(after["h_exp"].integer(), 2 + 10 + 15);
+    EXPECT_EQ(after["hm"].integer(), before["hm"].integer() + price(99) + price(100) + price(200));
+    EXPECT_EQ(after["h_exp"].integer(), visit(99).exp + visit(100).exp + visit(200).exp);
     EXPECT_EQ(after["hpsn"], Value("1"));
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
 }
