@@ -1,9 +1,11 @@
 // The expansion store: scenes that a hospital wears, special visitors, a pet, and goods.
-#include "data/expansions.h"
+#include "server/expansions.h"
 
 #include <string>
 #include <vector>
 
+#include "data/expansions.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -14,6 +16,7 @@ namespace {
 constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
 // By their numbers on the wire.
 constexpr int inspector = 1, thief = 2;
+constexpr int inspectors_a_day = 1, thieves_a_day = 5;
 
 // The first scene belongs to everybody.
 std::vector<int> owned(const Player& player) {
@@ -21,12 +24,6 @@ std::vector<int> owned(const Player& player) {
         player.database.all<int>("SELECT id FROM expansion WHERE player = ? ORDER BY rowid", player.id);
     all.insert(all.begin(), first_scene);
     return all;
-}
-
-bool owns(const Player& player, int expansion) {
-    return expansion == first_scene ||
-           *player.database.first<bool>("SELECT EXISTS (SELECT * FROM expansion WHERE player = ? AND id = ?)",
-                                        player.id, expansion);
 }
 
 const vexa_table_expansion* named(const Value& request) {
@@ -46,7 +43,7 @@ void sendExpansions(Player& player, const Value& request) {
 
 void switchScene(Player& player, const Value& request) {
     const auto* const scene = named(request);
-    if (!scene || kindOf(*scene) != ExpansionKind::scene || !owns(player, scene->id))
+    if (!scene || kindOf(*scene) != ExpansionKind::scene || !ownsExpansion(player, scene->id))
         return player.send("get_switch_scene_resp", {{"ret", false}});
     player.database.run("INSERT OR REPLACE INTO scene VALUES (?, ?)", player.id, scene->id);
     player.send("get_switch_scene_resp", {{"ret", true}, {"map_id", std::to_string(scene->id)}});
@@ -67,7 +64,7 @@ void hand(const Player& player, int expansion, std::vector<Change>& changes) {
 bool buy(const Player& player, const vexa_table_expansion& expansion) {
     if (!isMade(expansion) || !isOffered(expansion, static_cast<int>(held(player, Count::level))))
         return false;
-    if (isKept(expansion) && owns(player, expansion.id)) return false;
+    if (isKept(expansion) && ownsExpansion(player, expansion.id)) return false;
     Transaction all(player.database);
     std::vector<Change> changes{{Count::gems, -expansion.price.value_or(0)}};
     hand(player, expansion.id, changes);
@@ -102,6 +99,10 @@ void countVisit(Player& player, const Value& request) {
     const auto visitor = numberIn(request["type"], inspector, thief);
     if (!visitor) return;
     const int visits = visitsToday(player, *visitor) + 1;
+    const bool is_thief = *visitor == thief;
+    if (ownsExpansion(player, is_thief ? thief_expansion : inspector_expansion) &&
+        visits <= (is_thief ? thieves_a_day : inspectors_a_day))
+        did(player, is_thief ? Deed::thief_caught : Deed::inspector_received);
     player.database.run("INSERT OR REPLACE INTO expansion_visit VALUES (?, ?, ?, ?)", player.id, *visitor,
                         player.today(), visits);
     player.send("update_expansion_times_resp", {{"t", *visitor}, {"num", std::to_string(visits)}});
@@ -125,4 +126,11 @@ const Feature expansions({
 });
 
 }  // namespace
+
+bool ownsExpansion(const Player& player, int expansion) {
+    return expansion == first_scene ||
+           *player.database.first<bool>("SELECT EXISTS (SELECT * FROM expansion WHERE player = ? AND id = ?)",
+                                        player.id, expansion);
+}
+
 }  // namespace server

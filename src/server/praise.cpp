@@ -1,9 +1,10 @@
 // Cured patients who praise the hospital: five a day, each worth coins or experience.
+#include "server/praise.h"
+
 #include <cstdint>
 
 #include "data/items.h"
 #include "data/progress.h"
-#include "framework/pending.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
@@ -40,16 +41,23 @@ void countAnswer(Player& player, const Value&) {
     did(player, Deed::thanked);
 }
 
-// The same request asks for what an inspector and an emergency leave behind.
-void reward(Player& player, const Value& request) {
-    if (request["action_type"].text() != "6") return pending("server::rewardInspection");
+const Feature praise({
+    .name = "praise",
+    .tables = {"CREATE TABLE praise (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, answered INTEGER NOT NULL, paid INTEGER NOT NULL)"},
+    .handlers = {{"get_praise_num", tellCount}, {"praise_used", countAnswer}},
+});
+
+}  // namespace
+
+void rewardPraise(const Player& player, int item) {
     Today now = today(player);
     const auto level = static_cast<int>(held(player, Count::level));
     if (now.paid >= praises_a_day || level < from_level) return;
     const auto& row = *vexa_table_reward::get_data(level);
-    if (request["item_id"].integer() == money_item) {
+    if (item == money_item) {
         exchange(player, {{Count::money, row.thank_money}}, Reason::praise);
-    } else if (request["item_id"].integer() == experience_item) {
+    } else if (item == experience_item) {
         exchange(player, {{Count::experience, row.thank_exp}}, Reason::praise);
     } else {
         return;
@@ -58,12 +66,4 @@ void reward(Player& player, const Value& request) {
     remember(player, now);
 }
 
-const Feature praise({
-    .name = "praise",
-    .tables = {"CREATE TABLE praise (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " day INTEGER NOT NULL, answered INTEGER NOT NULL, paid INTEGER NOT NULL)"},
-    .handlers = {{"get_praise_num", tellCount}, {"praise_used", countAnswer}, {"inspection_reward", reward}},
-});
-
-}  // namespace
 }  // namespace server

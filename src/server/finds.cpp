@@ -1,0 +1,141 @@
+// What patients and visitors leave behind. The game sees them find it; the server knows how often that can
+// be.
+#include <algorithm>
+#include <string>
+
+#include "data/care_rules.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/visitors.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/devices.h"
+#include "server/emergencies.h"
+#include "server/expansions.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/pace.h"
+#include "server/praise.h"
+
+namespace server {
+namespace {
+
+// --- How many of a thing have been found today.
+
+int foundToday(const Player& player, int what) {
+    return player.database
+        .first<int>("SELECT number FROM find WHERE player = ? AND what = ? AND day = ?", player.id, what,
+                    player.today())
+        .value_or(0);
+}
+
+bool find(const Player& player, int what, int most) {
+    const int found = foundToday(player, what);
+    if (found >= most) return false;
+    player.database.run("INSERT OR REPLACE INTO find VALUES (?, ?, ?, ?)", player.id, what, player.today(),
+                        found + 1);
+    return true;
+}
+
+// --- Cured patients drop land cards and equipment. A find is told before the cure that it comes from.
+
+int mostDrops(const Player& player, int item) {
+    constexpr int by_luck = 4, whole = 10000;
+    const Rate cards(rate(player, 89008));
+    std::int64_t expected = 0;
+    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
+        if (disease.drop_item == item)
+            expected += timesToday(player, Deed::cured, disease.id) * dropChance(disease.id, false, cards);
+    }
+    return by_luck + static_cast<int>(2 * expected / whole);
+}
+
+bool isDropped(const Player& player, int item) {
+    const auto level = held(player, Count::level);
+    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+        return patient.unlock_level <= level &&
+               vexa_table_disease::get_data(patient.disease)->drop_item == item;
+    });
+}
+
+void pickUp(const Player& player, int dropped) {
+    if (isDropped(player, dropped) && find(player, dropped, mostDrops(player, dropped)))
+        exchange(player, {{item(dropped), 1}}, Reason::none);
+}
+
+// --- What drinks bring, and what a thief had in the bag.
+
+void sellDrink(const Player& player) {
+    constexpr int price = 5, drink_machine = 4;
+    const bool has_machine = std::ranges::any_of(devicesOf(player), [](const Device& device) {
+        const auto* const row = vexa_table_shop::get_data(device.type);
+        return !device.stored && row && row->type_two == drink_machine;
+    });
+    const auto& flow = *vexa_table_queue::get_data(8000 + static_cast<int>(held(player, Count::level)));
+    if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max))
+        exchange(player, {{Count::money, price}}, Reason::none);
+}
+
+void takeLoot(const Player& player, const Value& loot) {
+    constexpr int thief = 1, thieves_a_day = 5, loot_for_each_level = 100;
+    const auto most = loot_for_each_level * held(player, Count::level);
+    const auto money = numberIn<std::int64_t>(loot, 1, most);
+    if (money && ownsExpansion(player, thief_expansion) && find(player, thief, thieves_a_day))
+        exchange(player, {{Count::money, *money}}, Reason::none);
+}
+
+void takeItem(Player& player, const Value& request) {
+    const int found = request["m_id"].whole();
+    if (found != money_item) return pickUp(player, found);
+    if (request["m_type"].exists()) return takeLoot(player, request["m_num"]);
+    sellDrink(player);
+}
+
+void takeEquipment(Player& player, const Value& request) {
+    pickUp(player, request["item"].whole());
+}
+
+// --- One request for what an inspector, an emergency and a grateful patient leave.
+
+void takeVerdict(const Player& player, const Value& request) {
+    const auto* const verdict = rowIn<vexa_table_inspect>(request["id"]);
+    const int wanted = request["item_id"].whole();
+    if (!verdict || !ownsExpansion(player, inspector_expansion)) return;
+    // The first of its two rewards settles which verdict it is today.
+    const auto today = player.database.first<int>(
+        "SELECT verdict FROM inspection WHERE player = ? AND day = ?", player.id, player.today());
+    if (today.value_or(verdict->id) != verdict->id) return;
+    const bool is_first = wanted == verdict->reward1_type;
+    if ((!is_first && wanted != verdict->reward2_type) || !find(player, is_first ? 2 : 3, 1)) return;
+    player.database.run("INSERT OR REPLACE INTO inspection VALUES (?, ?, ?)", player.id, player.today(),
+                        verdict->id);
+    std::int64_t number = is_first ? verdict->reward1_data : verdict->reward2_data;
+    if (wanted == money_item) number *= held(player, Count::level);
+    // A fine takes what there is.
+    if (number < 0) number = -std::min(-number, held(player, Count::money));
+    if (number) exchange(player, {{item(wanted), number}}, Reason::none);
+}
+
+void takeReward(Player& player, const Value& request) {
+    const std::string from = request["action_type"].text();
+    const int wanted = request["item_id"].whole();
+    if (from == "1") return takeVerdict(player, request);
+    if (from == "6") return rewardPraise(player, wanted);
+    const bool is_card = wanted >= blue_card && wanted <= purple_card;
+    if (from == "2" && is_card && takeCard(player)) exchange(player, {{item(wanted), 1}}, Reason::emergency);
+}
+
+const Feature finds({
+    .name = "finds",
+    // Under the number of the item, or of what stands in its place.
+    .tables = {"CREATE TABLE find (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " what INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
+               " PRIMARY KEY (player, what)) WITHOUT ROWID;"
+               "CREATE TABLE inspection (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, verdict INTEGER NOT NULL)"},
+    .handlers = {{"item_grant", takeItem}, {"equip_drop", takeEquipment}, {"inspection_reward", takeReward}},
+});
+
+}  // namespace
+}  // namespace server

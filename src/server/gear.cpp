@@ -1,0 +1,68 @@
+#include "server/gear.h"
+
+#include "data/items.h"
+#include "framework/serialize.h"
+#include "server/feature.h"
+
+namespace server {
+namespace {
+
+Value described(const Piece& piece) {
+    const auto& model = *vexa_table_equip::get_data(piece.model);
+    return {{"model", piece.model},   {"num", 1},
+            {"tp", model.tp},         {"grade", model.grade},
+            {"show", !piece.worn_by}, {"attr", unserialize(piece.attributes)},
+            {"sell", model.sell}};
+}
+
+void sendAll(Player& player, const Value&) {
+    Value list = Value::table();
+    for (const Piece& piece : piecesOf(player))
+        list.set(std::to_string(piece.id), serialize(described(piece)));
+    player.send("get_bag_list_resp", {{"rs", std::move(list)}});
+}
+
+// As it was made: with its first attribute alone.
+void make(const Player& player, const vexa_table_equip& model) {
+    const Value attributes = Value::list({{{"t", model.attr_t}, {"n", model.attr_n}, {"a", model.attr_a}}});
+    const auto id = *player.database.first<std::int64_t>(
+        "INSERT INTO gear (player, model, attributes) VALUES (?, ?, ?) RETURNING id", player.id, model.id,
+        serialize(attributes));
+    Value news = described(*findPiece(player, id));
+    news.set("id", std::to_string(id));
+    player.send("get_equip_update_resp", {{"rt", std::move(news)}});
+}
+
+// Which piece is to go, only its owner can say: taking one by its model would be a guess.
+bool give(const Player& player, int model, std::int64_t number) {
+    const auto* const row = vexa_table_equip::get_data(model);
+    if (!row || number < 0) return false;
+    for (; number > 0; --number) make(player, *row);
+    return true;
+}
+
+const Feature gear({
+    .name = "gear",
+    .tables = {"CREATE TABLE gear (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, model INTEGER NOT NULL,"
+               " attributes TEXT NOT NULL, worn_by INTEGER REFERENCES member ON DELETE SET NULL);"
+               "CREATE INDEX gear_player ON gear (player);"
+               "CREATE INDEX gear_member ON gear (worn_by)"},
+    .handlers = {{"get_bag_list", sendAll}},
+    .gives = {{GoodKind::equipment, give}},
+});
+
+}  // namespace
+
+std::vector<Piece> piecesOf(const Player& player) {
+    return player.database.all<Piece>("SELECT id, model, attributes, worn_by FROM gear WHERE player = ?",
+                                      player.id);
+}
+
+std::optional<Piece> findPiece(const Player& player, const Value& id) {
+    return player.database.first<Piece>(
+        "SELECT id, model, attributes, worn_by FROM gear WHERE id = ? AND player = ?", id.integer(),
+        player.id);
+}
+
+}  // namespace server

@@ -1,0 +1,24 @@
+// The equipment of a hospital's staff, piece by piece.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/value.h"
+#include "server/player.h"
+
+namespace server {
+
+struct Piece {
+    std::int64_t id;
+    int model;  // of vexa_table_equip
+    // As it travels: what it gives, a list of attributes with their codes, values and bands.
+    std::string attributes;
+    std::int64_t worn_by;  // 0 while it lies in the bag
+};
+std::vector<Piece> piecesOf(const Player& player);
+std::optional<Piece> findPiece(const Player& player, const Value& id);
+
+}  // namespace server
