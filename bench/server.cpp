@@ -66,18 +66,29 @@ class OwnServer {
 
 struct Request {
     const char* name;
+    // Many reports have none: then a heartbeat behind them tells when they are done with.
     const char* answer;
     Value fields;
 };
+
+// What every player has: somebody who works there, and where it stands.
+struct Workplace {
+    int type;
+    const char* staff;
+    int x, y;
+};
+constexpr Workplace workplaces[] = {{99, "n_rt", 18, 46}, {100, "d_rt", 18, 22}, {200, "n_rt", 30, 22}};
+constexpr int first_disease = 200006;
 
 class Player {
  public:
     explicit Player(const proto& protocol) : protocol_(&protocol) { socket_.connect("127.0.0.1", port); }
 
     void ask(const Request& request) {
-        awaited_ = request.answer;
+        awaited_ = request.answer ? request.answer : "heartbeat_resp";
         asked_ = now();
-        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, 1)));
+        send(request);
+        if (!request.answer) send({"heartbeat", nullptr, Value::table()});
     }
     // How long the answer took, in milliseconds, once it is there.
     std::optional<double> answered() {
@@ -85,23 +96,30 @@ class Player {
         reader_.add(socket_.receive());
         while (const auto packed = reader_.next()) {
             const auto message = protocol_->s2c.decode(*packed);
-            if (awaited_ == "get_recruitlist_resp") candidate_ = unserialize(message->fields["n_rt"])[1];
-            if (awaited_ == "get_recruit_resp") member_ = message->fields["id"];
-            if (message->message->name == awaited_) return (now() - asked_) * 1000;
+            const std::string& name = message->message->name;
+            if (name == "get_recruitlist_resp") applicants = message->fields;
+            if (name == "get_recruit_resp") members.push_back(message->fields["id"]);
+            if (name == "build_create_resp") rooms.push_back(message->fields["id"]);
+            if (name == awaited_) return (now() - asked_) * 1000;
         }
         return std::nullopt;
     }
     bool lost() const { return socket_.state() == engine::Socket::State::closed; }
-    const Value& candidate() const { return candidate_; }
-    const Value& member() const { return member_; }
+
+    Value applicants;
+    std::vector<Value> members, rooms;
+    int turn = 0;
 
  private:
+    void send(const Request& request) {
+        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, 1)));
+    }
+
     const proto* protocol_;
     engine::Socket socket_;
     FrameReader reader_{Sender::server};
     std::string awaited_;
     double asked_ = 0;
-    Value candidate_, member_;
 };
 
 // Lets everybody ask one thing, at the given pace, and gives how long each answer took.
@@ -113,7 +131,8 @@ std::vector<double> play(std::vector<Player>& all, int requests, double pace, Ch
     const double start = now();
     for (int sent = 0; static_cast<int>(times.size()) < requests;) {
         while (sent < requests && !free.empty() && now() >= start + sent / pace) {
-            free.front()->ask(choose(*free.front(), sent++));
+            free.front()->ask(choose(*free.front()));
+            ++sent;
             waiting.push_back(free.front());
             free.pop_front();
         }
@@ -136,22 +155,77 @@ std::vector<double> play(std::vector<Player>& all, int requests, double pace, Ch
     return times;
 }
 
-Request logIn(const Player&, int) {
+Request logIn(const Player&) {
     const std::string id = engine::randomHex(16);
     return {"login", "login_response", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}}};
 }
 
-// What a hospital asks in a minute, but for what the simulation will report: half of it changes something.
-Request anything(const Player& player, int turn) {
-    switch (turn % 4) {
+// Everybody hires, builds and opens.
+void furnish(std::vector<Player>& all) {
+    const auto everybody = [&](auto choose) { play(all, players, 2000, choose); };
+    everybody([](const Player&) {
+        return Request{"get_recruitlist", "get_recruitlist_resp", Value::table()};
+    });
+    for (std::size_t place = 0; place < std::size(workplaces); ++place) {
+        const Workplace& work = workplaces[place];
+        everybody([&](const Player& player) {
+            const Value applicants = unserialize(player.applicants[work.staff]);
+            return Request{
+                "get_recruit", "get_recruit_resp", {{"id", applicants[1. + static_cast<double>(place)]}}};
+        });
+        everybody([&](const Player&) {
+            return Request{"build_create",
+                           "build_create_resp",
+                           {{"tp", std::to_string(work.type)},
+                            {"x", std::to_string(work.x)},
+                            {"y", std::to_string(work.y)},
+                            {"dr", "f"}}};
+        });
+        everybody([&](const Player& player) {
+            return Request{"build_killcd", "build_killcd_resp", {{"id", player.rooms[place]}}};
+        });
+        everybody([&](const Player& player) {
+            return Request{"member_place_update",
+                           nullptr,
+                           {{"mem_id", player.members[place]}, {"room_id", player.rooms[place]}}};
+        });
+    }
+}
+
+Request treatment(const Player& player, const char* action, std::size_t place) {
+    return {"role_event",
+            nullptr,
+            {{"action", action},
+             {"t_id", player.members[place]},
+             {"bid", player.rooms[place]},
+             {"m", first_disease}}};
+}
+
+// A busy evening: most of it changes something.
+Request anything(Player& player) {
+    switch (player.turn++ % 8) {
         case 0:
             return {"home_main", "home_main_info", {{"hr", 1}}};
         case 1:
-            return {"heartbeat", "heartbeat_resp", Value::table()};
+            return {"reception_done",
+                    nullptr,
+                    {{"mem_id", player.members[0]}, {"bid", player.rooms[0]}, {"m", first_disease}}};
+        case 2:
+            return treatment(player, "c", 1);
+        case 3:
+            return treatment(player, "s", 2);
+        case 4: {
+            std::vector<Value> feelings;
+            for (const Value& member : player.members)
+                feelings.push_back({{"mem_id", member}, {"a1", 10}, {"a3", 10}});
+            return {"member_values", nullptr, {{"r_t", Value::list(feelings)}}};
+        }
+        case 5:
+            return {"item_grant", nullptr, {{"m_id", "60001"}}};
+        case 6:
+            return {"set_limit_data", nullptr, {{"left", 200}}};
         default:
-            return {"member_place_update",
-                    "get_member_update_resp",
-                    {{"mem_id", player.member()}, {"salary", 100}}};
+            return {"get_limit_data", "get_limit_data_resp", Value::table()};
     }
 }
 
@@ -163,12 +237,7 @@ std::vector<Player> enter(const proto& protocol) {
     std::vector<Player> all;
     for (int i = 0; i < players; ++i) all.emplace_back(protocol);
     play(all, players, 2000, logIn);
-    play(all, players, 2000, [](const Player&, int) {
-        return Request{"get_recruitlist", "get_recruitlist_resp", Value::table()};
-    });
-    play(all, players, 2000, [](const Player& player, int) {
-        return Request{"get_recruit", "get_recruit_resp", {{"id", player.candidate()}}};
-    });
+    furnish(all);
     return all;
 }
 
