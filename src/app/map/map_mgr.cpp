@@ -23,7 +23,7 @@ using engine::Touch;
 
 namespace {
 
-constexpr int columns = 4, rows = 3, focus_move = 1;
+constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
 constexpr double focus_seconds = 0.2;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
 
@@ -58,8 +58,7 @@ engine::NodePtr MapMgr::Init() {
     map->onTouch([this](const Touch& touch) { return touched(touch); });
     map->own(engine::engine().wheel.listen([this](float steps, Point at) {
         if (!isBare(at)) return;
-        camera_.zoomTo(camera_.zoom + steps * wheel_step, stage().size());
-        follow();
+        zoomTo(camera_.zoom + steps * wheel_step);
     }));
     map->own(engine::engine().resized.listen([this] {
         const Size now = stage().size();
@@ -110,6 +109,7 @@ void MapMgr::follow() {
     app().MapScale = camera_.zoom;
     if (!map_) return;
     map_->stop(focus_move);
+    map_->stop(speed_move);
     map_->setScale(camera_.zoom);
     map_->setPosition(camera_.position);
 }
@@ -130,7 +130,7 @@ bool MapMgr::touched(const Touch& touch) {
         if (fingers_.size() == 2) {
             pinch();
         } else if (std::exchange(dragging_, true)) {
-            camera_.position = map_->position();
+            camera_.position = GetPosition();
             camera_.panBy(way, stage().size());
             follow();
         }
@@ -151,7 +151,13 @@ void MapMgr::pinch() {
         pinch_start_ = apart;
         return;
     }
-    camera_.zoomTo(camera_.zoom * apart / pinch_start_, stage().size());
+    zoomTo(camera_.zoom * apart / pinch_start_);
+}
+
+// From what the player sees, not from where the map was going.
+void MapMgr::zoomTo(float zoom) {
+    camera_.position = GetPosition();
+    camera_.zoomTo(zoom, stage().size());
     follow();
 }
 
@@ -159,13 +165,16 @@ Point MapMgr::GetMapPosByPosInScreenCenter(Point point) const {
     return camera_.focusing(point, stage().size());
 }
 
-void MapMgr::moveTo(Point position, double seconds) {
+void MapMgr::moveTo(Point position, double seconds, int move) {
     camera_.position = position;
-    if (map_) map_->run(engine::moveTo(seconds, position), focus_move);
+    if (!map_) return;
+    map_->stop(focus_move);
+    map_->stop(speed_move);
+    map_->run(engine::moveTo(seconds, position), move);
 }
 
 void MapMgr::MoveToFocus(Point point) {
-    moveTo(GetMapPosByPosInScreenCenter(point), focus_seconds);
+    moveTo(GetMapPosByPosInScreenCenter(point), focus_seconds, focus_move);
 }
 
 double MapMgr::MoveToFocusOnSpeed(Point point) {
@@ -173,19 +182,19 @@ double MapMgr::MoveToFocusOnSpeed(Point point) {
     const Size screen = stage().size();
     const double seconds = std::max<double>(
         engine::distance(position, {screen.width / 2, screen.height / 2}) / focus_speed, focus_seconds);
-    moveTo(position, seconds);
+    moveTo(position, seconds, speed_move);
     return seconds;
 }
 
 bool MapMgr::getIsMoving() const {
-    return map_ && map_->running(focus_move);
+    return map_ && map_->running(speed_move);
 }
 
 void MapMgr::AutoFittingPos(engine::Node& dragged, MapCamera::Border border, std::function<void()> moved) {
     const Point before = camera_.position;
     const Point after =
         camera_.covering(before + camera_.shiftTowards(border, stage().size()), stage().size());
-    moveTo(after, focus_seconds);
+    moveTo(after, focus_seconds, focus_move);
     dragged.run(
         sequence(engine::moveBy(focus_seconds, (before - after) * (1 / camera_.zoom)), engine::call([moved] {
                      if (moved) moved();

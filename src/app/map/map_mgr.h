@@ -27,7 +27,8 @@ class MapMgr : public SessionModule<MapMgr> {
     // The plan that the map was made from.
     const engine::TileMap& plan() const { return plan_; }
     engine::Node* GetMap() const { return map_.get(); }
-    engine::Point GetPosition() const { return camera_.position; }
+    // Where the middle of the map is on the screen now, also on its way to somewhere else.
+    engine::Point GetPosition() const { return map_ ? map_->position() : camera_.position; }
 
     // --- The camera
 
@@ -35,6 +36,8 @@ class MapMgr : public SessionModule<MapMgr> {
     void MoveToFocus(engine::Point point);
     // The same, farther ways taking longer. Gives the seconds that it takes.
     double MoveToFocusOnSpeed(engine::Point point);
+    // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
+    // after the other.
     bool getIsMoving() const;
     engine::Point GetMapPosByPosInScreenCenter(engine::Point point) const;
     // While something on the map is dragged at a border of the screen: shows more of that side, and keeps the
@@ -51,7 +54,8 @@ class MapMgr : public SessionModule<MapMgr> {
     bool touched(const engine::Touch& touch);
     void pinch();
     void follow();
-    void moveTo(engine::Point position, double seconds);
+    void zoomTo(float zoom);
+    void moveTo(engine::Point position, double seconds, int move);
 
     engine::TileMap plan_;
     engine::Handle<> map_;
