@@ -217,6 +217,7 @@ NodePtr makeButton(Attributes& a) {
     button->setTextStyle(style, a.number("margin", 12), a.number("lift", 3));
     if (const std::string text = words(a); !text.empty()) button->setText(text);
     button->setEnabled(!a.has("disabled"));
+    button->setTakesEnter(a.has("enter"));
     return button;
 }
 

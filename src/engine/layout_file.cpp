@@ -11,9 +11,9 @@ namespace {
 // Patterns may use each other, but not without end; nor may a broken file nest without end.
 constexpr int deepest = 40;
 
-const std::set<std::string, std::less<>> switches = {"hidden", "touch", "through",  "clip",
-                                                     "fill",   "gray",  "flip",     "secret",
-                                                     "wrap",   "fit",   "selected", "disabled"};
+const std::set<std::string, std::less<>> switches = {"hidden",   "touch",    "through", "clip", "fill",
+                                                     "gray",     "flip",     "secret",  "wrap", "fit",
+                                                     "selected", "disabled", "enter"};
 
 struct Line {
     int number;
@@ -152,6 +152,12 @@ std::optional<LayoutElement> LayoutFile::pattern(const std::string& name, const 
     const auto found = patterns_.find(name);
     if (found == patterns_.end()) return std::nullopt;
     return expanded({name, {}, {}, {}, found->second.line}, 0, complain);
+}
+
+std::vector<std::string> LayoutFile::patternNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, pattern] : patterns_) names.push_back(name);
+    return names;
 }
 
 LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, const Complain& complain) const {

@@ -44,6 +44,7 @@ class LayoutFile {
     const std::optional<LayoutElement>& root() const { return root_; }
     // A part that is made as often as needed: `define row` below the rest of a window.
     std::optional<LayoutElement> pattern(const std::string& name, const Complain& complain) const;
+    std::vector<std::string> patternNames() const;
 
  private:
     LayoutElement expanded(const LayoutElement& element, int depth, const Complain& complain) const;

@@ -8,6 +8,7 @@
 #include "engine/keyboard.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/form.h"
 
 namespace engine {
 
@@ -178,12 +179,15 @@ bool Script::waitFor(const Step& step) {
 }
 
 bool Script::pressKey(const Step& step) {
-    if (step.words[1] == "back") {
+    static const std::map<std::string, Keyboard::Key> keys = {
+        {"enter", Keyboard::Key::enter}, {"tab", Keyboard::Key::next}, {"all", Keyboard::Key::select_all}};
+    const std::string& name = step.words[1];
+    if (const auto key = keys.find(name); key != keys.end()) {
+        keyboard().pressed(key->second);
+    } else if (name == "back" || (name == "escape" && !closeFrontWindow())) {
         engine().backKey();
-    } else if (step.words[1] == "enter") {
-        keyboard().pressed(Keyboard::Key::enter);
-    } else {
-        fail(step, "there is no key \"" + step.words[1] + "\"");
+    } else if (name != "escape") {
+        fail(step, "there is no key \"" + name + "\"");
     }
     return true;
 }

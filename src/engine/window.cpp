@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <stdexcept>
 #include <utility>
 
@@ -13,6 +14,7 @@
 #include "engine/keyboard.h"
 #include "engine/stage.h"
 #include "engine/surface.h"
+#include "engine/widgets/form.h"
 
 namespace engine {
 
@@ -102,32 +104,33 @@ namespace {
 // Fingers have ids from 0; the mouse is the first of them.
 constexpr int mouse = 0;
 
-bool editingKey(SDL_Keycode code, Keyboard::Key& key) {
-    switch (code) {
+std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
+    using enum Keyboard::Key;
+    if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
+        return key.sym == SDLK_a ? std::optional(select_all) : std::nullopt;
+    }
+    switch (key.sym) {
         case SDLK_BACKSPACE:
-            key = Keyboard::Key::backspace;
-            return true;
+            return backspace;
         case SDLK_DELETE:
-            key = Keyboard::Key::remove;
-            return true;
+            return remove;
         case SDLK_LEFT:
-            key = Keyboard::Key::left;
-            return true;
+            return left;
         case SDLK_RIGHT:
-            key = Keyboard::Key::right;
-            return true;
+            return right;
         case SDLK_HOME:
-            key = Keyboard::Key::home;
-            return true;
+            return home;
         case SDLK_END:
-            key = Keyboard::Key::end;
-            return true;
+            return end;
         case SDLK_RETURN:
         case SDLK_KP_ENTER:
-            key = Keyboard::Key::enter;
-            return true;
+            return enter;
+        case SDLK_ESCAPE:
+            return escape;
+        case SDLK_TAB:
+            return key.mod & KMOD_SHIFT ? previous : next;
         default:
-            return false;
+            return std::nullopt;
     }
 }
 
@@ -175,7 +178,7 @@ class Events {
                 finger(event.tfinger, Touch::Phase::moved);
                 break;
             case SDL_KEYDOWN:
-                key(event.key.keysym.sym);
+                key(event.key.keysym);
                 break;
             case SDL_TEXTINPUT:
                 keyboard().typed(event.text.text);
@@ -221,13 +224,20 @@ class Events {
             pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixels_high_));
         stage().touch(static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
-    void key(SDL_Keycode code) {
-        Keyboard::Key pressed{};
-        if (code == SDLK_ESCAPE || code == SDLK_AC_BACK) {
+    void key(const SDL_Keysym& key) {
+        if (keyboard().isOpen() && key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) return paste();
+        const auto pressed = keyboard().isOpen() ? editingKey(key) : std::nullopt;
+        if (pressed) {
+            keyboard().pressed(*pressed);
+        } else if (key.sym == SDLK_AC_BACK || (key.sym == SDLK_ESCAPE && !closeFrontWindow())) {
             engine_.backKey();
-        } else if (keyboard().isOpen() && editingKey(code, pressed)) {
-            keyboard().pressed(pressed);
         }
+    }
+    void paste() {
+        char* const text = SDL_GetClipboardText();
+        if (!text) return;
+        keyboard().typed(text);
+        SDL_free(text);
     }
 
     Engine& engine_;

@@ -39,6 +39,9 @@ class Button : public Panel {
     // A disabled one still keeps touches from what lies below it.
     void setEnabled(bool enabled);
     bool enabled() const { return enabled_; }
+    // Enter in a text field beside it presses it.
+    void setTakesEnter(bool takes) { takes_enter_ = takes; }
+    bool takesEnter() const { return takes_enter_; }
     void setSkins(Skins skins);
 
     // Its words, in the style that its layout gave it: as wide as the button less the margins, and a little
@@ -57,7 +60,7 @@ class Button : public Panel {
     Handle<Label> words_;
     TextStyle wordsStyle_;
     float wordsMargin_ = 12, wordsLift_ = 3;
-    bool enabled_ = true, pressed_ = false;
+    bool enabled_ = true, pressed_ = false, takes_enter_ = false;
 };
 
 // A box that is ticked or not.

@@ -7,13 +7,14 @@
 #include "engine/keyboard.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
+#include "engine/widgets/form.h"
 
 namespace engine {
 
 namespace {
 
 constexpr float margin = 10;
-constexpr Color ink{67, 64, 94, 255}, faint{150, 146, 172, 255};
+constexpr Color ink{67, 64, 94, 255}, faint{150, 146, 172, 255}, marked{150, 200, 255, 255};
 
 bool startsCharacter(char byte) {
     return (static_cast<unsigned char>(byte) & 0xc0) != 0x80;
@@ -35,6 +36,13 @@ std::size_t after(const std::string& text, std::size_t at) {
     return std::min(at, text.size());
 }
 
+// What was pasted may hold line breaks and worse.
+std::string oneLine(std::string text) {
+    std::replace(text.begin(), text.end(), '\n', ' ');
+    std::erase_if(text, [](char byte) { return static_cast<unsigned char>(byte) < ' ' || byte == 127; });
+    return text;
+}
+
 std::string firstCharacters(const std::string& text, int count) {
     std::size_t end = 0;
     for (; count > 0 && end < text.size(); --count) end = after(text, end);
@@ -46,12 +54,14 @@ std::string firstCharacters(const std::string& text, int count) {
 TextField::TextField(Size size)
     : background_(&add<NineSlice>("kit/field.png", Borders{12, 12, 12, 12}, size)),
       window_(&add<Node>()),
+      selection_(&window_->add<ColorLayer>(marked, Size{})),
       label_(&window_->add<Label>()),
       cursor_(&window_->add<ColorLayer>(ink, Size{2, 20})) {
     background_->setAnchor({0, 0});
     window_->setAnchor({0, 0});
     window_->setClipping(true);
     label_->setAnchor({0, 0.5f});
+    selection_->setVisible(false);
     cursor_->setVisible(false);
     style_.color = ink;
     setTouchEnabled(true);
@@ -88,8 +98,28 @@ void TextField::setStyle(const TextStyle& style) {
 }
 
 bool TextField::touched(const Touch& touch) {
-    if (touch.ended() && hit(toLocal(touch.position))) open();
+    if (!touch.ended() || !hit(toLocal(touch.position))) return true;
+    // First, since an open field shows another part of a long text.
+    const std::size_t place = placeAt(touch.position);
+    open();
+    at_ = std::min(place, text_.size());
+    all_selected_ = false;
+    show();
     return true;
+}
+
+// Between the two letters that are nearest.
+std::size_t TextField::placeAt(Point screen) const {
+    const float x = label_->toLocal(screen).x;
+    float left = 0;
+    for (std::size_t at = 0; at < text_.size();) {
+        const std::size_t next = after(text_, at);
+        const float right = fonts().measure(shownAs(text_.substr(0, next)), style_).width;
+        if (x < (left + right) / 2) return at;
+        at = next;
+        left = right;
+    }
+    return text_.size();
 }
 
 void TextField::open() {
@@ -117,14 +147,16 @@ void TextField::close() {
     if (!std::exchange(open_, false)) return;
     listening_.clear();
     composed_.clear();
+    all_selected_ = false;
     keyboard().close();
     show();
     tell(Event::closed);
 }
 
 void TextField::insert(const std::string& typed) {
-    std::string fitting = typed;
-    if (maxLength_ > 0) fitting = firstCharacters(typed, maxLength_ - length(text_));
+    if (std::exchange(all_selected_, false)) text_.clear(), at_ = 0;
+    std::string fitting = oneLine(typed);
+    if (maxLength_ > 0) fitting = firstCharacters(fitting, maxLength_ - length(text_));
     composed_.clear();
     text_.insert(at_, fitting);
     at_ += fitting.size();
@@ -138,23 +170,25 @@ void TextField::insert(const std::string& typed) {
     if (!fitting.empty()) tell(Event::inserted);
 }
 
+void TextField::erase(std::size_t from, std::size_t to) {
+    text_.erase(from, to - from);
+    at_ = from;
+    show();
+    if (to > from) tell(Event::deleted);
+}
+
 void TextField::press(Keyboard::Key key) {
-    const auto remove = [this](std::size_t from, std::size_t to) {
-        text_.erase(from, to - from);
-        at_ = from;
-        show();
-        if (to > from) tell(Event::deleted);
-    };
+    const bool all = std::exchange(all_selected_, false);
     switch (key) {
         case Keyboard::Key::backspace:
-            return remove(before(text_, at_), at_);
+            return all ? erase(0, text_.size()) : erase(before(text_, at_), at_);
         case Keyboard::Key::remove:
-            return remove(at_, after(text_, at_));
+            return all ? erase(0, text_.size()) : erase(at_, after(text_, at_));
         case Keyboard::Key::left:
-            at_ = before(text_, at_);
+            at_ = all ? 0 : before(text_, at_);
             break;
         case Keyboard::Key::right:
-            at_ = after(text_, at_);
+            at_ = all ? text_.size() : after(text_, at_);
             break;
         case Keyboard::Key::home:
             at_ = 0;
@@ -162,8 +196,17 @@ void TextField::press(Keyboard::Key key) {
         case Keyboard::Key::end:
             at_ = text_.size();
             break;
+        case Keyboard::Key::select_all:
+            all_selected_ = !text_.empty();
+            at_ = text_.size();
+            break;
         case Keyboard::Key::enter:
+            return sendForm(*this);
+        case Keyboard::Key::escape:
             return close();
+        case Keyboard::Key::next:
+        case Keyboard::Key::previous:
+            return editNextField(*this, key == Keyboard::Key::previous);
     }
     show();
 }
@@ -172,30 +215,34 @@ void TextField::tell(Event event) {
     if (auto heard = heard_) heard(event);
 }
 
+std::string TextField::shownAs(const std::string& text) const {
+    if (!secret_) return text;
+    std::string dots;
+    for (int i = length(text); i > 0; --i) dots += "•";
+    return dots;
+}
+
 void TextField::show() {
-    const auto shown = [this](std::string text) {
-        if (!secret_) return text;
-        std::string dots;
-        for (int i = length(text); i > 0; --i) dots += "•";
-        return dots;
-    };
     std::string all = text_;
     all.insert(at_, composed_);
     const bool empty = all.empty() && !open_;
     TextStyle style = style_;
     if (empty) style.color = faint;
     label_->setStyle(style);
-    label_->setText(empty ? placeholder_ : shown(all));
+    label_->setText(empty ? placeholder_ : shownAs(all));
 
     // The text moves so that the cursor is always seen.
     const float width = window_->size().width, middle = size().height / 2;
     const float cursor =
-        open_ ? fonts().measure(shown(all.substr(0, at_ + composed_.size())), style).width : 0;
+        open_ ? fonts().measure(shownAs(all.substr(0, at_ + composed_.size())), style).width : 0;
     const float left = std::min(0.f, width - 4 - cursor);
     label_->setPosition({left, middle});
     cursor_->setSize({2, style.size * 1.2f});
     cursor_->setPosition({left + cursor, middle - style.size * 0.6f});
     cursor_->setVisible(open_);
+    selection_->setSize({label_->size().width, style.size * 1.3f});
+    selection_->setPosition({left, middle - style.size * 0.65f});
+    selection_->setVisible(all_selected_);
     background_->setImage(open_ ? "kit/field_active.png" : "kit/field.png");
     background_->setSize(size());
 }

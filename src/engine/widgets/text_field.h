@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// One line to type in. A tap on it opens the keyboard, a tap elsewhere or Enter closes it.
+// One line to type in. A tap on it opens the keyboard, between the letters that were tapped; a tap elsewhere
+// or Escape closes it, Enter sends the form, and Tab goes on to the next field.
 class TextField : public Node {
  public:
     enum class Event { opened, inserted, deleted, closed };
@@ -42,6 +43,9 @@ class TextField : public Node {
  private:
     void insert(const std::string& typed);
     void press(Keyboard::Key key);
+    void erase(std::size_t from, std::size_t to);
+    std::string shownAs(const std::string& text) const;
+    std::size_t placeAt(Point screen) const;
     void show();
     void tell(Event event);
 
@@ -52,11 +56,12 @@ class TextField : public Node {
     std::vector<Registration> listening_;
     NineSlice* background_;
     Node* window_;
+    ColorLayer* selection_;
     Label* label_;
     ColorLayer* cursor_;
     std::size_t at_ = 0;
     int maxLength_ = 0;
-    bool secret_ = false, open_ = false;
+    bool secret_ = false, open_ = false, all_selected_ = false;
 };
 
 }  // namespace engine

@@ -24,7 +24,7 @@ using engine::widget;
 namespace {
 
 constexpr int login_refused = 609425, wrong_password = 670004, no_such_account = 670005,
-              account_taken = 670006, too_many_accounts = 670037;
+              account_taken = 670006, too_many_accounts = 670037, signed_up = 670061;
 
 // The servers for those who try out the game. Without a host of its own, one leads to the server that the
 // game was started with.
@@ -114,10 +114,11 @@ void LoginFrame::show(bool registering) {
 void LoginFrame::checkInput() {
     const auto filled = [this](const char* field) { return !read(*form_, field).empty(); };
     const auto plain = [this](const char* field) { return JudgeEnglishFigure(read(*form_, field)); };
+    const bool all_plain = plain("new_account") && plain("new_password");
+    form_->find("letters_only")->setVisible(!all_plain);
     widget<Button>(*form_, "log_in").setEnabled(filled("account") && filled("password"));
     widget<Button>(*form_, "register")
-        .setEnabled(filled("new_account") && filled("new_password") && filled("email") &&
-                    plain("new_account") && plain("new_password"));
+        .setEnabled(filled("new_account") && filled("new_password") && filled("email") && all_plain);
 }
 
 void LoginFrame::LoginAccount() {
@@ -135,7 +136,12 @@ void LoginFrame::onRegister() {
 void LoginFrame::request_signup_response(const Value& answer) {
     const std::string state = answer["signup_state"].text();
     if (state == "90001") toast(account_taken);
-    if (state == "90002") show(false);
+    if (state == "90002") {
+        const std::string account = read(*form_, "new_account");
+        show(false);
+        widget<TextField>(*form_, "account").setText(account);
+        toast(signed_up);
+    }
     if (state == "90006") toast(too_many_accounts);
 }
 

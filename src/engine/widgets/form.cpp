@@ -1,0 +1,73 @@
+#include "engine/widgets/form.h"
+
+#include <algorithm>
+#include <functional>
+#include <vector>
+
+#include "engine/engine.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+
+namespace engine {
+
+namespace {
+
+bool canBeReached(const Node& node) {
+    if (!node.shown()) return false;
+    const Node* const front =
+        stage().touchable(node.toScreen({node.size().width / 2, node.size().height / 2}));
+    return front && (front == &node || front->isBelow(node));
+}
+
+// All widgets of a kind below a node that the player can reach, in the order of its layout.
+template <class Widget>
+std::vector<Widget*> widgetsBelow(const Node& root) {
+    std::vector<Widget*> found;
+    for (Node* const child : root.children()) {
+        if (auto* const widget = dynamic_cast<Widget*>(child); widget && canBeReached(*widget)) {
+            found.push_back(widget);
+        }
+        const auto deeper = widgetsBelow<Widget>(*child);
+        found.insert(found.end(), deeper.begin(), deeper.end());
+    }
+    return found;
+}
+
+}  // namespace
+
+void editNextField(TextField& field, bool back) {
+    const auto fields = widgetsBelow<TextField>(stage().scene());
+    const auto here = std::find(fields.begin(), fields.end(), &field);
+    if (here == fields.end()) return;
+    const std::size_t count = fields.size(), at = static_cast<std::size_t>(here - fields.begin());
+    TextField& next = *fields[(at + (back ? count - 1 : 1)) % count];
+    field.close();
+    next.open();
+}
+
+void sendForm(TextField& field) {
+    // The nearest one: a window may have several forms.
+    for (const Node* around = field.parent(); around; around = around->parent()) {
+        for (Button* const button : widgetsBelow<Button>(*around)) {
+            if (!button->takesEnter()) continue;
+            if (!button->enabled()) return editNextField(field);
+            field.close();
+            engine().pressed();
+            return button->click();
+        }
+    }
+    field.close();
+}
+
+bool closeFrontWindow() {
+    for (Button* const button : widgetsBelow<Button>(stage().scene())) {
+        if (button->name() != "close" || !button->enabled()) continue;
+        engine().pressed();
+        button->click();
+        return true;
+    }
+    return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+
+class TextField;
+
+// What a keyboard does in a window besides typing. A widget counts when a finger could reach it: what lies
+// below a veil, or in a hidden part, doesn't.
+
+// Tab: goes on with the next field, or with the one before; from the last to the first.
+void editNextField(TextField& field, bool back = false);
+
+// Enter: presses the button that sends what was typed, the one with `enter` in its layout. While that one
+// can't be pressed, something is missing, and the next field is edited.
+void sendForm(TextField& field);
+
+// Escape: presses the button that closes the window in front. False when no window can be closed.
+bool closeFrontWindow();
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#include "engine/widgets/form.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "engine/widgets/veil.h"
+#include "temporary_folder.h"
+
+using namespace engine;
+
+namespace {
+
+class FormTest : public testing::Test {
+ protected:
+    FormTest() : engine_({.resources = {folder_.path}}) {
+        writeFile(folder_ / "form.layout", R"(
+panel size=400x300
+  field name size=200x40 at=center,220
+  field unseen size=200x40 at=center,180 hidden
+  field password size=200x40 at=center,140
+  button send enter size=100x40 at=center,60
+  button close size=40x40 at=right,top
+)");
+        form_ = &loadLayout(stage().scene(), "form.layout");
+        form_->setPosition({480, 320});
+        for (const std::string name : {"send", "close"}) {
+            widget<Button>(*form_, name).onClick([this, name] { pressed_ += name + " "; });
+        }
+    }
+    TextField& field(const char* name) { return widget<TextField>(*form_, name); }
+    void press(Keyboard::Key key) { keyboard().pressed(key); }
+
+    TemporaryFolder folder_;
+    Engine engine_;
+    Panel* form_ = nullptr;
+    std::string pressed_;
+};
+
+TEST_F(FormTest, TabGoesFromFieldToField) {
+    field("name").open();
+    press(Keyboard::Key::next);
+    EXPECT_TRUE(field("password").isOpen());
+    EXPECT_FALSE(field("name").isOpen());
+    press(Keyboard::Key::next);
+    EXPECT_TRUE(field("name").isOpen());
+    press(Keyboard::Key::previous);
+    keyboard().typed("secret");
+    EXPECT_EQ(field("password").text(), "secret");
+}
+
+TEST_F(FormTest, EnterSendsWhatIsCompleteAndElseGoesOn) {
+    auto& send = widget<Button>(*form_, "send");
+    send.setEnabled(false);
+    field("name").open();
+    press(Keyboard::Key::enter);
+    EXPECT_TRUE(field("password").isOpen());
+    EXPECT_EQ(pressed_, "");
+    send.setEnabled(true);
+    press(Keyboard::Key::enter);
+    EXPECT_EQ(pressed_, "send ");
+    EXPECT_FALSE(keyboard().isOpen());
+}
+
+TEST_F(FormTest, EscapeClosesOnlyWhatIsInFront) {
+    EXPECT_TRUE(closeFrontWindow());
+    EXPECT_EQ(pressed_, "close ");
+    // A question that has to be answered.
+    stage().scene().add<Veil>(100.f);
+    EXPECT_FALSE(closeFrontWindow());
+}
+
+TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
+    TextField& name = field("name");
+    name.open();
+    keyboard().typed("draft");
+    press(Keyboard::Key::select_all);
+    keyboard().typed("AN\nNA\t");  // pasted
+    EXPECT_EQ(name.text(), "AN NA");
+    press(Keyboard::Key::select_all);
+    press(Keyboard::Key::backspace);
+    EXPECT_EQ(name.text(), "");
+    keyboard().typed("阳光医院");
+    name.close();
+
+    const float before = fonts().measure("阳光", TextStyle{.size = 18}).width;
+    const Point at = name.toScreen({10 + before, 20});
+    stage().touch(0, Touch::Phase::began, at);
+    stage().touch(0, Touch::Phase::ended, at);
+    keyboard().typed("好");
+    EXPECT_EQ(name.text(), "阳光好医院");
+}
+
+}  // namespace
