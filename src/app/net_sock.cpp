@@ -36,7 +36,7 @@ bool windowsExist() {
 }  // namespace
 
 void net_sock::connect() {
-    told_ = false;
+    heard_ = told_ = false;
     frames_ = FrameReader(Sender::server);
     socket_.connect(app().server_ip, app().server_port);
 }
@@ -70,6 +70,7 @@ void net_sock::send(std::string_view request, Value fields) {
 }
 
 void net_sock::receive(std::string_view bytes) {
+    heard_ = true;
     frames_.add(bytes);
     // A handler may close the connection: what came behind is then no longer for this game session.
     while (connected()) {
@@ -105,6 +106,8 @@ void net_sock::kick_by_other() {
 void net_sock::netBroken() {
     if (!connected()) return;
     socket_.close();
+    // Whoever hangs up has somewhere to go.
+    heard_ = true;
     lost(Loss::connection);
 }
 
@@ -112,6 +115,7 @@ void net_sock::lost(Loss loss) {
     heartbeat_.end();
     const bool no_heartbeat = loss == Loss::heartbeat;
     if (told_ && !no_heartbeat) return;
+    if (!heard_) return ask(text_lost, true);
     if (!no_heartbeat && shell().platform() == "ios") return checkNetwork();
     if (!app().is_open_network_tips) return application().replaceScene();
     ask(no_heartbeat && windowsExist() ? text_no_heartbeat : text_lost, true);

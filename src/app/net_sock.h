@@ -52,6 +52,8 @@ class net_sock : public SessionModule<net_sock> {
     FrameReader frames_{Sender::server};
     std::int64_t session_ = 1;  // the number of the next request
     int unanswered_beats_ = 0;
+    // The server has said something: until then, a lost connection would be lost again after every reload.
+    bool heard_ = false;
     // The player knows already why the connection will close.
     bool told_ = false;
     engine::Registration heartbeat_, heartbeat_answers_, kicks_, checking_, resolving_;

@@ -14,7 +14,9 @@
 // A game beside a game server that does nothing of its own: a test sees what it is asked, and answers for it.
 class ConnectedGameTest : public GameTest {
  protected:
-    ConnectedGameTest() { start(0); }
+    explicit ConnectedGameTest(DesktopShell::Answers answers = {}) : GameTest(std::move(answers)) {
+        start(0);
+    }
 
     void start(std::uint16_t port) {
         server_ = std::make_unique<engine::SocketServer>(engine::SocketServer::Events{

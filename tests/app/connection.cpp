@@ -19,6 +19,7 @@ struct Windows final : interfaces::DialogManager {
 
 class ConnectionTest : public ConnectedGameTest {
  protected:
+    using ConnectedGameTest::ConnectedGameTest;
     // What the box says that the player sees, or nothing.
     std::string question() {
         auto* message = dynamic_cast<engine::Label*>(engine::stage().scene().find("message"));
@@ -139,5 +140,31 @@ TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
     press();
     EXPECT_TRUE(until([&] { return application_.reloading(); }));
 }
+
+// Whether the device would reload without a word, or the game itself has just done so.
+class SilentReload : public ConnectionTest, public testing::WithParamInterface<const char*> {
+ protected:
+    SilentReload() : ConnectionTest({.platform = GetParam()}) { app().is_open_network_tips = false; }
+};
+
+TEST_P(SilentReload, HappensOnlyAfterAConnectionThatStood) {
+    connect();
+    server_->send(game_, message("heartbeat_resp", {{"time", "1700000500"}}));
+    ASSERT_TRUE(until([&] { return app().server_time == 1'700'000'500; }));
+    app().is_open_network_tips = false;
+    server_.reset();
+    ASSERT_TRUE(until([&] { return application_.reloading(); }));
+    EXPECT_EQ(question(), "");
+    play(0.6);
+
+    CommonTips::getInstance().initScene(engine::stage().scene());
+    net_sock::getInstance().connect();
+    ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
+    play(3.1);
+    EXPECT_EQ(question(), getlang(502624));
+    EXPECT_FALSE(application_.reloading());
+}
+
+INSTANTIATE_TEST_SUITE_P(On, SilentReload, testing::Values("ios", "android"));
 
 }  // namespace
