@@ -69,6 +69,7 @@ void measure(const std::filesystem::path& folder) {
     const auto start = Stopwatch::now();
     Options options;
     options.data = folder;
+    options.language = "cn";
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}, .data = folder, .date = 1'700'000'000});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);

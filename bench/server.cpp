@@ -259,8 +259,7 @@ void fillTheLog(const proto& protocol) {
     double longest = 0, answers = 0;
     std::vector<double> times;
     for (const double end = now() + seconds_at_full_load; now() < end;) {
-        const auto some =
-            play(all, 10'000, 1e9, [](const Player& player, int) { return anything(player, 2); });
+        const auto some = play(all, 10'000, 1e9, anything);
         if (some.empty()) return void(++missedMarks());
         times.insert(times.end(), some.begin(), some.end());
         longest = std::max(longest, server.log());

@@ -2,6 +2,7 @@
 #include <iostream>
 #include <optional>
 
+#include "app/language.h"
 #include "data/lang.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -40,10 +41,11 @@ void showLayout(const std::string& file) {
     loadLayout(scene, file).setPosition({size.width / 2, size.height / 2});
 }
 
-int play(const Options& options) {
+int play(Options options) {
     engine::Engine engine(engineSettings(options));
     for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
         engine::logError(fault);
+    if (options.language.empty()) options.language = storedLanguage();
     selectLanguage(options.language);
     engine.texts = [](int id) { return std::string(getlang(id)); };
 

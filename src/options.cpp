@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "app/language.h"
+
 namespace {
 
 template <class Number>
@@ -34,6 +36,22 @@ void readWeb(std::string word, Options& options) {
     options.web = std::move(word);
 }
 
+void readPlatform(const std::string& word, Options& options) {
+    for (const char* known : {"android", "ios", "windows"}) {
+        if (word == known) options.platform = word;
+    }
+    if (options.platform != word) throw BadOption("\"" + word + "\" is not android, ios or windows");
+}
+
+void readLanguage(const std::string& word, Options& options) {
+    std::string all;
+    for (const auto& language : languages) {
+        if (word == language.code) options.language = word;
+        all += " " + std::string(language.code);
+    }
+    if (options.language != word) throw BadOption("\"" + word + "\" is none of" + all);
+}
+
 struct Option {
     const char* name;
     // What follows it; empty for a switch.
@@ -47,15 +65,15 @@ const std::vector<Option> all = {
     {"--full-screen", "", "fill the screen", [](Options& o, const std::string&) { o.fullScreen = true; }},
     {"--size", "WxH", "the window's size (960x640)",
      [](Options& o, const std::string& w) { readSize(w, o); }},
-    {"--language", "CODE", "the language that the game starts in (cn)",
-     [](Options& o, const std::string& w) { o.language = w; }},
+    {"--language", "CODE", "the language that the game starts in (the one chosen last, or cn)",
+     [](Options& o, const std::string& w) { readLanguage(w, o); }},
     {"--data", "DIR", "the folder for what is stored", [](Options& o, const std::string& w) { o.data = w; }},
     {"--server", "HOST[:PORT]", "play on this server, not on the one inside the game",
      [](Options& o, const std::string& w) { o.server = w; }},
     {"--web", "URL", "where updates and the list of servers come from, not the game itself",
      [](Options& o, const std::string& w) { readWeb(w, o); }},
     {"--platform", "NAME", "the device to be: android, ios, windows (android)",
-     [](Options& o, const std::string& w) { o.platform = w; }},
+     [](Options& o, const std::string& w) { readPlatform(w, o); }},
     {"--channel", "NAME", "the shop that the game came from (demo)",
      [](Options& o, const std::string& w) { o.channel = w; }},
     {"--speed", "N", "how fast the clock goes, against the server inside the game (1)",

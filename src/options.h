@@ -16,7 +16,9 @@ struct Options {
     std::uint64_t seed = 0;
     std::string picture, script, layout, widget;
     std::filesystem::path data;
-    std::string platform = "android", channel = "demo", language = "cn";
+    std::string platform = "android", channel = "demo";
+    // Empty for the one that the player chose last.
+    std::string language;
     // The game server to play on; empty for the one inside the game.
     std::string server;
     // Where updates, notices and the list of servers come from; empty for the game itself.

@@ -15,16 +15,17 @@
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
 #include "app/start_reports.h"
+#include "app/update/new_content.h"
 #include "app/userControl/confirm_box.h"
 #include "data/lang.h"
 #include "data/map/ground.h"
-#include "data/table.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "engine/scheduler.h"
 #include "engine/secrets.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -40,6 +41,9 @@ namespace {
 
 constexpr int already_open = 670090, nothing_stored = 670091, was_mended = 670092, read_it = 502602;
 
+// A login that can't be shown has ended the game by then.
+constexpr double time_to_fall = 0.5;
+
 // An id that nobody else knows, and that stays as long as the game is installed.
 std::string idOfInstallation() {
     constexpr const char* key = "device";
@@ -54,27 +58,12 @@ DesktopShell::Answers deviceAnswers(const Options& options) {
     DesktopShell::Answers answers;
     answers.platform = options.platform;
     answers.channel = options.channel;
-    answers.language = options.language;
+    answers.language = deviceCodeOf(options.language);
     answers.guest = answers.mac = answers.vendorId = id;
     answers.weChat = "token$$$$wx-" + id + "$$$$阳光$$$$";
     answers.store = "1$$$$ysdk-" + id + "$$$$阳光$$$$";
     answers.aggregator = "quick-" + id + "$阳光$" + id + "$24";
     return answers;
-}
-
-// Tables, texts, layouts and art: the packaged ones, and in front of them the folders that updates have
-// brought. When one of their tables is faulty, they are not used.
-void loadContent(const std::vector<std::filesystem::path>& folders) {
-    const std::filesystem::path packaged = std::filesystem::path(GAME_RESOURCES) / "data";
-    std::vector<std::filesystem::path> tables;
-    for (const auto& folder : folders) tables.insert(tables.begin(), folder / "data");
-    const auto faults = loadTables(packaged, tables);
-    for (const auto& fault : faults) engine::logError(fault);
-    if (faults.empty()) {
-        for (const auto& folder : folders) engine::engine().addContent(folder);
-    } else if (!tables.empty()) {
-        loadTables(packaged);
-    }
 }
 
 struct ServerName {
@@ -127,6 +116,8 @@ struct Game::Parts {
     WebHosts hosts;
     std::optional<server::Web> web;
     std::optional<StartReports> reports;
+    std::optional<NewContent> new_content;
+    engine::Registration login_stands;
     std::optional<Application> application;
     std::optional<server::Server> server;
     bool failed = false;
@@ -185,7 +176,7 @@ void Game::Parts::serveWeb() {
 }
 
 void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& content) {
-    loadContent(content);
+    new_content.emplace(std::filesystem::path(GAME_RESOURCES) / "data", content);
     auto messages = proto::load(GAME_RESOURCES);
     if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
     application.emplace(
@@ -206,11 +197,11 @@ void Game::Parts::begin(const Update& update) {
     if (chosen.host.empty() && options.web.empty()) serveGame();
     application->run(options.language);
     if (server && server->world().database.wasMended())
-        ConfirmBox::show(
-            engine::stage().scene(),
-            {.text = std::string(getlang(was_mended)),
-             .choices = {{.text = std::string(getlang(read_it)), .action = [] {}}},
-             .closes = false});
+        ConfirmBox::show(engine::stage().scene(),
+                         {.text = std::string(getlang(was_mended)),
+                          .choices = {{.text = std::string(getlang(read_it)), .action = [] {}}},
+                          .closes = false});
+    login_stands = engine::scheduler().once(time_to_fall, [this] { new_content->works(); });
 }
 
 // A server of the game's own, which keeps the hospital in the game's folder.
@@ -231,7 +222,10 @@ void Game::Parts::serveGame() {
 
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {}
 
-Game::~Game() = default;
+Game::~Game() {
+    // Whoever leaves at once has seen the login too.
+    if (parts_->login_stands) parts_->new_content->works();
+}
 
 bool Game::failed() const {
     return parts_->failed;

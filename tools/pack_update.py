@@ -2,7 +2,8 @@
 """Packs a folder with newer content into an update, for the web server to offer.
 
 The folder looks like res/ and holds only what changes: data/lang/en.tsv, ui/..., img/... Every game that starts
-afterwards fetches it, and uses these files in place of its own.
+afterwards fetches it, and uses these files in place of its own. What earlier updates for the same app have brought
+stays, but for the files that are in the folder again.
 """
 import argparse
 import hashlib
@@ -22,6 +23,10 @@ def pack(folder, archive):
             entry = zipfile.ZipInfo(path.relative_to(folder).as_posix(), (2020, 1, 1, 0, 0, 0))
             entry.compress_type = zipfile.ZIP_DEFLATED
             target.writestr(entry, path.read_bytes())
+
+
+def read(path):
+    return json.loads(path.read_text(encoding='utf-8')) if path.exists() else {}
 
 
 def write(path, document):
@@ -48,10 +53,14 @@ def main():
     pack(options.folder, archive)
     asset = {'name': archive.name, 'md5': hashlib.md5(archive.read_bytes()).hexdigest(), 'size': archive.stat().st_size,
              'version': FOR_EVERYBODY if options.testers is None else FOR_TESTERS}
+    # A new app brings all that earlier updates held.
+    same_app = read(options.web / 'version.manifest').get('appVersionAndroid') == options.app
+    before = read(options.web / 'project.manifest') if same_app else {}
+    earlier = [other for other in before.get('newassets', {}).get('resnew', []) if other['name'] != asset['name']]
     write(options.web / 'project.manifest', {
         'updateVersion': options.version,
-        'newassets': {'resnew': [asset], 'src32': [], 'src64': []},
-        'users': {account: True for account in options.testers or []}})
+        'newassets': {'resnew': earlier + [asset], 'src32': [], 'src64': []},
+        'users': before.get('users', {}) | {account: True for account in options.testers or []}})
     # The one that games look at first comes last.
     write(options.web / 'version.manifest', {
         'updateVersion': options.version, 'appVersionIOS': options.app, 'appVersionAndroid': options.app})

@@ -8,6 +8,7 @@
 #include "app/diagnostics.h"
 #include "app/fetch.h"
 #include "app/identity.h"
+#include "app/local_database.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "net/schema.h"
@@ -30,6 +31,10 @@ class Application {
         // Where the list of servers is asked for first.
         std::string cdn{};
         std::vector<SceneRow> scenes{};
+        // The one game server whose notices are its own.
+        std::string main_server = "play.sunny-hospital.example";
+        // Where a platform's shop tries out a build when the list of servers doesn't say.
+        std::string review_server = "review.sunny-hospital.example";
         // Where players write to.
         std::string support = "help@sunny-hospital.example";
     };
@@ -50,12 +55,14 @@ class Application {
     bool reloading() const { return static_cast<bool>(reload_); }
 
     Shell& shell() { return shell_; }
+    const Settings& settings() const { return settings_; }
     const std::string& support() const { return settings_.support; }
     const proto& messages() const { return settings_.messages; }
     WebHosts hosts() const { return {settings_.cdn, settings_.web}; }
 
     MyApp state;
     Diagnostics diagnostics;
+    LocalDatabase database;
 
  private:
     std::string firstScene();

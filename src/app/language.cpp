@@ -1,5 +1,8 @@
 #include "app/language.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "app/app.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -18,11 +21,20 @@ constexpr std::string_view device_languages[][2] = {
 // Which of its servers the push service is to use.
 constexpr const char* push_server = "push1";
 
+constexpr const char* stored_as = "lang_selected";
+
 }  // namespace
 
 std::string_view languageOfDevice(std::string_view device_code) {
     for (const auto& [device, code] : device_languages) {
         if (device == device_code) return code;
+    }
+    return {};
+}
+
+std::string_view deviceCodeOf(std::string_view language) {
+    for (const auto& [device, code] : device_languages) {
+        if (code == language) return device;
     }
     return {};
 }
@@ -33,7 +45,7 @@ void SetLanguage(std::string_view code, bool save) {
     selectLanguage(code);
     engine::fonts().setLanguage(code);
     if (save) {
-        engine::store().setText("lang_selected", code);
+        engine::store().setText(stored_as, code);
         engine::store().flush();
     }
     app().language_changed();
@@ -42,4 +54,11 @@ void SetLanguage(std::string_view code, bool save) {
 
 std::string GetSystemLanguage() {
     return std::string(selectedLanguage());
+}
+
+std::string storedLanguage() {
+    const std::string code = engine::store().text(stored_as);
+    const bool known = std::any_of(std::begin(languages), std::end(languages),
+                                   [&](const auto& one) { return one.code == code; });
+    return known ? code : "cn";
 }

@@ -20,6 +20,10 @@ inline constexpr LanguageName languages[] = {
 // Without a code, it is the language of the device. `save` keeps the choice.
 void SetLanguage(std::string_view code, bool save);
 std::string GetSystemLanguage();
+// The language that the player chose last; a new player's is Chinese.
+std::string storedLanguage();
 
 // The code of the game for the one by which the device names its language; empty when it has none.
 std::string_view languageOfDevice(std::string_view device_code);
+// The other way round.
+std::string_view deviceCodeOf(std::string_view language);

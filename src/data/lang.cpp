@@ -70,6 +70,10 @@ bool hasWrongPercent(std::string_view text) {
     return false;
 }
 
+std::string findingIn(const Language& language, std::size_t line, const std::string& expected) {
+    return language.file + ':' + std::to_string(line) + ": expected " + expected;
+}
+
 class Loader {
  public:
     Loader(const std::filesystem::path& folder, const std::vector<std::filesystem::path>& in_front)
@@ -90,7 +94,7 @@ class Loader {
 
  private:
     void report(const Language& language, std::size_t line, const std::string& expected) {
-        findings_.push_back(language.file + ':' + std::to_string(line) + ": expected " + expected);
+        findings_.push_back(findingIn(language, line, expected));
     }
 
     void read(Language& language) {
@@ -145,19 +149,10 @@ class Loader {
         const Language& model = languages[english];
         for (const Text& text : language.texts) {
             const Text* original = model.find(text.id);
-            const std::string name = "text " + std::to_string(text.id);
-            if (!original) {
-                report(language, text.line, name + " to stand in " + model.file + " too");
-            } else if (placeholdersOf(text.text) != placeholdersOf(original->text)) {
+            if (original && placeholdersOf(text.text) != placeholdersOf(original->text)) {
                 report(language, text.line,
-                       name + " to have the placeholders of " + model.file + ':' +
-                           std::to_string(original->line));
-            }
-        }
-        for (const Text& text : model.texts) {
-            if (!language.find(text.id)) {
-                report(model, text.line,
-                       "text " + std::to_string(text.id) + " to stand in " + language.file + " too");
+                       "text " + std::to_string(text.id) + " to have the placeholders of " + model.file +
+                           ':' + std::to_string(original->line));
             }
         }
     }
@@ -172,6 +167,24 @@ class Loader {
 std::vector<std::string> loadTexts(const std::filesystem::path& folder,
                                    const std::vector<std::filesystem::path>& in_front) {
     return Loader(folder, in_front).load();
+}
+
+std::vector<std::string> missingTexts() {
+    std::vector<std::string> findings;
+    const auto compare = [&](const Language& language, const Language& other) {
+        for (const Text& text : language.texts) {
+            if (other.find(text.id)) continue;
+            findings.push_back(
+                findingIn(language, text.line,
+                          "text " + std::to_string(text.id) + " to stand in " + other.file + " too"));
+        }
+    };
+    for (const Language& language : languages) {
+        if (language.texts.empty() || &language == &languages[english]) continue;
+        compare(language, languages[english]);
+        compare(languages[english], language);
+    }
+    return findings;
 }
 
 std::filesystem::path dataFile(const std::string& name, const std::filesystem::path& folder,

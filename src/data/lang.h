@@ -18,6 +18,10 @@
 std::vector<std::string> loadTexts(const std::filesystem::path& folder,
                                    const std::vector<std::filesystem::path>& in_front = {});
 
+// Which texts one language has and another lacks. Players read the English ones there, so it is no fault that
+// keeps the files from being used: only the tests complain.
+std::vector<std::string> missingTexts();
+
 // Where a file lies: in the first of the folders in front that has it, else in the last one.
 std::filesystem::path dataFile(const std::string& name, const std::filesystem::path& folder,
                                const std::vector<std::filesystem::path>& in_front);

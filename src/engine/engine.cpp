@@ -84,6 +84,12 @@ void Engine::frame(double seconds) {
     all.stage.bury();
 }
 
+void Engine::sleptFor(double seconds) {
+    toBackground();
+    parts_->clock.advance(seconds);
+    toForeground();
+}
+
 void Engine::draw(Canvas& canvas) {
     parts_->stage.draw(canvas);
 }
@@ -101,6 +107,15 @@ void Engine::resize(Size size, float scale) {
 
 void Engine::addContent(const std::filesystem::path& folder) {
     parts_->files.addInFront(folder);
+    readAnew();
+}
+
+void Engine::dropContent() {
+    parts_->files.dropAdded();
+    readAnew();
+}
+
+void Engine::readAnew() {
     parts_->images.dropAll();
     parts_->spriteFrames.dropAll();
     parts_->kit.readAnew();

@@ -53,10 +53,15 @@ class Engine {
     // Everything that happens in one frame, but for drawing. While paused, no timer and no action moves;
     // touches and what came over the network are still told.
     void frame(double seconds);
+    // The device slept, or the program was stopped: the date goes on, but no timer and no action does.
+    // Whoever counts the time hears of it as of any time in the background.
+    void sleptFor(double seconds);
     void draw(Canvas& canvas);
     void resize(Size size, float scale);
     // From now on the files of this folder go ahead of others with their names, whatever was read before.
     void addContent(const std::filesystem::path& folder);
+    // Back to the packaged files.
+    void dropContent();
 
     void setPaused(bool paused) { paused_ = paused; }
     bool paused() const { return paused_; }
@@ -67,7 +72,7 @@ class Engine {
     // first.
     Signal<> toBackground;
     Signal<> toForeground;
-    // The back key of a phone, Escape on a keyboard.
+    // The back key of a phone, and Escape on a keyboard when there is no window that it could close.
     Signal<> backKey;
     // The mouse wheel: above 0 away from the player, and where the mouse stands.
     Signal<float, Point> wheel;
@@ -84,6 +89,8 @@ class Engine {
     Parts& parts() { return *parts_; }
 
  private:
+    void readAnew();
+
     std::unique_ptr<Parts> parts_;
     bool paused_ = false, running_ = true;
 };

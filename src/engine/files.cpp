@@ -104,6 +104,10 @@ void Files::addInFront(fs::path searchPath) {
     searchPaths_.insert(searchPaths_.begin(), std::move(searchPath));
 }
 
+void Files::dropAdded() {
+    searchPaths_ = packaged_;
+}
+
 fs::path Files::stored(const std::string& name) const {
     if (writable_.empty() || !staysInside(name)) return {};
     return writable_ / name;

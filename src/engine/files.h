@@ -24,6 +24,8 @@ class Files {
 
     // Downloaded content goes in front of the packaged one.
     void addInFront(std::filesystem::path searchPath);
+    // Only what was there from the start.
+    void dropAdded();
     const std::vector<std::filesystem::path>& searchPaths() const { return searchPaths_; }
 
     // The writable folder; here a name stands for exactly that file. What the disk refuses is logged.
@@ -43,6 +45,7 @@ class Files {
 
  private:
     std::vector<std::filesystem::path> searchPaths_;
+    const std::vector<std::filesystem::path> packaged_ = searchPaths_;
     std::filesystem::path writable_;
 };
 

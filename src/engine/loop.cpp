@@ -1,5 +1,7 @@
 #include "engine/loop.h"
 
+#include <time.h>
+
 #include <algorithm>
 #include <chrono>
 #include <memory>
@@ -22,8 +24,17 @@ namespace {
 constexpr double frameSeconds = 1.0 / 60;
 // A little less than a frame: the screen itself does the rest, where it can.
 constexpr std::chrono::microseconds shortestFrame(15'500);
-// After a longer pause (the program was stopped, the window was dragged) the game doesn't run after the time.
+// After a longer one (the window was dragged) the game doesn't run after the time.
 constexpr double longestFrame = 0.25;
+// Longer than any frame takes: the computer slept, or the program was stopped.
+constexpr double shortestSleep = 2;
+
+// Goes on while the computer sleeps, whatever somebody does to its clock.
+double secondsSinceBoot() {
+    timespec time{};
+    ::clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 
 class Loop {
  public:
@@ -72,9 +83,10 @@ class Loop {
             return 0;
         }
         std::this_thread::sleep_until(last_ + shortestFrame);
-        const auto now = std::chrono::steady_clock::now();
-        const std::chrono::duration<double> elapsed = now - std::exchange(last_, now);
-        return std::min(elapsed.count(), longestFrame);
+        last_ = std::chrono::steady_clock::now();
+        const double now = secondsSinceBoot(), elapsed = now - std::exchange(awake_, now);
+        if (elapsed > shortestSleep) engine_.sleptFor((elapsed - longestFrame) * settings_.speed);
+        return std::min(elapsed, longestFrame);
     }
 
     struct PictureSize {
@@ -108,6 +120,7 @@ class Loop {
     // What the window shows.
     Canvas canvas_;
     std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
+    double awake_ = secondsSinceBoot();
 };
 
 }  // namespace

@@ -53,8 +53,12 @@ TEST_F(DeviceTest, TheChosenLanguageIsKept) {
     SetLanguage("", false);
     EXPECT_EQ(GetSystemLanguage(), "kr");
     EXPECT_EQ(engine::store().text("lang_selected"), "fr");
-    application_.run("cn");
-    EXPECT_EQ(engine::store().text("lang_selected"), "cn");
+    // The next start takes it; a new player's is Chinese.
+    EXPECT_EQ(storedLanguage(), "fr");
+    for (const char* unknown : {"", "xx"}) {
+        engine::store().setText("lang_selected", unknown);
+        EXPECT_EQ(storedLanguage(), "cn");
+    }
 }
 
 TEST_F(DeviceTest, VideosAreForNewBuildsOnTheMakersPhones) {

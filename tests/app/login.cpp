@@ -251,6 +251,14 @@ TEST_F(LoginTest, ABuildInReviewSeesOneServer) {
     app().record<LoginData>().init();
     settle();
     EXPECT_EQ(selected(), "review");
+
+    // Named only by half, it is the one that the game knows.
+    list.set("serverReview", Value{{"ip", "review"}});
+    web_.pages["/server_list.json"] = writeJson(list);
+    app().record<LoginData>().clean();
+    app().record<LoginData>().init();
+    settle();
+    EXPECT_EQ(selected(), application_.settings().review_server);
 }
 
 TEST_F(LoginTest, AReviewerPlaysAtOnceAndNobodyLosesAnAccount) {

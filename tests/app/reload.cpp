@@ -88,6 +88,10 @@ TEST_F(ReloadTest, TheTimeInTheBackgroundCountsOnce) {
     engine_.toForeground();
     EXPECT_EQ(away, std::vector{90.0});
     EXPECT_EQ(app().server_time, 1090);
+    // A computer that slept was in the background too.
+    engine_.sleptFor(3600);
+    EXPECT_EQ(away.back(), 3600);
+    EXPECT_EQ(app().server_time, 4690);
 }
 
 }  // namespace

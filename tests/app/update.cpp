@@ -270,6 +270,10 @@ TEST_F(UpdateTest, ANewAppBringsTheContentItself) {
     ASSERT_EQ(start(), "one");
     shell_.answers.version = "1.1";
     EXPECT_EQ(start(), "");
+    // The same is on offer for the new app too.
+    std::string& version = web_.pages["/version.manifest"];
+    version.replace(version.find("1.0"), 3, "1.1");
+    EXPECT_EQ(start(), "one");
 }
 
 TEST(StartReports, TellWhatGoesWrongBeforeTheLogin) {

@@ -27,6 +27,7 @@ class LangTest : public testing::Test {
 TEST(LangFiles, AreWhole) {
     std::string all;
     for (const std::string& finding : loadTexts(GAME_RESOURCES "/data/lang")) all += finding + '\n';
+    for (const std::string& finding : missingTexts()) all += finding + '\n';
     EXPECT_EQ(all, "");
     EXPECT_TRUE(hasText(502602));
 }
@@ -57,10 +58,13 @@ TEST_F(LangTest, ListsEveryFaultWithItsPlace) {
         en + ":6: expected text 600004 to have words",
         en + ":7: expected %% for a percent sign in text 600005 if it has a %d or %s, else %",
         cn + ":2: expected text 600001 to have the placeholders of " + en + ":2",
-        cn + ":6: expected text 600007 to stand in " + en + " too",
-        en + ":8: expected text 600006 to stand in " + cn + " too",
     };
     EXPECT_EQ(loadTexts(folder), expected);
+    // That is no reason to leave a file out.
+    EXPECT_EQ(missingTexts(), (std::vector<std::string>{
+                                  cn + ":6: expected text 600007 to stand in " + en + " too",
+                                  en + ":8: expected text 600006 to stand in " + cn + " too",
+                              }));
 }
 
 TEST(FillText, PutsValuesInPlaceOfPlaceholders) {

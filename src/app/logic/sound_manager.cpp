@@ -13,6 +13,8 @@ void SoundManager::Init() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
     presses_ = engine::engine().pressed.listen([this] { playSound(SOUND_TYPE::BUTTON_MUSIC); });
+    // As loud as after switching them off and on.
+    sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
     setVolumeSize(true);
 }

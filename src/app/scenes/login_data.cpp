@@ -86,7 +86,9 @@ bool LoginData::parse(const std::string& json) {
     const bool in_review = isInReview(list), is_whole = list["server"].isTable() && list["latest"].isTable();
     if (in_review || is_whole) engine::store().setText(stored_list, json);
     if (in_review) {
-        const ServerEntry server = entryOf(list["serverReview"]);
+        ServerEntry server = entryOf(list["serverReview"]);
+        if (server.ip.empty() || server.name.empty())
+            server = {application().settings().review_server, "USA", "vexa"};
         of_country_ = {{"USA", server}};
         servers_[server.ip] = server;
         latest_ = server;
@@ -105,8 +107,7 @@ bool LoginData::parse(const std::string& json) {
 
 // The platform's own shop plays on a server of its own before it lets a new build out.
 bool LoginData::isInReview(const Value& list) const {
-    const ServerEntry server = entryOf(list["serverReview"]);
-    if (server.ip.empty() || server.name.empty()) return false;
+    if (!list["serverReview"].isTable()) return false;
     const Value version = app().version;
     if (shell().platform() != "ios") return list["versionReviewAndroid"] == version;
     const auto build = shell().getAppBuild();

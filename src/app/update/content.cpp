@@ -62,6 +62,9 @@ void UpdateContent::load() {
 
 void UpdateContent::wipe() {
     for (const std::string& md5 : countedDigests()) files().remove(unpacked(md5));
+    // What is still on offer for this app has to come again.
+    files().remove(manifest_file);
+    installed_ = {};
 }
 
 bool UpdateContent::has(const ManifestAsset& asset) const {

@@ -76,6 +76,7 @@ void Update::requestVersion(bool from_cdn) {
     fetch_.start({.first = from_cdn ? hosts_.cdn + path : "", .second = hosts_.web + path},
                  [this](const HttpResponse& response) {
                      if (response.ok()) return decide(response.body);
+                     if (response.status == 404) return endProcess("there is no newer content");
                      const bool no_network = response.error == engine::HttpError::hostNotResolved;
                      if (!no_network || !shell_.isPhone())
                          return endProcess("no version manifest: " + describe(response));

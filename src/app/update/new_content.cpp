@@ -1,0 +1,86 @@
+#include "app/update/new_content.h"
+
+#include <set>
+
+#include "data/table.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/layout.h"
+#include "engine/layout_file.h"
+#include "engine/store.h"
+#include "framework/log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// The content with which a start is under way, until the login is on show.
+constexpr const char* tried = "content_tried";
+
+// An update's folder is named by its digest.
+std::string nameOf(const std::vector<fs::path>& folders) {
+    std::string name;
+    for (const fs::path& folder : folders) name += folder.filename().string() + " ";
+    return name;
+}
+
+std::set<std::string> allLayouts() {
+    std::set<std::string> names;
+    for (const fs::path& folder : engine::files().searchPaths()) {
+        std::error_code error;
+        for (const auto& entry : fs::recursive_directory_iterator(folder / "ui", error)) {
+            if (entry.path().extension() == ".layout")
+                names.insert(entry.path().lexically_relative(folder).generic_string());
+        }
+    }
+    return names;
+}
+
+}  // namespace
+
+NewContent::NewContent(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
+    auto& store = engine::store();
+    const std::string name = nameOf(folders);
+    if (!folders.empty() && store.text(tried) == name) {
+        logError("the last start with the newest content never came to the login: this one goes without it");
+    } else if (!folders.empty()) {
+        store.setText(tried, name);
+        store.flush();
+        in_use_ = use(packaged_tables, folders);
+        if (!in_use_) store.remove(tried);
+    }
+    if (in_use_) return;
+    engine::engine().dropContent();
+    for (const auto& fault : loadTables(packaged_tables)) logError(fault);
+}
+
+bool NewContent::use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
+    std::vector<fs::path> tables;
+    for (const fs::path& folder : folders) tables.insert(tables.begin(), folder / "data");
+    const auto faults = loadTables(packaged_tables, tables);
+    for (const auto& fault : faults) logError(fault);
+    if (!faults.empty()) return false;
+    for (const fs::path& folder : folders) engine::engine().addContent(folder);
+    return layoutsAreSound();
+}
+
+void NewContent::works() {
+    if (in_use_) engine::store().remove(tried);
+    engine::store().flush();
+}
+
+bool layoutsAreSound() {
+    bool sound = true;
+    const auto listening = engine::logLines().listen(
+        [&](engine::LogLevel level, std::string_view) { sound = sound && level != engine::LogLevel::error; });
+    const auto nowhere = engine::make<engine::Node>();
+    for (const std::string& file : allLayouts()) {
+        engine::loadLayout(*nowhere, file);
+        const auto text = engine::files().read(file);
+        // Its own patterns, such as the rows of a list, are made only when they are needed.
+        const auto layout =
+            engine::LayoutFile::read(text.value_or(""), nullptr, [](int, const std::string&) {});
+        for (const std::string& pattern : layout.patternNames()) engine::makeFromLayout(file, pattern);
+    }
+    return sound;
+}

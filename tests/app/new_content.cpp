@@ -1,0 +1,50 @@
+#include "app/update/new_content.h"
+
+#include "engine/files.h"
+#include "game.h"
+#include "temporary_folder.h"
+
+namespace {
+
+class NewContentTest : public GameTest {
+ protected:
+    void bring(const std::string& file, const std::string& text) {
+        ASSERT_TRUE(engine::writeFile(folder_ / file, text));
+    }
+    // Whether a start uses it, and whether it comes to the login.
+    bool start(bool ends_well = true) {
+        NewContent content(GAME_RESOURCES "/data", {folder_.path});
+        if (ends_well) content.works();
+        return engine::files().searchPaths().front() == folder_.path;
+    }
+
+    TemporaryFolder folder_;
+};
+
+TEST_F(NewContentTest, IsUsedOnlyWhenAllOfItCanBeShown) {
+    std::filesystem::create_directories(folder_ / "ui/ui");
+    std::filesystem::create_directories(folder_ / "data");
+    const std::string sound = "panel size=10x10\n  button play\ndefine row\n  label name text=1\n";
+    bring("ui/ui/new.layout", sound);
+    EXPECT_TRUE(start());
+
+    for (const char* const word : {"button", "label"}) {
+        std::string misspelt = sound;
+        misspelt.erase(misspelt.find(word) + 1, 1);
+        bring("ui/ui/new.layout", misspelt);
+        EXPECT_FALSE(start()) << misspelt;
+    }
+    bring("ui/ui/new.layout", sound);
+    bring("data/land.tsv", "no table");
+    EXPECT_FALSE(start());
+    bring("data/land.tsv", *engine::readFile(GAME_RESOURCES "/data/land.tsv"));
+    EXPECT_TRUE(start());
+}
+
+TEST_F(NewContentTest, IsLeftOutAfterAStartThatNeverCameToTheLogin) {
+    EXPECT_TRUE(start(false));
+    EXPECT_FALSE(start());
+    EXPECT_FALSE(start());
+}
+
+}  // namespace
