@@ -133,6 +133,18 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     return person.id;
 }
 
+Id restorePatient(Hospital& hospital, int model, const Patient& record) {
+    const auto* const disease = vexa_table_disease::get_data(record.m);
+    if (!vexa_table_patient::get_data(model) || !disease) return {};
+    Person& person = hospital.people.add({.kind = Kind::patient, .model = model});
+    Patient& patient = hospital.patient(person.id) = record;
+    patient.arrived = hospital.now;
+    patient.toilet_at = hospital.now + seconds(firstToiletPause(hospital.conditions.level));
+    if (disease->death_cd) patient.dies_at = hospital.now + seconds(disease->death_cd);
+    putDown(person, {}, hospital.gate);
+    return person.id;
+}
+
 Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
     Person& person =
         hospital.people.add({.kind = static_cast<Kind>(staff.kind->tp), .model = staff.kind->image_id});

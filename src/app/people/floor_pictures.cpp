@@ -31,13 +31,13 @@ struct HazardLook {
     double help_frame_seconds;
 };
 constexpr HazardLook fire = {"specialpatient/pyre",
-                       "pyre_%04d",
-                       9,
-                       "specialpatient/firehydrant.png",
-                       {28, 96},
-                       "specialpatient/putoutafire",
-                       "putoutafire_%04d",
-                       frame_seconds};
+                             "pyre_%04d",
+                             9,
+                             "specialpatient/firehydrant.png",
+                             {28, 96},
+                             "specialpatient/putoutafire",
+                             "putoutafire_%04d",
+                             frame_seconds};
 constexpr HazardLook cloud = {
     "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", {28, 84},
     "specialpatient/inhale", "inhale_%04d", 1.0 / 8};

@@ -2,11 +2,11 @@
 
 #include <optional>
 
-#include "app/placing/placing_drag.h"
 #include "app/people/aniaction_mgr.h"
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"
 #include "app/people/poses.h"
+#include "app/placing/placing_drag.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "hospital/person.h"

@@ -148,6 +148,10 @@ void RoleManger::open() {
     litter_.open(*hospital_);
     showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
+    if (app().isMyCity)
+        table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string&) {
+            name(who, id);
+        });
     // Where they are, the server knows already.
     hospital_->happenings.clear();
     openArrivals(*hospital_, hospital::Hospital::normal);
@@ -252,6 +256,8 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             ConstructsMgr::getInstance().OnPlayDoorOpenAni(rooms_.textOf(door->room));
         } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
             ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
+        } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {
+            keep(*row);
         } else if (const auto* wanted = std::get_if<hospital::LitterWanted>(&one)) {
             litter_.ask(*wanted);
         } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&one)) {
@@ -259,6 +265,12 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         }
     }
     happened(happenings);
+}
+
+void RoleManger::keep(const hospital::RowChanged& row) {
+    if (row.what == hospital::RowChanged::What::removed) return table_.forget(textOf(row.who));
+    const hospital::Person* const person = hospital_->people.find(row.who);
+    if (person) table_.keep(*hospital_, row.who, textOf(row.who), rooms_.textOf(person->room));
 }
 
 void RoleManger::removeRoom(const std::string& room_id) {

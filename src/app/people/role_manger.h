@@ -8,6 +8,7 @@
 #include "app/people/device_links.h"
 #include "app/people/litter_book.h"
 #include "app/people/patient_book.h"
+#include "app/people/patient_table.h"
 #include "app/people/role_pictures.h"
 #include "app/people/room_links.h"
 #include "engine/registration.h"
@@ -65,6 +66,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
+    void keep(const hospital::RowChanged& row);
     void takeConditions();
     void name(hospital::Id person, std::string text);
 
@@ -73,6 +75,7 @@ class RoleManger : public SessionModule<RoleManger> {
     RoomLinks rooms_;
     DeviceLinks devices_;
     LitterBook litter_;
+    PatientTable table_;
     PatientBook patients_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place

@@ -17,6 +17,7 @@
 #include "ui/rooms/warehouse.h"
 #include "ui/settings/language_ui_logic.h"
 #include "ui/settings/setting_ui_logic.h"
+#include "ui/staff/recruit_view.h"
 #include "ui/windows/message_box.h"
 
 std::map<int, MakeScreen> allWindows() {
@@ -35,6 +36,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
+        {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},

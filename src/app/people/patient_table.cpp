@@ -1,0 +1,103 @@
+#include "app/people/patient_table.h"
+
+#include <vector>
+
+#include "app/app.h"
+#include "app/application.h"
+#include "hospital/arrivals.h"
+
+namespace {
+
+using hospital::Hospital;
+using hospital::Patient;
+using hospital::Person;
+
+struct Line {
+    std::string id, room;
+    int model;
+    Patient patient;
+};
+
+Line read(const LocalDatabase::Row& row) {
+    Line line{row.text(0), row.text(1), static_cast<int>(row.integer(2)), {}};
+    const auto number = [&](int column) { return static_cast<int>(row.integer(column)); };
+    Patient& patient = line.patient;
+    patient.m = number(3);
+    patient.event = static_cast<PatientEvent>(number(4));
+    patient.needs = {number(5), number(6), number(7)};
+    patient.p1 = number(8);
+    patient.visitrecept = number(9);
+    patient.rate = number(10);
+    patient.cost = number(11);
+    patient.z = Land{number(12)};
+    patient.is_cared = number(13);
+    return line;
+}
+
+}  // namespace
+
+PatientTable::PatientTable() : database_(application().database) {
+    database_.run(
+        "CREATE TABLE IF NOT EXISTS test2 (id INTEGER PRIMARY KEY, pid TEXT, a1 INTEGER, a2 INTEGER, a3 "
+        "INTEGER,"
+        " z INTEGER, p1 INTEGER, m INTEGER, model INTEGER, x INTEGER, y INTEGER, rate INTEGER, event INTEGER,"
+        " tm INTEGER, room_id TEXT, visitrecept INTEGER, cost INTEGER, readNum INTEGER, visit9 INTEGER,"
+        " AnMo INTEGER, futi INTEGER, rabbitNum INTEGER, cared INTEGER, player_id TEXT, UNIQUE (pid, "
+        "player_id))");
+}
+
+void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::string& id,
+                        const std::string& room) {
+    const Person* const person = hospital.people.find(who);
+    if (!person) return;
+    const Patient& patient = hospital.patient(who);
+    const Tile tile = person->walker.floor ? Tile{} : person->walker.tile;
+    database_.run(
+        "INSERT OR REPLACE INTO test2 (pid, player_id, a1, a2, a3, z, p1, m, model, x, y, rate, event, tm, "
+        "room_id,"
+        " visitrecept, cost, readNum, visit9, AnMo, futi, rabbitNum, cared)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        {id,
+         app().player_id,
+         patient.needs.mood,
+         patient.needs.warmth,
+         patient.needs.drink,
+         static_cast<int>(patient.z),
+         patient.p1,
+         patient.m,
+         person->model,
+         tile.x,
+         tile.y,
+         patient.rate,
+         static_cast<int>(patient.event),
+         (hospital.now - patient.arrived) / hospital::seconds(1),
+         room.empty() ? "0" : room,
+         patient.visitrecept,
+         patient.cost,
+         patient.has_read,
+         patient.has_visited,
+         patient.has_been_massaged,
+         -1,
+         patient.has_seen_rabbit,
+         patient.is_cared});
+}
+
+void PatientTable::forget(const std::string& id) {
+    database_.run("DELETE FROM test2 WHERE pid = ? AND player_id = ?", {id, app().player_id});
+}
+
+void PatientTable::forgetAll() {
+    database_.run("DELETE FROM test2 WHERE player_id = ?", {app().player_id});
+}
+
+void PatientTable::restore(Hospital& hospital, const Restored& restored) {
+    std::vector<Line> lines;
+    database_.each(
+        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared"
+        " FROM test2 WHERE player_id = ? ORDER BY id",
+        {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
+    for (const Line& line : lines) {
+        const hospital::Id who = restorePatient(hospital, line.model, line.patient);
+        if (who) restored(who, line.id, line.room);
+    }
+}

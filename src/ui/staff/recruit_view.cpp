@@ -1,0 +1,157 @@
+#include "ui/staff/recruit_view.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/staff_rules.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int kinds = 3, candidates = 6, new_lists_price = 20;
+constexpr int staff_is_complete = 607022;
+constexpr int usual_time = 3600;
+
+void show(Panel& card, const char* figure, const std::string& value) {
+    widget<Label>(widget<Panel>(card, figure), "value").setText(value);
+}
+
+// 1250 hundredths of a percent are "12.5%".
+std::string percent(int hundredths) {
+    std::string text = std::to_string(hundredths / 100);
+    if (const int rest = hundredths % 100; rest) {
+        text += "." + std::to_string(rest / 10);
+        if (rest % 10) text += std::to_string(rest % 10);
+    }
+    return text + "%";
+}
+
+}  // namespace
+
+void hire(const vexa_table_employee& candidate) {
+    const auto* const limits = vexa_table_queue::get_data(8000 + HospitalInfo::getInstance().GetLevel());
+    const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
+    if (limits && static_cast<int>(staff) >= limits->maxstaff)
+        return toast(fillText(staff_is_complete, limits->maxstaff));
+    afford(hiringPrice(candidate), [&candidate](bool in_gems) {
+        Value request{{"id", candidate.id}};
+        if (in_gems) request.set("t", true);
+        net_sock::getInstance().send("get_recruit", request);
+        WaitingShader::getInstance().PlayWaittingAni();
+        closeWindow(DialogId::RECRUIT);
+    });
+}
+
+RecruitView::RecruitView(Panel& window)
+    : window_(window), tabs_(window, "tab", kinds, [this](int type) { showRecruitByType(type); }) {
+    auto& events = MessageHandler::getInstance();
+    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflashRlst>([this](auto&) {
+        countDown();
+        showRecruitByType(type_);
+    }));
+    listening_.push_back(
+        events.RegisterCallbackByName<g_c_2_c_change_r_state>([this](auto&) { showRecruitByType(type_); }));
+    listening_.push_back(
+        protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
+    widget<Button>(window, "refresh").onClick([this] { buyLists(); });
+    showRecruitByType(1);
+    countDown();
+}
+
+void RecruitView::asked(const std::any& extra1, const std::any&) {
+    if (const auto* type = std::any_cast<int>(&extra1)) showRecruitByType(std::clamp(*type, 1, kinds));
+}
+
+void RecruitView::showRecruitByType(int type) {
+    type_ = type;
+    refresh_.forget();
+    tabs_.show(type);
+    auto& cards = widget<Panel>(window_, "candidates");
+    cards.removeChildren();
+    int shown = 0;
+    for (const vexa_table_employee* candidate :
+         ModelPlayerMemberInfo::getInstance().getRecruitListByType(type)) {
+        if (++shown <= candidates) cards.adopt(makeCard(*candidate));
+    }
+    window_.arrange();
+}
+
+engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
+    auto node = engine::makeFromLayout("ui/ui/recruit_ui.json", "candidate");
+    auto& card = static_cast<Panel&>(*node);
+    card.setName(std::to_string(candidate.id));
+    const StaffMember member{candidate, candidate.star};
+    const std::array<std::string, 4> jobs = {"", "doctor_", "nurse_", "cleaner_"};
+    widget<Sprite>(card, "portrait")
+        .setImage("model/image/" + jobs[static_cast<std::size_t>(candidate.tp)] +
+                  std::to_string(candidate.image_id) + ".png");
+    widget<Label>(card, "name").setText(getlang(candidate.name));
+    widget<Label>(card, "star").setText(std::to_string(candidate.star));
+    show(card, "cure", std::to_string(cureAbility(member).total()));
+    show(card, "speed", percent(workSpeed(member).total()));
+    show(card, "charm", std::to_string(candidate.mood));
+    show(card, "energy", std::to_string(maxEnergy(member, 0)));
+
+    widget<Panel>(card, "skill").setVisible(candidate.skill != 0);
+    if (candidate.skill) {
+        widget<Sprite>(card, "skill_icon")
+            .setImage("cdbar/cdicon_" + std::to_string(candidate.skill / 100) + ".png");
+        widget<Label>(card, "skill_level").setText(std::to_string(candidate.skill % 100));
+    }
+    const auto& hired = ModelPlayerMemberInfo::getInstance().get_r_recruitList();
+    const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
+    auto& button = widget<Button>(card, "hire");
+    button.setVisible(!is_hired);
+    button.onClick([&candidate] { hire(candidate); });
+    widget<Label>(card, "hired").setVisible(is_hired);
+    widget<Label>(card, "price").setText(std::to_string(candidate.salary));
+    return node;
+}
+
+// When it ends, the server has new lists. It counts from when the present ones were dealt.
+void RecruitView::countDown() {
+    const auto& staff = ModelPlayerMemberInfo::getInstance();
+    const int total = staff.cd ? staff.cd : usual_time;
+    if (clock_) clock_->remove();
+    auto& clock =
+        widget<Panel>(window_, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
+    clock_ = clock;
+    clock.setPosition({55, 15});
+    clock.setLineType(CountDownNode::LineType::online);
+    clock.setPassTime(static_cast<int>(std::clamp<std::int64_t>(staff.now - staff.reflashTime, 0, total)));
+    clock.setCallBack([] { net_sock::getInstance().send("get_recruitlist"); });
+    clock.startTicker(true);
+}
+
+void RecruitView::buyLists() {
+    if (!hasGems(new_lists_price) || !refresh_.on()) return;
+    refresh_.forget();
+    net_sock::getInstance().send("recruit_gold");
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+// The new lists have come before it.
+void RecruitView::recruit_gold_resp(const Value&) {
+    WaitingShader::getInstance().ClearWaiting();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "app/userControl/count_down_node.h"
+#include "app/views/second_tap.h"
+#include "engine/registration.h"
+#include "framework/value.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+struct vexa_table_employee;
+
+// Six doctors, nurses and cleaners each who look for work, until the next ones come:
+// openWindow(DialogId::RECRUIT, 2) for the nurses.
+class RecruitView final : public DialogScreen {
+ public:
+    explicit RecruitView(engine::Panel& window);
+
+    void asked(const std::any& extra1, const std::any&) override;
+
+ private:
+    void showRecruitByType(int type);
+    engine::NodePtr makeCard(const vexa_table_employee& candidate);
+    void countDown();
+    void buyLists();
+    void recruit_gold_resp(const Value& answer);
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    int type_ = 1;
+    SecondTap refresh_;
+    engine::Handle<CountDownNode> clock_;
+    std::vector<engine::Registration> listening_;
+};
+
+// Asks the server for somebody, if there is room and money for one more.
+void hire(const vexa_table_employee& candidate);
