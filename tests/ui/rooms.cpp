@@ -1,3 +1,4 @@
+#include "app/net_sock.h"
 #include "building_game.h"
 #include "data/prices.h"
 
@@ -19,7 +20,11 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     EXPECT_EQ(status(room), RoomStatus::building);
     EXPECT_EQ(rooms().getCD(room), 10);
     EXPECT_EQ(builders().getIdleNum(), 0);
-    play(12);
+    // The computer sleeps for a while: no timer fires, and the time counts all the same.
+    engine_->sleptFor(300);
+    server_.pass(300);
+    play(0.5);
+    EXPECT_TRUE(net_sock::getInstance().connected());
     EXPECT_EQ(status(room), RoomStatus::active);
     EXPECT_EQ(builders().getIdleNum(), 1);
 
