@@ -8,17 +8,18 @@ namespace {
 class BuildTest : public BuildingGame {};
 
 TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
+    const int time = buildTime(100);
     const std::string room = build(100, {20, 30}, Side::front);
     EXPECT_EQ(status(room), RoomStatus::building);
     EXPECT_EQ(builders().getIdleNum(), 0);
-    play(5);
-    EXPECT_EQ(rooms().getCD(room), 15);
+    play(2);
+    EXPECT_EQ(rooms().getCD(room), time - 2);
 
     close();
-    server_.pass(5);
+    server_.pass(2);
     open();
     EXPECT_EQ(status(room), RoomStatus::building);
-    EXPECT_EQ(rooms().getCD(room), 10);
+    EXPECT_EQ(rooms().getCD(room), time - 4);
     EXPECT_EQ(builders().getIdleNum(), 0);
     // The computer sleeps for a while: no timer fires, and the time counts all the same.
     engine_->sleptFor(300);
