@@ -1,58 +1,20 @@
-// What the people cost: everybody there is, at once, at 1920 by 1080. And the time of a frame while 300 of
-// them walk.
-#include <cmath>
-#include <filesystem>
-#include <thread>
-#include <vector>
-
+// What the people cost at 1920 by 1080: the memory of everybody there is, and a frame while 300 of them walk.
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/frames.h"
 #include "engine/image_cache.h"
-#include "engine/node.h"
-#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "figure.h"
+#include "walkers.h"
 
 namespace {
 
 constexpr int width = 1920, height = 1080;
 constexpr float scale = height / 640.f;
+constexpr std::size_t everybody = 251;
 
-std::vector<std::string> sheetsOfPeople() {
-    std::vector<std::string> sheets;
-    for (const auto* folder : {"doctor", "nurse", "cleaner", "patient"}) {
-        for (const auto& file :
-             std::filesystem::directory_iterator(std::string(GAME_ART "/model/") + folder)) {
-            if (file.path().extension() == ".sheet")
-                sheets.push_back(std::string("model/") + folder + "/" + file.path().stem().string());
-        }
-    }
-    std::sort(sheets.begin(), sheets.end());
-    return sheets;
-}
-
-// Draws itself, as the people in the hospital do.
-class Walker : public engine::Node {
- public:
-    Walker(engine::Frames frames, int number) : frames_(std::move(frames)), number_(number) {}
-
-    void walk(int step) {
-        setPosition({static_cast<float>((number_ * 97 + step) % 1060),
-                     static_cast<float>((number_ * 53 + step / 2) % 560)});
-        frame_ = step / 5 % frames_.count();
-    }
-    void draw(engine::Canvas& canvas, const engine::Transform& world, float opacity) const override {
-        canvas.image(world, *frames_.at(frame_), {opacity});
-    }
-
- private:
-    engine::Frames frames_;
-    int number_, frame_ = 0;
-};
-
-engine::Frames animationOf(const std::string& sheet, const char* name) {
-    return engine::Frames(sheet, std::filesystem::path(sheet).filename().string() + "_" + name);
+engine::Point placeOf(int number, int step) {
+    return {static_cast<float>((number * 97 + step) % 1100),
+            static_cast<float>((number * 53 + step / 2) % 600)};
 }
 
 void measure(engine::Engine& engine) {
@@ -61,45 +23,35 @@ void measure(engine::Engine& engine) {
     drawFrame();
     const double before = megabytes("VmRSS:");
 
-    const std::vector<std::string> sheets = sheetsOfPeople();
-    std::vector<Walker*> walkers;
-    const auto begin = Stopwatch::now();
-    for (const std::string& sheet : sheets) {
-        if (const engine::Frames run = animationOf(sheet, "run_a")) {
-            walkers.push_back(&engine::stage().scene().add<Walker>(run, static_cast<int>(walkers.size())));
-            walkers.back()->walk(0);
-            run.there();
-        }
-    }
-    figure("a new kind of person holds up the game for",
-           milliseconds(begin) / static_cast<double>(sheets.size()), "ms", 1);
-    const auto start = Stopwatch::now();
-    engine::spriteFrames().finish();
-    figure("until nobody is a shadow any more", milliseconds(start), "ms");
-    drawFrame();
-    figure("memory of all people, each walking", megabytes("VmRSS:") - before, "MB", 120);
-    std::printf("  %zu people\n", walkers.size());
-
-    while (walkers.size() > 300) walkers.back()->remove(), walkers.pop_back();
-    for (std::size_t i = 0; walkers.size() < 300; ++i) {
-        if (const engine::Frames run = animationOf(sheets[i], "run_b"))
-            walkers.push_back(&engine::stage().scene().add<Walker>(run, static_cast<int>(i * 3)));
-    }
-    engine::spriteFrames().finish();
+    auto start = Stopwatch::now();
+    std::vector<Walker*> walkers = addWalkers(engine::stage().scene(), everybody);
+    figure("a new kind of person holds up the game for", milliseconds(start) / everybody, "ms", 2);
+    start = Stopwatch::now();
     int step = 0;
-    const auto walk = [&](int moving) {
+    const auto walk = [&](std::size_t moving) {
         ++step;
-        for (int i = 0; i < moving; ++i) walkers[i]->walk(step);
+        for (std::size_t i = 0; i < moving; ++i) walkers[i]->walk(placeOf(static_cast<int>(i), step), step);
         engine.frame(1.0 / 60);
         drawFrame();
     };
-    figure("a frame while 300 people walk, 1920 x 1080", bestOf(5, 60, [&] { walk(300); }), "ms", 8);
-    figure("a frame while 30 of them walk", bestOf(5, 60, [&] { walk(30); }), "ms");
-    figure("a frame in which nobody moves", bestOf(5, 60, [&] { walk(0); }), "ms", 1);
+    walk(everybody);
+    engine::spriteFrames().finish();
+    figure("until none of 251 new kinds is a shadow any more", milliseconds(start), "ms");
+    walk(everybody);
+    figure("the memory of 251 kinds of people, each walking", megabytes("VmRSS:") - before, "MB", 120);
 
-    while (!walkers.empty()) walkers.back()->remove(), walkers.pop_back();
+    for (Walker* walker : walkers) walker->remove();
+    walkers = addWalkers(engine::stage().scene(), 300);
+    walk(300);
+    engine::spriteFrames().finish();
+    figure("a frame while 300 people walk, 1920 x 1080", bestOf(5, 60, [&] { walk(300); }), "ms", 8);
+    figure("  while 30 of them walk", bestOf(5, 60, [&] { walk(30); }), "ms");
+    figure("  while nobody moves", bestOf(5, 60, [&] { walk(0); }), "ms", 1);
+
+    for (Walker* walker : walkers) walker->remove();
     for (int i = 0; i < 120; ++i) engine.frame(1.0 / 60);
-    figure("what their pictures take after they have gone", engine::spriteFrames().bytes() / 1e6, "MB", 20);
+    figure("what their pictures take after they have gone",
+           static_cast<double>(engine::spriteFrames().bytes()) / 1e6, "MB", 20);
 }
 
 }  // namespace

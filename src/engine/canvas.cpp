@@ -274,27 +274,31 @@ void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox&
     const bool mirrored = toDevice.a < 0, upsideDown = toDevice.d < 0;
     const int leftOut = mirrored ? x - clip.right : clip.left - x;
     const int rightOut = mirrored ? x - clip.left : clip.right - x;
-    for (int fromY = part.top; fromY < part.bottom; ++fromY) {
+    const int firstRow = std::max(part.top, upsideDown ? y - clip.bottom : clip.top - y);
+    const int endOfRows = std::min(part.bottom, upsideDown ? y - clip.top : clip.bottom - y);
+    for (int fromY = firstRow; fromY < endOfRows; ++fromY) {
         const int toY = upsideDown ? y - 1 - fromY : y + fromY;
         const Image::Row& row = image.row(fromY);
         const int begin = std::max({row.begin, part.left, leftOut});
         const int end = std::min({row.end, part.right, rightOut});
-        if (toY < clip.top || toY >= clip.bottom || begin >= end) continue;
+        if (begin >= end) continue;
 
         const std::uint32_t* from = image.pixels().row(fromY) + begin;
         std::uint32_t* to = pixels_.row(toY) + (mirrored ? x - end : x + begin);
         const int count = end - begin;
-        if (mirrored || !shade.changesNothing()) {
+        const bool plain = !mirrored && shade.changesNothing();
+        if (!plain) {
             mirrored ? std::reverse_copy(from, from + count, row_.data())
                      : std::copy_n(from, count, row_.data());
             if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
             from = row_.data();
         }
-        if (row.opaque && shade.changesNothing()) {
-            std::copy_n(from, count, to);
-        } else {
-            blendRow(to, from, count);
-        }
+        // Most of a picture hides what lies behind it.
+        const int solid = plain ? std::clamp(row.solidBegin - begin, 0, count) : count;
+        const int after = plain ? std::clamp(row.solidEnd - begin, solid, count) : count;
+        blendRow(to, from, solid);
+        std::copy(from + solid, from + after, to + solid);
+        blendRow(to + after, from + after, count - after);
     }
 }
 

@@ -1,11 +1,12 @@
 #include "engine/frames.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
-#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
+#include "engine/pixel_rows.h"
 
 namespace engine {
 
@@ -17,12 +18,18 @@ ImagePtr shadowOf(const FrameBox& box, float scale) {
                     static_cast<float>(box.fullHeight) / storedScale};
     const float middle = (static_cast<float>(box.left) + static_cast<float>(box.width) / 2) / storedScale;
     const float feet = size.height - static_cast<float>(box.top + box.height) / storedScale;
-    constexpr float wide = 32, high = 11;
-    Canvas canvas;
-    canvas.begin(static_cast<int>(size.width * scale), static_cast<int>(size.height * scale), scale,
-                 {0, 0, 0, 0});
-    canvas.roundedRectangle({}, {middle - wide / 2, feet, wide, high}, high / 2, {43, 43, 74, 60});
-    return std::make_shared<Image>(canvas.pixels(), scale, size, Point{});
+    constexpr float wide = 17, high = 6;
+    Pixels pixels(static_cast<int>(std::ceil(size.width * scale)),
+                  static_cast<int>(std::ceil(size.height * scale)));
+    for (int y = 0; y < pixels.height; ++y) {
+        for (int x = 0; x < pixels.width; ++x) {
+            const float right = (static_cast<float>(x) + 0.5f) / scale - middle;
+            const float up = size.height - (static_cast<float>(y) + 0.5f) / scale - feet - high;
+            const float inside = 1 - std::hypot(right / wide, up / high);
+            blendPart(pixels.row(y)[x], premultiplied({43, 43, 74, 60}), inside * high * scale);
+        }
+    }
+    return std::make_shared<Image>(std::move(pixels), scale, size, Point{});
 }
 
 }  // namespace

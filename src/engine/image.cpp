@@ -15,13 +15,16 @@ std::uint64_t nextId() {
 }
 
 Image::Row shown(const std::uint32_t* pixels, int width) {
-    const auto visible = [](std::uint32_t pixel) { return pixel != 0; };
-    const auto* end = pixels + width;
-    const auto* first = std::find_if(pixels, end, visible);
-    if (first == end) return {};
-    while (end[-1] == 0) --end;
-    const bool opaque = std::all_of(first, end, [](std::uint32_t pixel) { return pixel >= 0xff000000; });
-    return {static_cast<int>(first - pixels), static_cast<int>(end - pixels), opaque};
+    Image::Row row{0, width};
+    while (row.end > 0 && pixels[row.end - 1] == 0) --row.end;
+    while (row.begin < row.end && pixels[row.begin] == 0) ++row.begin;
+    for (int begin = row.begin; begin < row.end;) {
+        int end = begin;
+        while (end < row.end && pixels[end] >= 0xff000000) ++end;
+        if (end - begin > row.solidEnd - row.solidBegin) row.solidBegin = begin, row.solidEnd = end;
+        begin = end + 1;
+    }
+    return row;
 }
 
 // Which old pixels, along a row or a column, flow together into each new one, and how much of it each makes

@@ -58,10 +58,10 @@ class Image {
     // is what may still be spent on it in this frame.
     const Image* fitted(float scale, int& pixels) const;
 
-    // What a row has to show: nothing outside [begin, end), and no gap inside where it is opaque.
+    // What a row has to show: nothing outside [begin, end), and the longest part where nothing shines
+    // through.
     struct Row {
-        int begin = 0, end = 0;
-        bool opaque = false;
+        int begin = 0, end = 0, solidBegin = 0, solidEnd = 0;
     };
     const Row& row(int y) const { return rows_[y]; }
 
