@@ -106,6 +106,7 @@ int main() {
 
     measure("a full hospital in motion, of a core", 50, [&](int step) { walk(walkers, step); });
     figure("  its memory", megabytes("VmRSS:"), "MB", 300);
+    figure("  of it frames", static_cast<double>(engine::spriteFrames().bytes()) / 1e6, "MB");
     measure("while the player pans over it", 0, [&](int step) {
         walk(walkers, step);
         MapMgr::getInstance().MoveToFocus(middle +

@@ -277,29 +277,32 @@ void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox&
     const int firstRow = std::max(part.top, upsideDown ? y - clip.bottom : clip.top - y);
     const int endOfRows = std::min(part.bottom, upsideDown ? y - clip.top : clip.bottom - y);
     for (int fromY = firstRow; fromY < endOfRows; ++fromY) {
-        const int toY = upsideDown ? y - 1 - fromY : y + fromY;
-        const Image::Row& row = image.row(fromY);
-        const int begin = std::max({row.begin, part.left, leftOut});
-        const int end = std::min({row.end, part.right, rightOut});
-        if (begin >= end) continue;
-
-        const std::uint32_t* from = image.pixels().row(fromY) + begin;
-        std::uint32_t* to = pixels_.row(toY) + (mirrored ? x - end : x + begin);
-        const int count = end - begin;
-        const bool plain = !mirrored && shade.changesNothing();
-        if (!plain) {
-            mirrored ? std::reverse_copy(from, from + count, row_.data())
-                     : std::copy_n(from, count, row_.data());
-            if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
-            from = row_.data();
+        std::uint32_t* const to = pixels_.row(upsideDown ? y - 1 - fromY : y + fromY) + x;
+        for (const Image::Run& run : image.runs(fromY)) {
+            const int begin = std::max({int{run.begin}, part.left, leftOut});
+            const int end = std::min({int{run.end}, part.right, rightOut});
+            if (begin >= end) continue;
+            copyRun(to + (mirrored ? -end : begin), image.pixels().row(fromY) + begin, end - begin, mirrored,
+                    run.solid, shade);
         }
-        // Most of a picture hides what lies behind it.
-        const int solid = plain ? std::clamp(row.solidBegin - begin, 0, count) : count;
-        const int after = plain ? std::clamp(row.solidEnd - begin, solid, count) : count;
-        blendRow(to, from, solid);
-        std::copy(from + solid, from + after, to + solid);
-        blendRow(to + after, from + after, count - after);
     }
+}
+
+void Canvas::copyRun(std::uint32_t* to, const std::uint32_t* from, int count, bool mirrored, bool solid,
+                     Shade shade) {
+    const bool plain = shade.changesNothing();
+    // What is solid hides all behind it, so it needs no mixing.
+    std::uint32_t* const on = solid && plain ? to : row_.data();
+    if (mirrored) {
+        mirrorRow(on, from, count);
+        from = on;
+    } else if (on == to || !plain) {
+        std::copy_n(from, count, on);
+        from = on;
+    }
+    if (on == to) return;
+    if (!plain) shadeRow(row_.data(), count, shade);
+    blendRow(to, from, count);
 }
 
 // It ends at whole pixels, so that its neighbours join it.

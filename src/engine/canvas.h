@@ -91,6 +91,8 @@ class Canvas {
     void fillRounded(const Transform& world, Rect rect, float radius, Color color);
     // The transform leads from the image's pixels to ours; it keeps their size, stretches or turns them.
     void copy(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
+    void copyRun(std::uint32_t* to, const std::uint32_t* from, int count, bool mirrored, bool solid,
+                 Shade shade);
     void stretch(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
     void turn(const Transform& toDevice, const Image& image, const PixelBox& part, Shade shade);
 

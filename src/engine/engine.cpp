@@ -19,6 +19,10 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace engine {
 
 // In the order in which they need each other: the stage goes first, since its nodes use all the rest.
@@ -59,6 +63,12 @@ Engine* current = nullptr;
 
 Engine::Engine(Settings settings) {
     if (current) throw std::logic_error("an engine runs already");
+#ifdef __GLIBC__
+    // Pictures come and go, and each goes back to the system at once: left to itself, the library keeps ever
+    // larger ones in reserve, for each thread its own.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+    mallopt(M_ARENA_MAX, 1);
+#endif
     current = this;
     parts_ = std::make_unique<Parts>(settings);
 }

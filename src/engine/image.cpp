@@ -14,17 +14,37 @@ std::uint64_t nextId() {
     return ++last;
 }
 
-Image::Row shown(const std::uint32_t* pixels, int width) {
-    Image::Row row{0, width};
-    while (row.end > 0 && pixels[row.end - 1] == 0) --row.end;
-    while (row.begin < row.end && pixels[row.begin] == 0) ++row.begin;
-    for (int begin = row.begin; begin < row.end;) {
-        int end = begin;
-        while (end < row.end && pixels[end] >= 0xff000000) ++end;
-        if (end - begin > row.solidEnd - row.solidBegin) row.solidBegin = begin, row.solidEnd = end;
-        begin = end + 1;
+// Shorter ones are not worth a turn of their own.
+constexpr int shortestGap = 32, shortestSolid = 64;
+// Farther right than any screen reaches.
+constexpr int widest = 65'535;
+
+int endOf(const std::uint32_t* pixels, int from, int width, std::uint32_t lowest, std::uint32_t highest) {
+    while (from < width && pixels[from] >= lowest && pixels[from] <= highest) ++from;
+    return from;
+}
+
+void addRuns(const std::uint32_t* pixels, int width, std::vector<Image::Run>& runs) {
+    constexpr std::uint32_t opaque = 0xff000000, most = 0xffffffff;
+    const auto add = [&](int begin, int end, bool solid) {
+        if (begin < end)
+            runs.push_back({static_cast<std::uint16_t>(begin), static_cast<std::uint16_t>(end), solid});
+    };
+    width = std::min(width, widest);
+    // From `open` on, nothing has been added yet, and up to `seen` it isn't empty.
+    int open = endOf(pixels, 0, width, 0, 0), seen = open;
+    for (int x = open; x < width;) {
+        if (const int gap = endOf(pixels, x, width, 0, 0); gap > x) {
+            if (gap - x >= shortestGap || gap == width) add(open, seen, false), open = gap;
+            x = gap;
+        } else if (const int solid = endOf(pixels, x, width, opaque, most); solid > x) {
+            if (solid - x >= shortestSolid) add(open, x, false), add(x, solid, true), open = solid;
+            x = seen = solid;
+        } else {
+            seen = ++x;
+        }
     }
-    return row;
+    add(open, seen, false);
 }
 
 // Which old pixels, along a row or a column, flow together into each new one, and how much of it each makes
@@ -86,8 +106,13 @@ Image::Image(Pixels pixels, float scale) : Image(std::move(pixels), scale, {}, {
 
 Image::Image(Pixels pixels, float scale, Size size, Point corner)
     : id_(nextId()), pixels_(std::move(pixels)), scale_(scale), size_(size), corner_(corner) {
-    rows_.reserve(pixels_.height);
-    for (int y = 0; y < pixels_.height; ++y) rows_.push_back(shown(pixels_.row(y), pixels_.width));
+    firstRuns_.reserve(pixels_.height + 1);
+    firstRuns_.push_back(0);
+    for (int y = 0; y < pixels_.height; ++y) {
+        addRuns(pixels_.row(y), pixels_.width, runs_);
+        firstRuns_.push_back(static_cast<std::uint32_t>(runs_.size()));
+    }
+    runs_.shrink_to_fit();
 }
 
 Image Image::reduced(float scale) const {

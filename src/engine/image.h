@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -58,12 +59,23 @@ class Image {
     // is what may still be spent on it in this frame.
     const Image* fitted(float scale, int& pixels) const;
 
-    // What a row has to show: nothing outside [begin, end), and the longest part where nothing shines
-    // through.
-    struct Row {
-        int begin = 0, end = 0, solidBegin = 0, solidEnd = 0;
+    // Parts of a row that have something to show, from left to right: what lies between them is empty, and
+    // nothing shines through a solid one.
+    struct Run {
+        std::uint16_t begin = 0, end = 0;
+        bool solid = false;
     };
-    const Row& row(int y) const { return rows_[y]; }
+    std::span<const Run> runs(int y) const {
+        return {runs_.data() + firstRuns_[y], runs_.data() + firstRuns_[y + 1]};
+    }
+    // From the first of them to the last.
+    struct Row {
+        int begin = 0, end = 0;
+    };
+    Row row(int y) const {
+        const auto parts = runs(y);
+        return parts.empty() ? Row{} : Row{parts.front().begin, parts.back().end};
+    }
 
  private:
     std::uint64_t id_;
@@ -71,7 +83,9 @@ class Image {
     float scale_;
     Size size_;
     Point corner_;
-    std::vector<Row> rows_;
+    std::vector<Run> runs_;
+    // For each row the first of its runs, and behind the last row their end.
+    std::vector<std::uint32_t> firstRuns_;
     mutable std::unique_ptr<Image> half_, fitted_;
     mutable float fittedScale_ = 0;
 };

@@ -113,16 +113,18 @@ Color unmultiplied(std::uint32_t pixel) {
 }
 
 void blendRow(std::uint32_t* to, const std::uint32_t* from, int count) {
-    constexpr std::uint64_t opaque = 0xff000000ff000000;
     int i = 0;
     for (; i + 4 <= count; i += 4) {
-        std::uint64_t pairs[2];
-        std::memcpy(pairs, from + i, sizeof pairs);
-        if ((pairs[0] | pairs[1]) == 0) continue;
+        const std::uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
         const Bytes above = load(from + i);
-        store(to + i, (pairs[0] & pairs[1] & opaque) == opaque ? above : over(load(to + i), above));
+        store(to + i, all >= 0xff000000 ? above : over(load(to + i), above));
     }
     for (; i < count; ++i) to[i] = over(to[i], from[i]);
+}
+
+void mirrorRow(std::uint32_t* to, const std::uint32_t* from, int count) {
+    std::reverse_copy(from, from + count, to);
 }
 
 void blendColor(std::uint32_t* to, std::uint32_t color, int count) {

@@ -20,6 +20,8 @@ void premultiplyRow(std::uint32_t* to, const std::uint32_t* from, int count, boo
 Color unmultiplied(std::uint32_t pixel);
 
 void blendRow(std::uint32_t* to, const std::uint32_t* from, int count);
+// The same pixels from right to left.
+void mirrorRow(std::uint32_t* to, const std::uint32_t* from, int count);
 void blendColor(std::uint32_t* to, std::uint32_t color, int count);
 // One pixel of which a colour covers only a part, from 0 to 1.
 void blendPart(std::uint32_t& to, std::uint32_t color, float part);

@@ -34,7 +34,9 @@ void ScrollArea::entered() {
         const Node* below = stage()->touchable(at);
         if (!shown() || !below || (below != this && !below->isBelow(*this))) return;
         const float way = -steps * wheelStep;
-        scrollTo(scrolled_ + (direction_ == Direction::horizontal ? Point{way, 0} : Point{0, way}), 0.12);
+        // Quick turns add up: each goes on from where the one before leads.
+        const Point from = glideLeft_ > 0 ? target_ : scrolled_;
+        scrollTo(from + (direction_ == Direction::horizontal ? Point{way, 0} : Point{0, way}), 0.12);
     }));
 }
 
