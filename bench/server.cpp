@@ -273,7 +273,7 @@ void fillTheLog(const proto& protocol) {
 }
 
 // 10,000 connections from five addresses, which say this and never listen.
-void crowd(const char* what, int times, const std::function<std::string()>& words) {
+void crowd(const proto& protocol, const char* what, int times, const std::function<std::string()>& words) {
     constexpr int most = 10'000, from_one_address = 2000;
     const OwnServer server;
     std::vector<std::pair<int, std::string>> all;
@@ -294,6 +294,10 @@ void crowd(const char* what, int times, const std::function<std::string()>& word
     }
     std::this_thread::sleep_for(std::chrono::seconds(2));
     figure(what, server.memory(), "MB", 200);
+    std::vector<Player> newcomer;
+    newcomer.emplace_back(protocol);
+    const auto times = play(newcomer, 1, 1, logIn);
+    figure("  somebody else is in within", times.empty() ? 1e9 : times.front(), "ms", 100);
     for (const auto& [handle, said] : all) ::close(handle);
 }
 
@@ -307,10 +311,10 @@ int main() {
     const auto protocol = proto::load(GAME_RESOURCES);
     waitForAnswers(*protocol);
     fillTheLog(*protocol);
-    crowd("10,000 connections that say nothing: memory", 1, [] { return std::string(); });
-    crowd("10,000 connections with half a message: memory", 1,
+    crowd(*protocol, "10,000 connections that say nothing: memory", 1, [] { return std::string(); });
+    crowd(*protocol, "10,000 connections with half a message: memory", 1,
           [] { return std::string("\xff\xff") + std::string(60'000, 'x'); });
-    crowd("10,000 connections that ask and never read: memory", 1000, [&protocol] {
+    crowd(*protocol, "10,000 connections that ask and never read: memory", 1000, [&protocol] {
         const std::string id = engine::randomHex(16);
         return packed(*protocol,
                       {"login", "", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}}}) +

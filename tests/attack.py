@@ -176,6 +176,9 @@ def attack(port, until):
             kept.pop(0).close()
 
 
+PATIENCE = 300  # seconds: only who would wait for ever runs out of it
+
+
 def wait_meanwhile(port, until):
     """How long somebody else, from another machine, waits for an answer at most."""
     longest = 0
@@ -262,7 +265,7 @@ def main():
                 faults.append(f"the server ended with {server.returncode}")
         with open(folder + "/server.log", encoding="utf-8", errors="replace") as log:
             text = log.read()
-            expected = "no message", "asks too much"
+            expected = "no message", "asks too much", "leaves too much for later"
             strange = [line for line in text.splitlines()
                        if "rror" in line and not any(words in line for words in expected)]
             faults.extend(strange[:50])

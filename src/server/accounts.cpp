@@ -102,9 +102,20 @@ AccountId accountOf(const Player& player) {
 
 // --- The login.
 
+// One that nobody can log in to, because a damage of the file has taken whose it is. Such a file is opened by
+// the game's own server alone, and there it is this player's.
+std::optional<AccountId> ownerlessAccount(World& world) {
+    if (!world.database.wasMended()) return std::nullopt;
+    return world.database.first<AccountId>(
+        "SELECT account FROM player WHERE account NOT IN (SELECT account FROM device_login)"
+        " AND account NOT IN (SELECT account FROM named_login) LIMIT 1");
+}
+
 // The current one. Should a damage of the file have taken that, it is another one or a new one; and one that
 // has lost its record begins it anew.
 PlayerId hospitalToPlay(World& world, AccountId account) {
+    if (const auto ownerless = ownerlessAccount(world))
+        world.database.run("UPDATE player SET account = ? WHERE account = ?", account, *ownerless);
     const auto own = world.database.first<PlayerId>(
         "SELECT player.id FROM player JOIN hospital ON player = player.id JOIN account ON account.id = "
         "account"
@@ -178,9 +189,10 @@ void logInWithId(Connection& connection, const Value& request) {
             {{"login_state", choose_hospital}, {"login_pid", current}, {"account_list", std::move(offers)}});
     }
     if (!connection.mayFoundHospital()) return refuse(connection, too_many_hospitals);
-    const AccountId account = newAccount(world);
+    const auto ownerless = ownerlessAccount(world);
+    const AccountId account = ownerless ? *ownerless : newAccount(world);
     addId(world, id, account);
-    welcome(connection, account, true);
+    welcome(connection, account, !ownerless);
 }
 
 // The hospital that shall belong to the account which has logged in for the first time: 0 for a new one.

@@ -9,6 +9,15 @@
 
 namespace {
 
+// Overwrites the first page of a table or an index, as a bad disk does.
+void spoil(const std::filesystem::path& file, const std::string& name) {
+    std::filesystem::copy(file, file.string() + ".copy");
+    const auto page = server::Database(file.string() + ".copy")
+                          .first<int>("SELECT rootpage FROM sqlite_schema WHERE name = ?", name)
+                          .value();
+    std::fstream(file, std::ios::in | std::ios::out).seekp((page - 1) * 4096) << std::string(4096, 'x');
+}
+
 TEST(Server, WhatWasAnsweredOutlivesIt) {
     TemporaryFolder folder, copy;
     std::string hospital, money;
@@ -118,16 +127,42 @@ TEST(Server, GoesOnWhenTheDiskIsFull) {
     EXPECT_EQ(errors.size(), 1u);
 }
 
+// The game's own server finds the hospital again, whatever page of its file is lost.
+TEST(Server, OfTheGameOutlivesABadPage) {
+    const TemporaryFolder whole;
+    std::string hospital, room;
+    {
+        TestServer server(whole.path);
+        TestGame game(server);
+        game.logIn();
+        hospital = game.player;
+        const Value wish = {{"tp", "99"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
+        room = game.ask("build_create", wish, "build_create_resp")["id"].text();
+    }
+    for (const char* lost : {"device_login", "account", "player", "hospital", "hospital_name", "record"}) {
+        const TemporaryFolder folder;
+        std::filesystem::copy(whole / "hospitals.db", folder / "hospitals.db");
+        spoil(folder / "hospitals.db", lost);
+        const ErrorLines errors;
+        TestServer server(folder.path, server::Database::Damaged::mended);
+        // Another installation would get another number for a new hospital.
+        server.running.world().random = engine::Random(2);
+        TestGame game(server);
+        EXPECT_EQ(game.logIn()["login_state"], Value("90005")) << lost;
+        EXPECT_EQ(game.player, hospital) << lost;
+        EXPECT_EQ(game.record()["hl"], Value("1")) << lost;
+        const Value rooms = unserialize(game.ask("build_info", Value::table(), "build_info_resp")["rs"]);
+        EXPECT_TRUE(rooms[room].exists()) << lost;
+    }
+}
+
 // Whatever of the file goes bad while the server runs, only those wait who need it.
 TEST(Server, OneBadPageDisconnectsNobody) {
     const TemporaryFolder folder;
     { TestServer whole(folder.path); }
     TestServer server(folder.path);
     TestGame game(server), other(server);
-    const auto page = *server.running.world().database.first<int>(
-        "SELECT rootpage FROM sqlite_schema WHERE name = 'wallpaper'");
-    std::fstream(folder / "hospitals.db", std::ios::in | std::ios::out).seekp((page - 1) * 4096)
-        << std::string(4096, 'x');
+    spoil(folder / "hospitals.db", "wallpaper");
     game.logIn();
     other.logIn("somebody else's long id");
     const ErrorLines errors;
