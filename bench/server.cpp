@@ -252,14 +252,14 @@ void waitForAnswers(const proto& protocol) {
     figure("  the server's memory", server.memory(), "MB", 200);
 }
 
-// Everybody changes something, and the next thing as soon as that is answered.
+// Everybody changes something, again and again, nearly as often as the server lets anybody ask.
 void fillTheLog(const proto& protocol) {
     const OwnServer server;
     auto all = enter(protocol);
     double longest = 0, answers = 0;
     std::vector<double> times;
     for (const double end = now() + seconds_at_full_load; now() < end;) {
-        const auto some = play(all, 10'000, 1e9, anything);
+        const auto some = play(all, 10'000, 40'000, anything);
         if (some.empty()) return void(++missedMarks());
         times.insert(times.end(), some.begin(), some.end());
         longest = std::max(longest, server.log());
@@ -296,8 +296,8 @@ void crowd(const proto& protocol, const char* what, int times, const std::functi
     figure(what, server.memory(), "MB", 200);
     std::vector<Player> newcomer;
     newcomer.emplace_back(protocol);
-    const auto times = play(newcomer, 1, 1, logIn);
-    figure("  somebody else is in within", times.empty() ? 1e9 : times.front(), "ms", 100);
+    const auto waited = play(newcomer, 1, 1, logIn);
+    figure("  somebody else is in within", waited.empty() ? 1e9 : waited.front(), "ms", 100);
     for (const auto& [handle, said] : all) ::close(handle);
 }
 

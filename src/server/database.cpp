@@ -117,6 +117,7 @@ void Database::close() {
 }
 
 void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) {
+    features_.emplace(feature);
     Transaction all(*this);
     const std::size_t seen =
         first<std::size_t>("SELECT version FROM feature WHERE name = ?", feature).value_or(0);
@@ -133,6 +134,13 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
     }
     if (seen < steps.size()) run("INSERT OR REPLACE INTO feature VALUES (?, ?)", feature, steps.size());
     all.commit();
+}
+
+void Database::expectNoOtherFeature() {
+    for (const std::string& feature : all<std::string>("SELECT name FROM feature")) {
+        if (!features_.contains(feature))
+            throw DatabaseError(name_ + " belongs to a newer version of the game (" + feature + ")");
+    }
 }
 
 sqlite3_stmt* Database::prepared(Sql sql, std::size_t values) {

@@ -4,8 +4,10 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -67,6 +69,10 @@ class Database {
 
     // Brings the tables of a feature to its newest version: runs the steps that this database hasn't seen.
     void prepare(std::string_view feature, const std::vector<Sql>& steps);
+
+    // When all features have prepared theirs: others come from a newer version, and nobody here would look
+    // after them. Throws then.
+    void expectNoOtherFeature();
 
     // The file was damaged, and something may be missing now.
     bool wasMended() const { return mended_; }
@@ -175,6 +181,7 @@ class Database {
     int lock_ = -1;
     sqlite3* database_ = nullptr;
     std::string name_;
+    std::set<std::string, std::less<>> features_;
     bool mended_ = false;
     std::unique_ptr<WriteBack> write_back_;
     // By the address of the words: a literal never moves.

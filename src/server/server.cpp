@@ -58,6 +58,7 @@ Server::Server(const proto& protocol, Settings settings)
                {.connections = settings_.most_connections, .unsent = most_unsent}) {
     world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
     for (const Feature* feature : allFeatures()) take(*feature);
+    world_.database.expectNoOtherFeature();
     lived_until_ = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(0);
     if (!sockets_.listen(settings_.port, settings_.everyone))
         throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use");

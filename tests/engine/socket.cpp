@@ -1,6 +1,7 @@
 #include "engine/socket.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <functional>
 #include <map>
@@ -150,6 +151,26 @@ TEST(SocketServer, LeavesWhatAHeldPeerSaysWithThePeer) {
     echo.server.close(id);
     client.close();
     EXPECT_TRUE(echo.until({}, [&] { return echo.closed == 1; }));
+}
+
+// Whoever knocks keeps knocking: the server must not ask again at once.
+TEST(SocketServer, RestsWhileTheMachineHasNoRoom) {
+    Echo echo;
+    Socket client;
+    client.connect("127.0.0.1", echo.server.port());
+    rlimit before{};
+    ::getrlimit(RLIMIT_NOFILE, &before);
+    rlimit none = before;
+    none.rlim_cur = 3;
+    ::setrlimit(RLIMIT_NOFILE, &none);
+    SocketServer::wait({&echo.server}, 60);
+    echo.server.update(echo.now);
+    const auto start = std::chrono::steady_clock::now();
+    SocketServer::wait({&echo.server}, 0.1);
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(90));
+    ::setrlimit(RLIMIT_NOFILE, &before);
+    echo.now += 2;
+    EXPECT_TRUE(echo.until({&client}, [&] { return echo.heard.size() == 1; }));
 }
 
 }  // namespace

@@ -97,7 +97,7 @@ TEST(Database, WritesItsLogBack) {
     database.run("INSERT INTO card VALUES (?)", std::string(100'000, 'b'));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (std::filesystem::file_size(file) < size + 100'000 && std::chrono::steady_clock::now() < end)
-        std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
     EXPECT_GE(std::filesystem::file_size(file), size + 100'000);
     // With players' addresses in it, it is nobody else's.
     for (const char* part : {"cards.db", "cards.db-wal"})
@@ -119,8 +119,13 @@ TEST(Database, TablesGrowWithTheGameAndNeverBack) {
         newer.prepare("cards", {first, second});
         EXPECT_EQ(newer.first<int>("SELECT count FROM card"), 7);
     }
-    Database old(folder / "cards.db");
-    EXPECT_THROW(old.prepare("cards", {first}), DatabaseError);
+    {
+        Database old(folder / "cards.db");
+        EXPECT_THROW(old.prepare("cards", {first}), DatabaseError);
+        EXPECT_NO_THROW(old.expectNoOtherFeature());
+    }
+    Database older(folder / "cards.db");
+    EXPECT_THROW(older.expectNoOtherFeature(), DatabaseError);
 }
 
 }  // namespace
