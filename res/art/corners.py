@@ -66,7 +66,7 @@ for name, size, colour, draw in BUTTONS:
 
 def ringing():
     """The phone button itself, shaken."""
-    for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 3), (-4, 2)), 1):
+    for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 2), (-4, 1)), 1):
         yield f'therescall_{frame:04}', 92, 94, f'<g transform="rotate({turn / 4} 46 46) scale(.92)">{button(GREEN, phone(turn, waves), False)}</g>'
 
 

@@ -89,6 +89,7 @@ void PatientInfoView::bindButtons() {
         if (!send_out_.on()) return;
         send_out_.forget();
         people.sendOut(id_);
+        closeWindow(DialogId::PatientInfo);
     });
     on("follow", [this](PatientActions& people) {
         people.follow(id_, true);
@@ -180,7 +181,7 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
     const auto* const disease = vexa_table_disease::get_data(patient.disease);
     if (!disease) return;
     const auto steps = stepsOf(*disease);
-    constexpr float widest = 76, sign = 52, feet = 12;
+    constexpr float widest = 100, sign = 52, feet = 12;
     const float between =
         steps.size() < 2 ? 0
                          : std::min(widest, (way.size().width - sign) / static_cast<float>(steps.size() - 1));
