@@ -233,7 +233,7 @@ void MenuManager::showAll(HudMoment moment) {
         if (shown) show(row.id, *shown);
     }
     // It belongs to the hospital's panel, which stays during a visit.
-    setVisible(hud_->find("builders"), !away_);
+    if (hud_) setVisible(hud_->find("builders"), !away_);
     UnLockView::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.

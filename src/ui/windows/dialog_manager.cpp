@@ -88,6 +88,11 @@ void put(Panel& root, int dialog) {
     const bool veiled = placeOf(dialog) == Place::veiled;
     const auto stand = [&root, dialog, veiled] {
         const engine::Size screen = engine::stage().size();
+        // Along the lower edge, it would leave half a button beside it.
+        if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
+            paper->setSize({std::max(screen.width, root.size().width), paper->size().height});
+            root.arrange();
+        }
         root.setPosition(placeIn(screen, root, dialog));
         if (veiled) root.setScale(scaleIn(screen, root));
     };
