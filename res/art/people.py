@@ -66,6 +66,9 @@ def frames(model, healed=False):
     for action, (move, drawings) in (moves.LEAVING if healed else moves.CLEANING if low else moves.STAFF).items():
         for letter, back in (('a', True), ('b', False)):
             yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back)
+    for letter, back in (('a', True), ('b', False)):
+        drawn = [frame(look, pose, back, low) for pose, stay in moves.WAITING for _ in range(stay)]
+        yield from ((f'{stem}_wait_{letter}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
     if healed:
         return
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)

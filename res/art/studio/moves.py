@@ -19,6 +19,11 @@ def idle(i, n):
     return Pose(rise=.4 * sin(turn(i, n)))
 
 
+# Somebody who has nothing to do: stands, blinks, looks up, taps a foot. How many frames each drawing stays.
+WAITING = (Pose(), 26), (Pose(mood='asleep'), 2), (Pose(), 14), (Pose(nod=-5, lean=-1.5), 12), (Pose(mood='asleep'), 2), (Pose(), 10), *(
+    ((Pose(feet=((1.6, 2.4), (0, 0))), 3), (Pose(), 3)) * 3)
+
+
 def work(i, n):
     """At a desk: both hands busy, a look up now and then."""
     a = turn(i, n)

@@ -15,6 +15,7 @@ struct Part {
 };
 constexpr std::array<Part, static_cast<std::size_t>(Move::count)> parts = {{
     {"idle"},
+    {"wait"},
     {"run"},
     {"sit"},
     {"work"},

@@ -14,6 +14,7 @@ struct vexa_table_model;
 // What a body can be seen doing.
 enum class Move : std::uint8_t {
     idle,
+    wait,  // stands about
     run,
     sit,
     work,

@@ -10,12 +10,11 @@ using hospital::Facing;
 using hospital::Hold;
 using hospital::Hospital;
 using hospital::Person;
-using hospital::Spot;
 
 constexpr Pose treated{Move::treated, Facing::down_x};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose standing(Facing facing) {
-    return {Move::idle, facing};
+    return {Move::wait, facing};
 }
 
 // What staff and patient do in each type of room.
@@ -107,6 +106,28 @@ Pose resting(int place) {
     return {.move = Move::work, .facing = Facing::up_x, .hidden = place > 3};
 }
 
+// What devices do for people, by their kinds.
+enum : int { seat = 3, drinks = 4, massage = 6, coffee = 10, meals = 11 };
+
+const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {
+    return person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
+}
+
+Pose atDevice(const Hospital& hospital, const Person& person) {
+    const hospital::Device* const device = deviceOf(hospital, person);
+    switch (device ? device->type_two : 0) {
+        case seat:
+        case massage:
+            return {Move::sit, Facing::down_x};
+        case drinks:
+        case coffee:
+        case meals:
+            return {Move::drink, Facing::down_x};
+        default:
+            return standing(person.facing);
+    }
+}
+
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
@@ -121,11 +142,15 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
         case Doing::cleaning:
             return {Move::clear, person.facing};
         case Doing::at_device:
-            return {Move::sit, person.facing};
+            return atDevice(hospital, person);
+        case Doing::in_line: {
+            const hospital::Room* const room = hospital.rooms.find(person.room);
+            return standing(towards(room ? room->door : Side::none, person.facing));
+        }
         case Doing::in_hand:
             return {Move::cure, Facing::down_x};
         case Doing::dying:
-            return {Move::die, person.facing};
+            return {.move = Move::die, .facing = Facing::down_y, .shift = {-22, 6}, .turned = 78};
         case Doing::changing:
         case Doing::in_bed:
             return hidden;
@@ -156,12 +181,19 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose = held(person.held.why, person.facing);
     } else if (walker.moving && walker.from != walker.tile) {
         pose = {Move::run, person.facing};
-    } else if (person.spot == Spot::line) {
-        const hospital::Room* const room = hospital.rooms.find(person.room);
-        pose = standing(towards(room ? room->door : Side::none, person.facing));
     } else {
         pose = poseAtPlace(hospital, person);
     }
-    pose.healed = person.isPatient() && hospital.patient(person.id).cured;
+    if (person.isPatient()) {
+        const hospital::Patient& patient = hospital.patient(person.id);
+        pose.healed = patient.cured;
+        pose.affected = !patient.affixes.empty() && !patient.cured;
+    }
     return pose;
+}
+
+const TileRect* seatOf(const Hospital& hospital, const Person& person) {
+    const hospital::Device* const device = deviceOf(hospital, person);
+    const bool sits = device && (device->type_two == seat || device->type_two == massage);
+    return sits ? &device->footprint : nullptr;
 }

@@ -21,11 +21,15 @@ struct Pose {
     int forward = 0;
     // Well again.
     bool healed = false;
+    // It has traits that make it hard to treat, and now and then it turns green.
+    bool affected = false;
 
     friend bool operator==(const Pose&, const Pose&) = default;
 };
 
 Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person);
+// The ground of the seat on which somebody sits, or null.
+const TileRect* seatOf(const hospital::Hospital& hospital, const hospital::Person& person);
 
 // During a treatment in a room of this type, on this place.
 Pose poseOfStaff(int room_type);

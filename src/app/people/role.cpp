@@ -5,6 +5,7 @@
 
 #include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
+#include "app/placing/in_front.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
@@ -36,6 +37,14 @@ hospital::Facing along(Point way) {
     using hospital::Facing;
     if (way.y > 0) return way.x > 0 ? Facing::up_x : Facing::up_y;
     return way.x > 0 ? Facing::down_y : Facing::down_x;
+}
+
+// To green and back, once a second, in a few steps: what doesn't change isn't drawn again.
+engine::Color tintAt(double now) {
+    constexpr double steps = 6;
+    const double green = std::round((1 - std::abs(2 * std::fmod(now, 1.0) - 1)) * steps) / steps;
+    const auto part = [green](int full) { return static_cast<std::uint8_t>(255 - (255 - full) * green); };
+    return {part(100), part(200), part(80), 255};
 }
 
 float length(Point way) {
@@ -94,7 +103,7 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
 Point Role::catchUp(const Standing& standing, float walked) {
     if (!is_new_) {
         const Point jump = standing.on_map - (seen_ - behind_);
-        if (length(jump) > 2 * walked + 1) behind_ = behind_ - jump;
+        if (length(jump) > walked + 1) behind_ = behind_ - jump;
     }
     const float left = length(behind_);
     behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
@@ -126,7 +135,16 @@ void Role::play(const Pose& pose, float way) {
     }
     sp_.setFlipped(isMirrored(pose.facing));
     sp_.setRotation(pose.turned);
+    sp_.setTint(pose.affected ? tintAt(engine::clock().now()) : engine::Color{});
     sp_.setPosition(Point{body.width / 2, 0} + pose.shift);
+}
+
+void Role::feel(int sign, std::optional<float> progress) {
+    over_head_.show(engine::clock().now() < covered_until_ ? 0 : sign, progress);
+}
+
+void Role::coverHead(double seconds) {
+    covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
 }
 
 // --- The player
@@ -151,6 +169,8 @@ void Role::waitInHand(bool waits) {
 bool Role::touched(const engine::Touch& touch) {
     if (arrows_) {
         dragged(touch);
+    } else if (touch.began()) {
+        return isInFront(*this, touch.position);
     } else if (touch.ended() && touch.tap) {
         toLocal(touch.start).y > top().y ? tappedSign() : tapped();
     }

@@ -31,7 +31,9 @@ class Role : public engine::Node {
     // Once a frame. `walked` is how far somebody can have come since the last one.
     void follow(const Pose& pose, const Standing& standing, float walked);
     // One of the signs of head_sign.h, or how much is done.
-    void feel(int sign, std::optional<float> progress) { over_head_.show(sign, progress); }
+    void feel(int sign, std::optional<float> progress);
+    // An effect has the place over its head for so many seconds.
+    void coverHead(double seconds);
     // Waits for the player to put it somewhere.
     void waitInHand(bool waits);
 
@@ -61,6 +63,8 @@ class Role : public engine::Node {
     bool is_new_ = true;
     // What its legs have done, in rounds.
     float stride_ = 0;
+
+    double covered_until_ = 0;
 
     // While the player places it: the arrows under its feet, and whether a finger holds it.
     engine::Handle<engine::Sprite> arrows_;

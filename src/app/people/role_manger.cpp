@@ -13,6 +13,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/net_sock.h"
+#include "app/people/person_camera.h"
 #include "app/people/reports.h"
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
@@ -235,6 +236,8 @@ void RoleManger::run(double seconds) {
     for (; owed_ >= 1; --owed_) hospital_->step();
     copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
+    if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
+        app().eye_target.clear();
     if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
 }
 
@@ -246,6 +249,7 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
                  "p" + std::to_string(app().server_time) + "_" + std::to_string(arrived->who.slot));
     }
     if (app().isMyCity) reportToServer(*this, happenings);
+    if (pictures_) pictures_->show(happenings);
     for (const auto& one : happenings) {
         if (const auto* empty = std::get_if<hospital::RoomEmpty>(&one)) {
             ConstructsMgr::getInstance().IfPatientOut(rooms_.textOf(empty->room));

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <utility>
 
+#include "app/dataModel/hospital_info.h"
 #include "app/people/head_sign.h"
 #include "app/people/map_view.h"
+#include "app/people/money_pop.h"
 #include "app/people/poses.h"
+#include "app/people/role_action.h"
 #include "app/rooms/room_view.h"
 #include "data/map/tiles.h"
 
@@ -23,10 +27,23 @@ Point between(Point from, Point to, double part) {
     return from + (to - from) * static_cast<float>(part);
 }
 
+// How much farther behind somebody stands who is a point higher on the screen.
+constexpr double order_of_a_point = 10.0 / 8;
+
+// People don't all walk in the middle of a tile: two who share one are still seen.
+Point asideOf(const Person& person) {
+    if (person.doing == hospital::Doing::in_care || person.doing == hospital::Doing::in_hand) return {};
+    const std::uint32_t mixed = person.id.slot * 2654435761u;
+    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
+}
+
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
-    : map_(map), find_room_(std::move(rooms)), floor_(map, touches) {}
+    : map_(map), find_room_(std::move(rooms)), floor_(map, touches) {
+    booked_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::money, [this](std::int64_t, int) { showFees(); });
+}
 
 RolePictures::~RolePictures() {
     for (const auto& role : roles_) {
@@ -55,6 +72,26 @@ void RolePictures::follow(const Hospital& hospital) {
     }
 }
 
+void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
+    const auto play = [this](Id person, int number, int parameter) {
+        if (Role* const role = find(person)) addSpecialAc(*role, number, parameter);
+    };
+    for (const hospital::Happening& one : happenings) {
+        if (const auto* const effect = std::get_if<hospital::Effect>(&one)) {
+            play(effect->who, effect->number, effect->parameter);
+        } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
+            if (step->cured) play(step->who, cure_succeeds, 0);
+            if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
+        }
+    }
+}
+
+void RolePictures::showFees() {
+    for (const Fee& fee : std::exchange(fees_, {})) {
+        if (Role* const role = find(fee.staff)) playMoneyAction(*role, fee.amount);
+    }
+}
+
 Role* RolePictures::find(Id person) const {
     Role* const role = person.slot < roles_.size() ? roles_[person.slot].get() : nullptr;
     return role && role->who() == person ? role : nullptr;
@@ -68,26 +105,38 @@ std::size_t RolePictures::count() const {
 // Between two tiles, a person belongs to the nearer one.
 Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& person) {
     const hospital::Walker& walker = person.walker;
+    if (const TileRect* const seat = seatOf(hospital, person)) {
+        const float width = map_->size().width;
+        const Point middle = between(middleOf(seat->start, width),
+                                     middleOf(seat->start + seat->size - Tile{1, 1}, width), 0.5);
+        return {map_.get(), middle, tiles::getZorder(seat->start) + 1, middle};
+    }
     const double done = walker.progress(hospital.now);
     const Tile near = done < 0.5 ? walker.from : walker.tile;
     const hospital::Room* const room = hospital.rooms.find(walker.floor);
+    const TileRect inside = room ? TileRect{{0, 0}, room->footprint.size} : TileRect{};
     const Tile corner = room ? room->footprint.start : Tile{};
     const float width = map_->size().width;
-    const Point from = middleOf(corner + walker.from, width), to = middleOf(corner + walker.tile, width);
-    const Point on_map = between(from, to, done);
+    // Furniture is made for the middle of a tile.
+    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : asideOf(person); };
+    const Point off = between(aside(walker.from), aside(walker.tile), done);
+    const Point on_map =
+        between(middleOf(corner + walker.from, width), middleOf(corner + walker.tile, width), done) + off;
 
     // The last step out of a room leads onto the map.
-    if (room && TileRect{{0, 0}, room->footprint.size}.contains(near)) {
+    if (inside.contains(near)) {
         if (RoomView* const view = roomOf(room->id)) {
             const float wide = view->size().width;
-            return {&view->floor(), between(middleOf(walker.from, wide), middleOf(walker.tile, wide), done),
+            return {&view->floor(),
+                    between(middleOf(walker.from, wide), middleOf(walker.tile, wide), done) + off,
                     room->tile[static_cast<std::size_t>(near.x)][static_cast<std::size_t>(near.y)].zorder,
                     on_map};
         }
     }
     // Whoever is nearer to the lower edge of the screen stands in front.
     const int behind = tiles::getZorder(corner + walker.from), front = tiles::getZorder(corner + walker.tile);
-    return {map_.get(), on_map, behind + static_cast<int>(std::lround((front - behind) * done)), on_map};
+    const double z = behind + (front - behind) * done - off.y * order_of_a_point;
+    return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
 }
 
 Role& RolePictures::roleOf(const Person& person, const Role::Standing& standing) {

@@ -10,6 +10,7 @@
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "hospital/hospital.h"
 
 class RoomView;
@@ -27,6 +28,8 @@ class RolePictures {
     ~RolePictures();
 
     void follow(const hospital::Hospital& hospital);
+    // What has happened since then, as far as one sees it on people: effects, cures, and what they paid.
+    void show(const std::vector<hospital::Happening>& happenings);
 
     // What the player does to them.
     PlayerTouches touches;
@@ -39,6 +42,7 @@ class RolePictures {
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
     Role& roleOf(const hospital::Person& person, const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
+    void showFees();
 
     engine::Handle<> map_;
     const FindRoom find_room_;
@@ -46,4 +50,12 @@ class RolePictures {
     std::map<int, std::unique_ptr<AniactionMgr>> looks_;  // by model
     std::vector<engine::Handle<Role>> roles_;             // by the person's place
     hospital::Step shown_ = 0;
+
+    // What was earned by whom, until the server has booked it.
+    struct Fee {
+        hospital::Id staff;
+        int amount;
+    };
+    std::vector<Fee> fees_;
+    engine::Registration booked_;
 };

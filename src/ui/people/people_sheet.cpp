@@ -70,6 +70,11 @@ class Stand {
         Person& made =
             life_.people.add({.kind = kind, .model = model, .doing = doing, .facing = Facing::down_x});
         made.walker = {.floor = floor, .from = tile, .tile = tile};
+        // Nobody wants for anything.
+        if (made.isPatient())
+            life_.patient(made.id) = {.needs = {60, 60, 60}};
+        else
+            life_.staff(made.id) = {.hp = 100, .morale = 100};
         return made;
     }
 
@@ -184,17 +189,17 @@ void people_sheet::withSigns(Node& screen) {
     int number = 0;
     const auto place = [&number] {
         const int column = number % 8, row = number++ / 8;
-        return Tile{4 + 3 * column + 6 * row, 24 - 3 * column + 6 * row};
+        return Tile{2 + 3 * column + 7 * row, 22 - 3 * column + 7 * row};
     };
     const auto patient = [&](auto change) {
         Person& person =
             stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(number)), place());
-        hospital::Patient& record = life.patient(person.id) = {.needs = {60, 60, 60}};
+        hospital::Patient& record = life.patient(person.id);
         change(person, record);
     };
     const auto member = [&](auto change) {
         Person& person = stand->person(Kind::doctor, 3001 + number, place());
-        hospital::Staff& record = life.staff(person.id) = {.hp = 100, .morale = 100};
+        hospital::Staff& record = life.staff(person.id);
         change(person, record);
     };
     using Patient = hospital::Patient;

@@ -135,7 +135,8 @@ void DialogManager::listenToTouches() {
             if (touch.began()) {
                 hideDialog();
                 MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
-                pending("RoleAction::cleanFollowTarget");
+                // The player looks for something else.
+                app().eye_target.clear();
                 touchedOutside();
             }
             return false;

@@ -1,5 +1,8 @@
-"""What people leave on the floor, by the number of its kind. The middle of a picture lies on the middle of its tile."""
-from studio.easel import picture
+"""What lies under people's feet: what they leave on the floor, by the number of its kind, and the arrows around somebody who waits to be placed.
+
+The middle of a picture lies on the middle of its tile.
+"""
+from studio.easel import picture, sheet
 from studio.ink import GEM, GREEN, METAL, ORANGE, PAPER, PINK, RED, SHADOW, disc, glyph, oval, path, polygon, shade
 
 WIDE, HIGH = 44, 32
@@ -31,3 +34,14 @@ KINDS = {
 
 for kind, drawing in KINDS.items():
     picture(f'model/other/trash_{kind}', WIDE, HIGH, drawing)
+
+
+def arrows(t):
+    """They point to all four sides, and lead away from the feet."""
+    ring = oval(46, 27, 21, 10.5, GREEN, '#ffffff', 2.4, fill_opacity=.45)
+    return ring + ''.join(
+        f'<g transform="translate({46 + x * (23 + 6 * t):.1f},{27 + y * (11.5 + 3 * t):.1f}) scale({x},{y})">'
+        + path('M9,4.5 L-3,5.5 L1,1.5 L-4,-1 L1,-3.5 L5,-1 L8,-4.5Z', GREEN, width=1.6) + '</g>' for x in (1, -1) for y in (1, -1))
+
+
+sheet('status_icon/role_arrows', lambda: [(f'rolearrows_{i + 1:04}', 92, 54, arrows(i / 8)) for i in range(9)])

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "hospital/hospital.h"
+
+// Keeps somebody in the middle of the screen for as long as it walks over the map. While it is in a room the
+// camera rests there. Once a frame; false when it has gone.
+bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person);

@@ -1,0 +1,187 @@
+#include "app/people/role_action.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "app/people/role.h"
+#include "data/staff.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/frames.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int effect_z = 3;
+// From this level on the gear of special staff makes an effect stronger.
+constexpr int full_gear = 10;
+
+enum class At { top, centre, feet };
+enum class End { once, held, loops };
+
+// Frames of a sheet. One that is held or that loops goes after so many seconds.
+struct Played {
+    int number;
+    std::string_view sheet;
+    double frame_seconds;
+    End end;
+    double seconds;
+    At at;
+    Point aside;
+    // Of its picture, what stands there.
+    Point anchor;
+    // Instead of the sheet, when the gear is full.
+    std::string_view strong = {};
+};
+constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
+constexpr double film = 1.0 / 12, fast = 1.0 / 24;
+constexpr std::array<Played, 30> played = {{
+    {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
+    {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
+    {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
+    {8, "expansion_store/stolen", film, End::loops, 2, At::top, {0, 2}, on_it},
+    {20, "affix/bx_failure", film, End::once, 0, At::centre, {0, 50}, around_it},
+    {22, "effect/summon", film, End::once, 0, At::centre, {0, 50}, around_it, "effect/summon_s"},
+    {24, "officer/saved", film, End::once, 0, At::centre, {0, 50}, around_it, "officer/saved_s"},
+    {26, "officer/beans", film, End::held, 3.3, At::centre, {0, 25}, around_it},
+    {30, "statue/coffee_buff", film, End::once, 0, At::top, {0, 2}, on_it},
+    {36,
+     "status_icon/shared_cure",
+     film,
+     End::loops,
+     4,
+     At::centre,
+     {0, -40},
+     on_it,
+     "status_icon/shared_cure_s"},
+    {37, "effect/lightning", film, End::loops, 3, At::centre, {}, around_it},
+    {38, "officer/pour_tea", film, End::held, 3.8, At::centre, {0, -40}, on_it},
+    {39, "officer/rescued", film, End::held, 3.3, At::centre, {}, on_it},
+    {40, "img/wool", film, End::loops, 20, At::centre, {0, -20}, around_it},
+    {41,
+     "model/doctor_alien_skill",
+     film,
+     End::loops,
+     3,
+     At::feet,
+     {0, 20},
+     on_it,
+     "model/doctor_alien_skill_super"},
+    {42, "effect/wordy", film, End::loops, 4, At::feet, {-5, 50}, on_it},
+    {43, "effect/bingmo", film, End::once, 0, At::feet, {0, 20}, on_it, "effect/super_bingmo"},
+    {46, "model/candy_gain", fast, End::held, 2, At::feet, {0, 60}, on_it},
+    {47, "model/candy_out", fast, End::once, 0, At::feet, {0, 60}, on_it},
+    {48, "model/candy_receive", fast, End::once, 0, At::feet, {0, 10}, on_it},
+    {49, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
+    {53, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
+    {54, "model/aura", film, End::loops, 5, At::feet, {}, on_it},
+    {55, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
+    {cure_succeeds, "status_icon/treatment_success", 1.0 / 16, End::once, 0, At::centre, {0, -10}, around_it},
+    {gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
+    {turns_into_another, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
+    {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {9, "specialpatient/xiaoshi", film, End::once, 0, At::feet, {}, on_it},
+}};
+
+// Those whose sheet the parameter names: a skill that a doctor has learned, and a trait of a patient.
+constexpr Played skill = {14, "study/", fast, End::loops, 2, At::centre, {}, around_it};
+constexpr Played trait = {19, "affix/trigger_", 0.2, End::loops, 3, At::centre, {0, 40}, around_it};
+
+std::string sheetOf(const Played& effect, int parameter) {
+    const auto* const study = effect.number == skill.number ? vexa_table_study::get_data(parameter) : nullptr;
+    return std::string(effect.sheet) + (study ? std::string(study->skill_look) : std::to_string(parameter));
+}
+
+// A picture that rises from somebody, with what was gained or lost.
+struct Gain {
+    int number;
+    std::string_view picture;
+    // In front of the amount. Without it the amount shows its own sign, and none when it is 0.
+    std::string_view sign = "";
+    double after = 0;
+    // The amount, if not the parameter.
+    int amount = 0;
+};
+constexpr std::array<Gain, 13> gains = {{
+    {15, "study/ability_gain.png", "+"},
+    {17, "img/patient_mood_icon_img.png"},
+    {21, "christmas_2017/christmas_snowball_gain.png"},
+    {23, "affix/redpacket_head.png"},
+    {25, "jjc/jjc_jf_icon.png", "+"},
+    {31, "effect/fired.png"},
+    {34, "midautumn/mooncake_gain.png"},
+    {37, "img/employee_energy_img.png", "+", 0, 10},
+    {37, "img/patient_mood_icon_img.png", "+", 0.5, 10},
+    {48, "img/patient_mood_icon_img.png", "+", 0.5, 100},
+    {50, "img/patient_mood_icon_img.png"},
+    {52, "model/ability_piao.png", "+"},
+    {53, "model/white_effect.png", "+"},
+}};
+constexpr float gain_height = 30;
+
+Point placeOf(const Role& role, At at) {
+    const Size size = role.size();
+    return at == At::top      ? role.top()
+           : at == At::centre ? Point{size.width / 2, size.height / 2}
+                              : Point{size.width / 2, 0};
+}
+
+void play(Role& role, const Played& effect, std::string_view sheet) {
+    const Frames frames{std::string(sheet), std::string(sheet.substr(sheet.rfind('/') + 1))};
+    if (!frames) return;
+    auto& sprite = role.add<Sprite>();
+    sprite.setAnchor(effect.anchor);
+    sprite.setPosition(placeOf(role, effect.at) + effect.aside);
+    sprite.setZ(effect_z);
+    const double round = frames.count() * effect.frame_seconds;
+    const double seconds = effect.end == End::once ? round : effect.seconds;
+    if (effect.end == End::loops) {
+        sprite.run(repeatForever(animate(frames, effect.frame_seconds)));
+        sprite.run(sequence(wait(seconds), removeNode()));
+    } else {
+        sprite.run(sequence(animate(frames, effect.frame_seconds), wait(seconds - round), removeNode()));
+    }
+    role.coverHead(seconds);
+}
+
+void rise(Role& role, const Gain& gain, int parameter) {
+    const int amount = gain.amount ? gain.amount : parameter;
+    auto& picture = role.add<Sprite>(std::string(gain.picture));
+    const float scale = gain_height / std::max(picture.size().height, 1.f);
+    picture.setOpacityPassedOn(true);
+    picture.setOpacity(0);
+    picture.setPosition(role.top() + Point{-8, -14});
+    picture.setZ(effect_z);
+    picture.setScale(scale / 2);
+    if (amount) {
+        auto& label = picture.add<Label>(std::string(gain.sign) + std::to_string(amount),
+                                         TextStyle{.size = 18 / scale, .outline = 2 / scale});
+        label.setAnchor({0, 0.5f});
+        label.setPosition({picture.size().width, picture.size().height / 2});
+    }
+    picture.run(sequence(wait(gain.after),
+                         together(moveBy(0.5, {0, 26}).eased(Ease::out),
+                                  scaleTo(0.5, scale).eased(Ease::backOut), fadeIn(0.3)),
+                         wait(1), together(moveBy(0.4, {0, 12}), fadeOut(0.4)), removeNode()));
+    role.coverHead(1.5 + gain.after);
+}
+
+}  // namespace
+
+void addSpecialAc(Role& role, int number, int parameter) {
+    for (const Played& effect : played) {
+        if (effect.number != number) continue;
+        play(role, effect, parameter >= full_gear && !effect.strong.empty() ? effect.strong : effect.sheet);
+    }
+    for (const Played& effect : {skill, trait}) {
+        if (effect.number == number) play(role, effect, sheetOf(effect, parameter));
+    }
+    for (const Gain& gain : gains) {
+        if (gain.number == number) rise(role, gain, parameter);
+    }
+}

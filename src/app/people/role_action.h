@@ -1,0 +1,17 @@
+#pragma once
+
+class Role;
+
+// The short effects on people that come with no number of their own.
+enum PlayedEffect : int {
+    cure_succeeds = 101,
+    gains_experience = 102,
+    turns_into_another = 103,
+    vanishes = 104,
+    appears = 105,
+};
+
+// Shows an effect on somebody, by its number: a gain that rises, a cloud of dust, a bell. What `parameter`
+// says depends on the number: an amount, or the level of the gear behind it, which makes some effects
+// stronger. Numbers without an effect show nothing.
+void addSpecialAc(Role& role, int number, int parameter = 0);
