@@ -247,6 +247,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"drag", drag},
     {"typing", typing},
     {"people", people_sheet::aroundRooms},
+    {"people-living", people_sheet::life},
     {"people-at-work", people_sheet::atWork},
     {"people-with-signs", people_sheet::withSigns},
     {"hud-1", hud_sheet::atLevel1},

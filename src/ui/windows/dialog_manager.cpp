@@ -21,7 +21,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/windows/all_windows.h"
