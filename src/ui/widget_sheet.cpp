@@ -250,6 +250,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"people-living", people_sheet::life},
     {"people-at-work", people_sheet::atWork},
     {"people-with-signs", people_sheet::withSigns},
+    {"people-with-effects", people_sheet::withEffects},
     {"hud-1", hud_sheet::atLevel1},
     {"hud-3", hud_sheet::atLevel3},
     {"hud-8", hud_sheet::atLevel8},

@@ -1,21 +1,18 @@
-#include <algorithm>
-#include <cmath>
 #include <vector>
 
+#include "app/map/map_mgr.h"
 #include "app/people/head_sign.h"
 #include "app/people/map_view.h"
 #include "app/people/role_pictures.h"
+#include "app/placing/in_front.h"
 #include "app/rooms/room_view.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
-#include "data/rooms.h"
 #include "data/table.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "game.h"
 
-using hospital::Doing;
-using hospital::Facing;
 using hospital::Kind;
 using hospital::Person;
 
@@ -25,10 +22,15 @@ class People : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
 
-    People() : map_(engine::stage().scene().add<engine::Node>()), hospital_(ground_, walkways_, 1) {
+    People()
+        : map_(engine::stage().scene().adopt(MapMgr::getInstance().Init())),
+          hospital_(ground_, walkways_, 1) {
         map_.setAnchor({0, 0});
-        map_.setSize({96 * 32, 96 * 16});
+        map_.setScale(1);
+        lookAt({15, 45});
     }
+
+    void lookAt(Tile tile) { map_.setPosition(engine::Point{480, 320} - middleOf(tile, map_.size().width)); }
 
     Person& add(Tile tile, hospital::Id floor = {}) {
         Person& person = hospital_.people.add({.kind = Kind::patient, .model = 300600});
@@ -36,22 +38,30 @@ class People : public GameTest {
         return person;
     }
 
+    hospital::Room& build(Tile start) {
+        hospital::Room& room = hospital_.rooms.add({});
+        room.footprint = {start, {10, 10}};
+        room.tile.assign(10, std::vector<RoomTemplate::Cell>(10));
+        room_ = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = 100, .door = Side::front})));
+        room_->setPosition(middleOf(start, map_.size().width) - engine::Point{0, 8});
+        return room;
+    }
+
     engine::Node& map_;
     tiles ground_;
     Walkways walkways_;
     hospital::Hospital hospital_;
-    RoomViewPtr room_;
+    engine::Handle<RoomView> room_;
     RolePictures pictures_{map_, [this](hospital::Id) { return room_.get(); }};
 };
 
 TEST_F(People, WhoIsInViewHasAPictureAndNobodyElse) {
-    // The lower left of the map is on the screen.
-    const hospital::Id near = add({2, 40}).id, far = add({90, 40}).id;
+    const hospital::Id near = add({15, 45}).id, far = add({90, 40}).id;
     pictures_.follow(hospital_);
     EXPECT_TRUE(pictures_.find(near));
     EXPECT_FALSE(pictures_.find(far));
 
-    map_.setPosition(engine::Point{480, 320} - middleOf({90, 40}, map_.size().width));
+    lookAt({90, 40});
     pictures_.follow(hospital_);
     EXPECT_FALSE(pictures_.find(near));
     EXPECT_TRUE(pictures_.find(far));
@@ -81,14 +91,8 @@ TEST_F(People, StandBeforeAndBehindARoom) {
 }
 
 TEST_F(People, GoThroughADoorWithoutAJump) {
-    room_ = makeRoomView({.type = 100, .door = Side::front});
-    RoomView& view = static_cast<RoomView&>(map_.adopt(std::move(room_)));
-    const auto find = [&view](hospital::Id) { return &view; };
-    RolePictures pictures(map_, find);
-    hospital::Room& room = hospital_.rooms.add({});
-    room.footprint = {{10, 40}, {10, 10}};
-    room.tile.assign(10, std::vector<RoomTemplate::Cell>(10));
-    view.setPosition(middleOf(room.footprint.start, map_.size().width) - engine::Point{0, 8});
+    const hospital::Room& room = build({10, 40});
+    RoomView& view = *room_;
 
     // From the last tile outside to the first one inside.
     Person& person = add({-1, 4}, room.id);
@@ -97,8 +101,8 @@ TEST_F(People, GoThroughADoorWithoutAJump) {
     person.walker.moving = true;
     engine::Point before;
     for (; hospital_.now <= 24; ++hospital_.now) {
-        pictures.follow(hospital_);
-        const Role& role = *pictures.find(person.id);
+        pictures_.follow(hospital_);
+        const Role& role = *pictures_.find(person.id);
         const bool inside = role.parent() == &view.floor();
         EXPECT_EQ(inside, hospital_.now >= 12);
         const engine::Point now = role.toScreen({});
@@ -109,12 +113,35 @@ TEST_F(People, GoThroughADoorWithoutAJump) {
     // A treatment puts people on their places: they walk there.
     person.walker = {.floor = room.id, .from = {2, 4}, .tile = {2, 4}};
     for (int step = 0; step < 60; ++step, ++hospital_.now) {
-        pictures.follow(hospital_);
-        const engine::Point now = pictures.find(person.id)->toScreen({});
+        pictures_.follow(hospital_);
+        const engine::Point now = pictures_.find(person.id)->toScreen({});
         EXPECT_LE(distance(before, now), 3);
         before = now;
     }
-    EXPECT_EQ(pictures.find(person.id)->position(), view.TileToPos({2, 4}));
+    EXPECT_EQ(pictures_.find(person.id)->position(), view.TileToPos({2, 4}));
+}
+
+TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
+    const hospital::Room& room = build({10, 40});
+    const Person& person = add({4, 4}, room.id);
+    hospital::Id tapped;
+    bool room_was_tapped = false;
+    pictures_.touches.tapped = [&](hospital::Id who) { tapped = who; };
+    room_->onTouch([&](const engine::Touch& touch) {
+        if (touch.began()) return isInFront(*room_, touch.position);
+        room_was_tapped = true;
+        return true;
+    });
+    pictures_.follow(hospital_);
+    const auto tap = [](engine::Point at) {
+        engine::stage().touch(1, engine::Touch::Phase::began, at);
+        engine::stage().touch(1, engine::Touch::Phase::ended, at);
+    };
+    tap(pictures_.find(person.id)->toScreen({20, 30}));
+    EXPECT_EQ(tapped, person.id);
+    EXPECT_FALSE(room_was_tapped);
+    tap(room_->toScreen({60, 60}));
+    EXPECT_TRUE(room_was_tapped);
 }
 
 TEST_F(People, ShowWhatTheyNeedMost) {

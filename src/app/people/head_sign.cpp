@@ -52,6 +52,13 @@ int signOf(Event event) {
     }
 }
 
+// There is no room for what it needs next.
+bool isForgotten(const Hospital& hospital, const Person& person) {
+    constexpr hospital::Step patience = hospital::seconds(5);
+    return person.doing == Doing::free && !person.walker.moving &&
+           hospital.now - person.walker.arrives > patience;
+}
+
 void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) {
     const Patient& patient = hospital.patient(person.id);
     if (patient.possessed) return signs.add(sign::possessed);
@@ -70,6 +77,7 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) 
     addWhen(signs, sign::angry, patient.needs.mood);
     addWhen(signs, sign::furious, patient.needs.mood);
     if (patient.needs_toilet) signs.add(sign::toilet);
+    if (signs.empty() && isForgotten(hospital, person)) signs.add(sign::waiting);
 }
 
 void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, const Person& person) {

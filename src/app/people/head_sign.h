@@ -31,9 +31,9 @@ enum : int {
     near_death = 808,
     cured = 809,
     untreated = 810,
-    drinks = 812,
     emergency = 813,
     union_quest = 820,
+    waiting = 853,
     transferred = 854,
 };
 }  // namespace sign

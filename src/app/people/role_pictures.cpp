@@ -73,17 +73,18 @@ void RolePictures::follow(const Hospital& hospital) {
 }
 
 void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
-    const auto play = [this](Id person, int number, int parameter) {
-        if (Role* const role = find(person)) addSpecialAc(*role, number, parameter);
-    };
     for (const hospital::Happening& one : happenings) {
         if (const auto* const effect = std::get_if<hospital::Effect>(&one)) {
             play(effect->who, effect->number, effect->parameter);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
-            if (step->cured) play(step->who, cure_succeeds, 0);
+            if (step->cured) play(step->who, cure_succeeds);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         }
     }
+}
+
+void RolePictures::play(Id person, int effect, int parameter) {
+    if (Role* const role = find(person)) addSpecialAc(*role, effect, parameter);
 }
 
 void RolePictures::showFees() {

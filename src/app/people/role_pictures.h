@@ -30,6 +30,8 @@ class RolePictures {
     void follow(const hospital::Hospital& hospital);
     // What has happened since then, as far as one sees it on people: effects, cures, and what they paid.
     void show(const std::vector<hospital::Happening>& happenings);
+    // One of the effects of role_action.h; nothing when nobody sees the person.
+    void play(hospital::Id person, int effect, int parameter = 0);
 
     // What the player does to them.
     PlayerTouches touches;

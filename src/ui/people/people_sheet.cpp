@@ -4,10 +4,12 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "app/config/game_config.h"
 #include "app/people/map_view.h"
+#include "app/people/role_action.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
 #include "data/map/doorways.h"
@@ -114,6 +116,7 @@ class Stand {
     }
 
     hospital::Hospital& life() { return life_; }
+    Role* role(Id person) const { return pictures_->find(person); }
 
     void step(double seconds) {
         owed_ += seconds * 60;
@@ -228,6 +231,70 @@ void people_sheet::withSigns(Node& screen) {
     place();
     life.hazards.add({.kind = hospital::Hazard::Kind::cloud, .tile = place()});
     show(screen, stand);
+}
+
+// All numbered effects, again and again.
+void people_sheet::withEffects(Node& screen) {
+    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    std::vector<std::pair<Id, int>> shown;
+    const auto add = [&](int number) {
+        const int place = static_cast<int>(shown.size()), column = place % 11, row = place / 11;
+        const Tile tile{6 + 2 * column + 5 * row, 26 - 2 * column + 5 * row};
+        shown.emplace_back(
+            stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(place)), tile).id, number);
+    };
+    for (const int number : std::vector<int>{1,
+                                             2,
+                                             4,
+                                             8,
+                                             9,
+                                             14,
+                                             15,
+                                             17,
+                                             19,
+                                             20,
+                                             21,
+                                             22,
+                                             23,
+                                             24,
+                                             25,
+                                             26,
+                                             30,
+                                             31,
+                                             34,
+                                             36,
+                                             37,
+                                             38,
+                                             39,
+                                             40,
+                                             41,
+                                             42,
+                                             43,
+                                             46,
+                                             47,
+                                             48,
+                                             49,
+                                             50,
+                                             52,
+                                             53,
+                                             54,
+                                             55,
+                                             cure_succeeds,
+                                             gains_experience,
+                                             turns_into_another,
+                                             vanishes,
+                                             appears})
+        add(number);
+    show(screen, stand);
+    const auto play = [stand, shown] {
+        for (const auto& [person, number] : shown) {
+            constexpr int skill = 10001, trait = 1002, amount = 12;
+            const int parameter = number == 14 ? skill : number == 19 ? trait : amount;
+            if (Role* const role = stand->role(person)) addSpecialAc(*role, number, parameter);
+        }
+    };
+    screen.once(0.2, play);
+    screen.every(4, play);
 }
 
 void people_sheet::atWork(Node& screen) {
