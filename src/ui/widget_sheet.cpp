@@ -29,6 +29,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/devices/device_sheet.h"
 #include "ui/help/how.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
@@ -264,6 +265,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"line", patient_sheet::line},
     {"handbook", patient_sheet::handbook},
     {"disease", patient_sheet::diseaseInHandbook},
+    {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},

@@ -156,7 +156,7 @@ Comfort DeviceMgr::comfort() const {
     return comfortOf(devices);
 }
 
-void DeviceMgr::lookAround() {
+void DeviceMgr::statistics() {
     pending("status_board::get_plants_num");
     pending("HospitalInfoStatistics::hospitalGrade");
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
@@ -208,13 +208,9 @@ void DeviceMgr::hidePanel() {
 }
 
 // Whoever furnishes a hall wants more than one: the next is offered beside the last.
-void DeviceMgr::offerNext(int type, Tile placed) {
+void DeviceMgr::offerNext(int type, Tile placed, bool from_warehouse) {
     const auto next = nextInRow(tiles::getInstance(), type, placed, row_);
-    if (stored_.contains(type)) {
-        loadFromStorage(type, next);
-    } else {
-        AddItem(type, false, next);
-    }
+    from_warehouse ? loadFromStorage(type, next) : AddItem(type, false, next);
     row_ = next ? std::optional(placed) : std::nullopt;
 }
 
@@ -232,11 +228,11 @@ void DeviceMgr::device_create_resp(const Value& answer) {
     device.setTime(now());
     device.UpdateResp();
     announce(device);
-    lookAround();
+    statistics();
     auto& hospital = HospitalInfo::getInstance();
     const Price price = priceIn(device.row().item, device.row().need_money);
     if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold())
-        offerNext(device.GetDeviceType(), device.GetDevicePos());
+        offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
 }
 
 void DeviceMgr::announce(const Device& device) const {
@@ -261,7 +257,7 @@ void DeviceMgr::device_update_resp(const Value& answer) {
     } else if (Device* const device = find(id)) {
         device->UpdateResp();
     }
-    lookAround();
+    statistics();
 }
 
 void DeviceMgr::stored(const std::string& id, int type) {
@@ -278,7 +274,7 @@ void DeviceMgr::cameBack(const std::string& id, const Value& answer) {
     device.setTime(answer["rm"].integer());
     device.UpdateResp();
     device.wearAt(now());
-    if (stored_.contains(type)) offerNext(type, device.GetDevicePos());
+    if (stored_.contains(type)) offerNext(type, device.GetDevicePos(), true);
 }
 
 void DeviceMgr::device_delete_resp(const Value& answer) {
@@ -288,7 +284,7 @@ void DeviceMgr::device_delete_resp(const Value& answer) {
         return;
     }
     if (auto device = placed_.extract(id)) leave(std::move(device.mapped()));
-    lookAround();
+    statistics();
 }
 
 void DeviceMgr::create_idle_resp(const Value& answer) {

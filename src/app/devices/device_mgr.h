@@ -51,6 +51,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
 
     // What they do for the people around them, and that it has changed.
     Comfort comfort() const;
+    // Says so to everybody, and whether there is something to repair.
+    void statistics();
     engine::Signal<> changed;
 
     // --- What the player does.
@@ -80,9 +82,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     void load(const Value& list);
     void place(const std::string& id, const DeviceRecord& record);
     void leave(std::unique_ptr<Device> device);
-    void offerNext(int type, Tile placed);
+    void offerNext(int type, Tile placed, bool from_warehouse);
     void announce(const Device& device) const;
-    void lookAround();
 
     void device_list_resp(const Value& answer);
     void device_create_resp(const Value& answer);

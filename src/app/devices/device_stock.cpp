@@ -40,7 +40,8 @@ const Stock* stockOf(int type) {
 }
 
 Sprite& standing(Node& parent, const std::string& image) {
-    auto& sprite = parent.add<Sprite>(image);
+    auto& sprite = parent.add<Sprite>();
+    if (!image.empty()) sprite.setImage(image);
     sprite.setAnchor({0.5f, 0});
     return sprite;
 }

@@ -35,8 +35,8 @@ std::string sheetOf(const ObjectType& type) {
     return "ui/ui_building/facilities/" + std::string(type.img);
 }
 
-Sprite& standing(Node& parent, const std::string& image) {
-    auto& sprite = parent.add<Sprite>(image);
+Sprite& standing(Node& parent) {
+    auto& sprite = parent.add<Sprite>();
     sprite.setAnchor({0.5f, 0});
     return sprite;
 }
@@ -57,12 +57,12 @@ void DeviceView::addPicture(const std::string& statue) {
         stock_ = &body_.add<DeviceStock>(type_.id);
         return;
     }
-    picture_ = &standing(body_, "");
+    picture_ = &standing(body_);
     showPicture(false);
     if (!statue.empty()) picture_->setImage("statue/statue_scene/statue_" + statue + ".png");
     if (type_.id == phonograph) {
         spriteFrames().load("images/phonograph_music");
-        auto& notes = standing(body_, "#phonograph_music_01");
+        auto& notes = standing(body_);
         notes.run(repeatForever(animate(framesOf("phonograph_music_%02d", 1.0 / 12))));
     }
 }
@@ -155,7 +155,8 @@ void DeviceView::showWorn(bool worn) {
     spriteFrames().load("ui/ui_building/article_service/" + name);
     auto& bubble = add<Sprite>("#" + name + "_0001");
     bubble.setAnchor({0.5f, 0});
-    bubble.setPosition({size().width / 2, picture_->size().height - 10});
+    // A withered plant hangs its head.
+    bubble.setPosition({size().width / 2, picture_->size().height - (plant ? 32 : 10)});
     bubble.setZ(bubble_z);
     bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
     bubble.onTouch([this](const Touch& touch) {

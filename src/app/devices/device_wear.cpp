@@ -32,7 +32,7 @@ std::int64_t DeviceMgr::now() const {
 
 void DeviceMgr::wear() {
     for (const auto& [id, device] : placed_) device->wearAt(now());
-    lookAround();
+    statistics();
 }
 
 std::vector<std::string> DeviceMgr::wornDevices() const {
@@ -77,7 +77,7 @@ void DeviceMgr::device_repair_resp(const Value& answer) {
             if (device->wearAt(now()) && !device->isWorn()) device->view().showCost(device->row().cost);
         }
     }
-    lookAround();
+    statistics();
 }
 
 // The nearest square wins, then the lowest x and y.

@@ -1,5 +1,6 @@
 #include "app/placing/marks.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/action.h"
@@ -20,17 +21,21 @@ Node& addArrows(Node& thing, bool free, float over) {
     arrows.setAnchor({0, 0});
     arrows.setZ(mark_z);
     const float w = thing.size().width, h = thing.size().height;
+    // Beside something small they are small too.
+    const float scale = std::clamp(w / 128, 0.5f, 1.f);
+    const Point out{16 * (0.4f + 0.6f * scale), 14 * (0.4f + 0.6f * scale)};
     const struct {
         bool up, flipped;
         Point place, way;
-    } sides[] = {{false, false, {w / 4 - 16, h / 4 - 14}, {-6, -3}},
-                 {false, true, {3 * w / 4 + 16, h / 4 - 14}, {6, -3}},
-                 {true, false, {w / 4 - 16, 3 * h / 4 + over}, {-6, 3}},
-                 {true, true, {3 * w / 4 + 16, 3 * h / 4 + over}, {6, 3}}};
+    } sides[] = {{false, false, {w / 4 - out.x, h / 4 - out.y}, {-6, -3}},
+                 {false, true, {3 * w / 4 + out.x, h / 4 - out.y}, {6, -3}},
+                 {true, false, {w / 4 - out.x, 3 * h / 4 + over}, {-6, 3}},
+                 {true, true, {3 * w / 4 + out.x, 3 * h / 4 + over}, {6, 3}}};
     for (const auto& [up, flipped, place, way] : sides) {
         const int number = (free ? 1 : 3) + (up ? 1 : 0);
         auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
         arrow.setFlipped(flipped);
+        arrow.setScale(scale);
         arrow.setPosition(place);
         arrow.run(repeatForever(
             sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));

@@ -52,6 +52,7 @@ RepairAll::Work RepairAll::show(const char* job, const char* sheet, const char* 
     engine::spriteFrames().load(std::string("ui/ui_building/article_service/") + sheet);
     auto& picture =
         widget<engine::Panel>(card, "place").add<engine::Sprite>("#" + std::string(frames) + "0001");
+    picture.setScale(1.4f);
     picture.setGray(number == 0);
     return {picture, number ? frames : ""};
 }

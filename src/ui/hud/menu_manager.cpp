@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/devices/device_mgr.h"
 #include "app/display.h"
 #include "app/language.h"
 #include "app/logic/sound_manager.h"
@@ -25,7 +26,6 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/chat_view.h"
-#include "net/interfaces/device_mgr.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/hospital_info.h"
 #include "net/interfaces/suggested_views.h"
@@ -237,7 +237,7 @@ void MenuManager::showAll(HudMoment moment) {
     UnLockView::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
-        if (auto* devices = EventDelegate::get<interfaces::DeviceMgr>()) devices->statistics();
+        DeviceMgr::getInstance().statistics();
     }
 }
 
