@@ -24,7 +24,7 @@ enum class Deed : int {
     // Money that came in, but for what comes back; and levels reached.
     money_earned,
     level_reached,
-    // Staff. What a hire is about is the kind.
+    // Staff. What a hire and a dismissal are about is the kind.
     hired,
     dismissed,
     quit,
@@ -105,6 +105,7 @@ enum class Deed : int {
     balance_car_ridden,
     video_watched,
     offline_earnings_taken,
+    room_built,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

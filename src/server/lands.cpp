@@ -86,6 +86,10 @@ const Feature lands({
 
 }  // namespace
 
+int landsOpened(const Player& player) {
+    return static_cast<int>(openLands(player).size());
+}
+
 tiles openGround(const Player& player) {
     tiles ground = player.world.ground;
     for (const Land land : openLands(player)) ground.unlockLand(land);

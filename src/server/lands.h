@@ -6,6 +6,9 @@
 
 namespace server {
 
+// With the home land, which belongs to everybody.
+int landsOpened(const Player& player);
+
 // A hospital's ground with the lands that are open, and nothing on it.
 tiles openGround(const Player& player);
 // With everything that stands there, but for what is being moved.

@@ -175,6 +175,11 @@ int researchOf(const Player& player, int room_type) {
         .value_or(beginningOf(room_type));
 }
 
+int levelsResearched(const Player& player, int room_type) {
+    const int reached = researchOf(player, room_type);
+    return reached ? reached - beginningOf(room_type) : 0;
+}
+
 std::optional<int> shortenResearch(const Player& player, int seconds) {
     const auto running = runningOf(player);
     if (!running) return std::nullopt;

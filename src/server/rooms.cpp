@@ -175,6 +175,7 @@ void tellBuilt(const Player& player, Room& room) {
     if (!room.built) return;
     room.built = 0;
     keep(player, room);
+    did(player, Deed::room_built);
 }
 
 Value described(const Room& room) {

@@ -43,10 +43,7 @@ Value described(const Member& member) {
 
 void sendStaff(Player& player, const Value&) {
     std::vector<Value::Entry> list;
-    for (const Member& member : player.database.all<Member>(
-             "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member"
-             " WHERE player = ?",
-             player.id)) {
+    for (const Member& member : staffOf(player)) {
         Value record = described(member);
         record.set("id", member.kind);
         record.set("room", std::to_string(member.room));
@@ -113,7 +110,7 @@ void dismiss(Player& player, const Value& request) {
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
         const auto [employed, dismissed] = headcount(kindOf(*member));
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
-        did(player, Deed::dismissed);
+        did(player, Deed::dismissed, 1, member->kind);
     }
     player.send("memberfire_resp", {{"result", member ? "1" : "-1"}, {"id", request["id"]}});
 }
@@ -143,6 +140,12 @@ const Feature staff({
 });
 
 }  // namespace
+
+std::vector<Member> staffOf(const Player& player) {
+    return player.database.all<Member>(
+        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member WHERE player = ?",
+        player.id);
+}
 
 std::optional<Member> findMember(const Player& player, const Value& id) {
     return player.database.first<Member>(

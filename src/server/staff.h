@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "data/staff.h"
 #include "framework/value.h"
@@ -22,6 +23,7 @@ struct Member {
     int x, y;           // where on the map the player has put it down
 };
 
+std::vector<Member> staffOf(const Player& player);
 // A member of this player's own staff, or nobody, whatever id a request names.
 std::optional<Member> findMember(const Player& player, const Value& id);
 

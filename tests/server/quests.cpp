@@ -1,0 +1,113 @@
+#include "data/quests.h"
+
+#include "data/goals.h"
+#include "data/progress.h"
+#include "server/deeds.h"
+#include "server/staff.h"
+#include "test_server.h"
+
+namespace {
+
+using server::Count;
+using server::Deed;
+
+class QuestsTest : public testing::Test {
+ protected:
+    QuestsTest() { game.logIn(); }
+
+    server::Player player() { return server.player(game.player); }
+    Value quest() { return game.ask("get_questsystem_info", Value::table(), "get_questsystem_info_resp"); }
+    Value claim(int id) {
+        return game.ask("get_questsystem_reward", {{"qid", std::to_string(id)}},
+                        "get_questsystem_reward_resp")["result"];
+    }
+    void becomes(int quest) {
+        player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", player().id, quest);
+    }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
+    const auto& first = *vexa_table_questsystem::get_data(59001);
+    EXPECT_EQ(quest()["qid"], Value("59001"));
+    EXPECT_EQ(claim(59001), Value(false));
+    did(player(), Deed::cured, first.number, 200006);
+    // The game hears of it as it happens.
+    EXPECT_EQ(game.wait("get_questsystem_info_resp")["state"], Value(true));
+    EXPECT_EQ(claim(59002), Value(false));
+    const auto money = game.record()["hm"].integer();
+    EXPECT_EQ(claim(59001), Value(true));
+    EXPECT_EQ(claim(59001), Value(false));
+    EXPECT_EQ(game.record()["hm"].integer(), money + first.num);
+    EXPECT_EQ(quest()["qid"], Value("59002"));
+    EXPECT_EQ(quest()["num"], Value("0"));
+}
+
+// Whatever it asks for, it can be reached: no quest has a reward that can't be given.
+TEST_F(QuestsTest, EveryRewardCanBeGiven) {
+    for (const auto& row : vexa_table_questsystem::get_all_data()) {
+        for (const int reward : {row.reward, row.reward_equip, row.reward_rune}) {
+            if (reward) {
+                EXPECT_NE(server::item(reward).kind, server::GoodKind::unknown) << row.id;
+            }
+        }
+    }
+}
+
+TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
+    did(player(), Deed::money_earned, 1'000'000);
+    becomes(59004);  // a rest room
+    EXPECT_EQ(quest()["num"], Value("0"));
+    player().database.run(
+        "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
+        " upgraded, paid_money, paid_gems) VALUES (?, 300, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
+        player().id);
+    EXPECT_EQ(quest()["state"], Value(true));
+    const auto money_quest =
+        std::ranges::find(vexa_table_questsystem::get_all_data(), static_cast<int>(QuestGoal::earn_money),
+                          &vexa_table_questsystem::tp);
+    const int before = money_quest->id - 1;
+    becomes(before);
+    player().database.run("UPDATE quest SET before = -1000000 WHERE player = ?", player().id);
+    EXPECT_EQ(claim(before), Value(true));
+    EXPECT_EQ(quest()["num"], Value("0"));
+    did(player(), Deed::money_earned, 10);
+    EXPECT_EQ(quest()["num"], Value("10"));
+}
+
+TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
+    const auto goal = [&] {
+        return unserialize(game.ask("get_target_rate", Value::table(), "get_target_rate_resp")["rs"])[71001.];
+    };
+    const auto claimGoal = [&] {
+        return game.ask("get_target_reward", {{"targetid", "71001"}}, "get_target_reward_resp")["result"];
+    };
+    // A hundred cures, 50,000 coins and half of all patients cured.
+    EXPECT_EQ(goal(), (Value{{"t1", "0"}, {"t2", "0"}, {"t3", "0"}}));
+    game.give({{Count::level, 5}, {Count::money, 50000}});
+    did(player(), Deed::cured, 100, 200006);
+    did(player(), Deed::left, 101, 200006);
+    EXPECT_EQ(goal(), (Value{{"t1", "1"}, {"t2", "1"}, {"t3", "0"}}));
+    EXPECT_EQ(claimGoal(), Value(false));
+    did(player(), Deed::cured, 1, 200006);
+    const auto cards = game.record()["p_card"].integer();
+    EXPECT_EQ(claimGoal(), Value(true));
+    EXPECT_EQ(claimGoal(), Value(false));
+    EXPECT_EQ(game.record()["p_card"].integer(), cards + 5);
+}
+
+TEST(Score, GrowsWithTheHospitalAndFallsWithItsDead) {
+    Reputation hospital = {.level = 1};
+    const auto first = hospitalScore(hospital);
+    hospital.room_levels = {0, 3};
+    hospital.staff = {{11000, 1}, {40000, 5}};
+    EXPECT_GT(hospitalScore(hospital), first);
+    hospital.cured = 10;
+    const auto healthy = hospitalScore(hospital);
+    hospital.died = 20;
+    EXPECT_LT(hospitalScore(hospital), healthy);
+}
+
+}  // namespace
