@@ -1,19 +1,255 @@
 // The player's achievements, and the face that goes with them.
+#include <algorithm>
+#include <ctime>
+#include <iterator>
+#include <limits>
+#include <set>
 #include <string>
 
+#include "data/expansions.h"
+#include "data/quests.h"
 #include "framework/pending.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/expansions.h"
 #include "server/feature.h"
 #include "server/fields.h"
+#include "server/hospital.h"
+#include "server/lands.h"
+#include "server/pace.h"
+#include "server/records.h"
+#include "server/rooms.h"
+#include "server/staff.h"
 
 namespace server {
 namespace {
 
-constexpr int faces = 124;
+using Goal = AchievementGoal;
+
+// What counts for a chain of achievements.
+struct Chain {
+    Goal goal;
+    Deed deed;
+};
+constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
+                            {Goal::short_diagnoses, Deed::diagnosed_early},
+                            {Goal::vampire_bites, Deed::vampire_bit},
+                            {Goal::fires, Deed::fire_put_out},
+                            {Goal::sleepers, Deed::sleeper_woken},
+                            {Goal::possessions, Deed::possession_ended},
+                            {Goal::clouds, Deed::cloud_cleared},
+                            {Goal::staff_hired, Deed::hired},
+                            {Goal::books_read, Deed::book_read},
+                            {Goal::polishes, Deed::polished},
+                            {Goal::studies, Deed::study_ended},
+                            {Goal::cures, Deed::cured},
+                            {Goal::perfect_emergencies, Deed::emergency_mastered},
+                            {Goal::cures_in_a_row, Deed::cured},
+                            {Goal::praises, Deed::thanked},
+                            {Goal::research_levels, Deed::researched},
+                            {Goal::cures_in_a_day, Deed::cured},
+                            {Goal::transferred_cures, Deed::cured_of_others},
+                            {Goal::thieves, Deed::thief_caught},
+                            {Goal::inspections, Deed::inspector_received},
+                            {Goal::visits, Deed::visited},
+                            {Goal::spins, Deed::wheel_spun},
+                            {Goal::donation_boxes, Deed::other_safe_emptied},
+                            {Goal::tournament_quests, Deed::tournament_quest_done},
+                            {Goal::money_earned, Deed::money_earned},
+                            {Goal::staff_renamed, Deed::member_renamed},
+                            {Goal::staff_dismissed, Deed::dismissed},
+                            {Goal::staff_quit, Deed::quit},
+                            {Goal::dormitories, Deed::dormitory_opened},
+                            {Goal::gear_put_on, Deed::dressed},
+                            {Goal::gear_lines_opened, Deed::gear_line_opened},
+                            {Goal::experience_swaps, Deed::experience_swapped},
+                            {Goal::skills_forgotten, Deed::skill_forgotten},
+                            {Goal::statues, Deed::statue_dedicated},
+                            {Goal::energy_drinks, Deed::energy_drunk},
+                            {Goal::applicants_refreshed, Deed::applicants_bought},
+                            {Goal::raises, Deed::raised},
+                            {Goal::own_gear, Deed::own_gear_awakened},
+                            {Goal::vehicles, Deed::vehicle_bought},
+                            {Goal::room_upgrades, Deed::room_upgraded},
+                            {Goal::devices_bought, Deed::device_bought},
+                            {Goal::union_quests, Deed::union_quest_done},
+                            {Goal::likes, Deed::like_received},
+                            {Goal::days, Deed::day_played},
+                            {Goal::daily_quests, Deed::daily_quest_done},
+                            {Goal::bankruptcies, Deed::bankrupt},
+                            {Goal::hospital_renamed, Deed::hospital_renamed},
+                            {Goal::rabbits, Deed::rabbit_caught},
+                            {Goal::easter_goods, Deed::easter_good_taken},
+                            {Goal::red_packets, Deed::packet_opened},
+                            {Goal::sock_goods, Deed::sock_good_taken},
+                            {Goal::moon_cake_goods, Deed::cake_good_taken},
+                            {Goal::summer_stars, Deed::summer_star_won},
+                            {Goal::party_goods, Deed::party_good_taken},
+                            {Goal::passes_completed, Deed::pass_completed},
+                            {Goal::jackpots, Deed::jackpot_won},
+                            {Goal::offline_earnings, Deed::offline_earnings_taken},
+                            {Goal::full_calendars, Deed::calendar_filled},
+                            {Goal::litter, Deed::litter_cleared},
+                            {Goal::reward_boxes, Deed::box_opened},
+                            {Goal::perfect_own_gear, Deed::own_gear_perfected}};
+
+std::int64_t scenesOf(const Player& player) {
+    return std::ranges::count_if(vexa_table_expansion::get_all_data(), [&](const auto& expansion) {
+        return kindOf(expansion) == ExpansionKind::scene && ownsExpansion(player, expansion.id);
+    });
+}
+
+std::int64_t bestStar(const Player& player) {
+    int best = 0;
+    for (const Member& member : staffOf(player)) best = std::max(best, member.star);
+    return best;
+}
+
+std::int64_t achieved(const Player& player) {
+    return *player.database.first<std::int64_t>("SELECT count(*) FROM achievement WHERE player = ?",
+                                                player.id);
+}
+
+// How far the player is in a chain.
+std::int64_t progressOf(const Player& player, int chain) {
+    // A kind of staff, or a disease.
+    constexpr int first_kind = 10000, first_disease = 200000;
+    if (chain >= first_disease) return times(player, Deed::cured, chain);
+    if (chain >= first_kind) return times(player, Deed::hired, chain);
+    constexpr int pet = 1006;
+    switch (const Goal goal{chain}) {
+        case Goal::cures_in_a_row:
+            return longestRun(player, Deed::cured);
+        case Goal::cures_in_a_day:
+            return timesOnBestDay(player, Deed::cured);
+        case Goal::staff_employed:
+            return staffSize(player);
+        case Goal::best_star:
+            return bestStar(player);
+        case Goal::hospital_level:
+            return held(player, Count::level);
+        case Goal::lands:
+            return landsOpened(player);
+        case Goal::rooms:
+            return static_cast<std::int64_t>(roomsOf(player).size());
+        case Goal::hospital_score:
+            return scoreOf(player);
+        case Goal::scenes:
+            return scenesOf(player);
+        case Goal::pets:
+            return ownsExpansion(player, pet);
+        case Goal::diseases:
+            return *player.database.first<int>(
+                "SELECT count(*) FROM deed WHERE player = ? AND deed = ? AND what > 0", player.id,
+                Deed::cured);
+        case Goal::achievements:
+            return achieved(player);
+        case Goal::stage_stars:
+            pending("server::starsOf");
+            return 0;
+        default: {
+            const auto* const counted = std::ranges::find(chains, goal, &Chain::goal);
+            return counted == std::end(chains) ? 0 : times(player, counted->deed);
+        }
+    }
+}
+
+// --- What is achieved stays so, with its date.
+
+std::string dateOf(std::int64_t seconds) {
+    const auto when = static_cast<std::time_t>(seconds);
+    std::tm parts{};
+    ::gmtime_r(&when, &parts);
+    char text[16];
+    return {text, std::strftime(text, sizeof text, "%Y-%m-%d", &parts)};
+}
+
+Value described(int id, std::int64_t progress, std::int64_t since) {
+    Value record = {{"id", id}, {"finish_num", progress}, {"time", since}};
+    if (since) record.set("date", dateOf(since));
+    return record;
+}
+
+void achieve(const Player& player, const vexa_table_chengjiu& row, std::int64_t progress) {
+    if (!player.database.run("INSERT OR IGNORE INTO achievement VALUES (?, ?, ?)", player.id, row.id,
+                             player.now))
+        return;
+    player.send("achievement_update", {{"id", std::to_string(row.id)},
+                                       {"data", serialize(described(row.id, progress, player.now))}});
+}
+
+// What has just been gained of the progress may have reached the next steps.
+void check(const Player& player, int chain, std::int64_t gained) {
+    const auto progress = progressOf(player, chain);
+    for (const auto& row : vexa_table_chengjiu::get_all_data()) {
+        if (row.small_type == chain && progress >= row.target_1 && row.target_1 > progress - gained)
+            achieve(player, row, progress);
+    }
+}
+
+void hear(const Player& player, Deed deed, std::int64_t times, int what) {
+    for (const Chain& chain : chains) {
+        if (chain.deed == deed) check(player, static_cast<int>(chain.goal), times);
+    }
+    if (deed == Deed::hired) check(player, what, times);
+}
+
+// Much of it is what the hospital has, however it came by it.
+void checkAll(const Player& player) {
+    std::set<int> all;
+    for (const auto& row : vexa_table_chengjiu::get_all_data()) all.insert(row.small_type);
+    for (const int chain : all) check(player, chain, std::numeric_limits<std::int64_t>::max());
+}
 
 void sendAll(const Player& player) {
-    pending("server::achievementsOf");
-    player.send("achievement_resp", {{"rs", Value::table()}});
+    Value list = Value::table();
+    for (const auto& row : vexa_table_chengjiu::get_all_data()) {
+        const auto since = player.database.first<std::int64_t>(
+            "SELECT since FROM achievement WHERE player = ? AND id = ?", player.id, row.id);
+        const auto progress = progressOf(player, row.small_type);
+        if (progress || since)
+            list.set(std::to_string(row.id), serialize(described(row.id, progress, since.value_or(0))));
+    }
+    player.send("achievement_resp", {{"rs", std::move(list)}});
 }
+
+// Opens the book: its first page shows the latest.
+void openBook(Player& player, const Value&) {
+    sendAll(player);
+    struct Achieved {
+        int id;
+        std::int64_t since;
+    };
+    constexpr int on_first_page = 4;
+    Value latest = Value::table();
+    int place = 0;
+    for (const auto& [id, since] : player.database.all<Achieved>(
+             "SELECT id, since FROM achievement WHERE player = ? ORDER BY since DESC, id DESC LIMIT ?",
+             player.id, on_first_page)) {
+        const auto progress = progressOf(player, vexa_table_chengjiu::get_data(id)->small_type);
+        latest.set(++place, serialize(described(id, progress, since)));
+    }
+    player.send("achievement_finish_lst_resp", {{"rs", std::move(latest)}});
+}
+
+// --- What only the game sees.
+
+void report(Player& player, const Value& request) {
+    // By the numbers of their chains, but for one that has none.
+    constexpr int full_treatment = 21;
+    constexpr double seconds_between = 5;
+    const int what = request["a_type"].whole();
+    const auto* const chain = std::ranges::find(chains, Goal{what}, &Chain::goal);
+    const bool is_seen =
+        chain != std::end(chains) && chain->deed >= Deed::rescued && chain->deed <= Deed::cloud_cleared;
+    if (!is_seen && what != full_treatment) return;
+    const auto rooms = roomsOf(player);
+    if (Goal{what} == Goal::rescues && !std::ranges::count(rooms, rescuer_room, &Room::type)) return;
+    if (keepsPace(player, "seen " + std::to_string(what), seconds_between))
+        did(player, is_seen ? chain->deed : Deed::treated_fully);
+}
+
+constexpr int faces = 124;
 
 // The game asks for its face when it starts, and goes on when it has the achievements as well.
 void showFace(Player& player, const Value& request) {
@@ -27,8 +263,14 @@ void showFace(Player& player, const Value& request) {
 const Feature achievements({
     .name = "achievements",
     .tables = {"CREATE TABLE face (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " face INTEGER NOT NULL)"},
-    .handlers = {{"get_head", showFace}},
+               " face INTEGER NOT NULL)",
+               "CREATE TABLE achievement (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " id INTEGER NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
+    .handlers = {{"get_head", showFace},
+                 {"achievement_finish_lst", openBook},
+                 {"achievement_progress", report}},
+    .hears = hear,
+    .minute = checkAll,
 });
 
 }  // namespace

@@ -102,6 +102,7 @@ TEST_F(DevicesTest, OfATypeTakeOnePlaceInTheWarehouse) {
 }
 
 TEST_F(DevicesTest, WearAndAreRepaired) {
+    game.give({{server::Count::level, 1}});
     const std::string flower = bought(plant, 20, 30), seat = bought(stool, 22, 30);
     const auto repair = [&](const Value& more) {
         Value request = {{"list", {{plant, Value::list({flower})}, {stool, Value::list({seat, "999"})}}}};

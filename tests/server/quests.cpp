@@ -98,6 +98,78 @@ TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     EXPECT_EQ(game.record()["p_card"].integer(), cards + 5);
 }
 
+TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
+    const auto board = [&] {
+        return unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
+    };
+    EXPECT_EQ(board().size(), 0u) << "too early";
+    game.give({{Count::level, 9}});
+    const Value first = board();
+    ASSERT_EQ(first.size(), 3u);
+    EXPECT_EQ(board(), first);
+    game.send("daily_quest_reward", {{"pos", 1}});
+    EXPECT_FALSE(game.hears("daily_quest_reward_resp"));
+    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
+                            Deed::emergency_ended, Deed::emergency_mastered})
+        did(player(), deed, 100'000);
+    const Value done =
+        unserialize(game.ask("daily_quest_reward", {{"pos", 1}}, "daily_quest_reward_resp")["q_data"]);
+    EXPECT_EQ(done["q_id"], first[1.]["q_data"]["q_id"]);
+    const Value next = unserialize(game.wait("remove_daily_quest_resp")["new_quest"]);
+    EXPECT_NE(next["q_data"]["q_id"], done["q_id"]);
+    EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
+    server.pass(86400);
+    EXPECT_EQ(board().size(), 3u);
+}
+
+TEST_F(QuestsTest, TheCalendarGivesOnePresentADay) {
+    const auto calendar = [&] {
+        return unserialize(game.ask("daily_login", {{"login", "1"}}, "daily_login_resp")["rs"]);
+    };
+    const auto take = [&](int day) {
+        return game.ask("daily_login_reward", {{"day", day}}, "daily_login_reward_resp")["ret"];
+    };
+    EXPECT_EQ(take(1), Value("-1"));
+    EXPECT_EQ(calendar()["day"], Value(1));
+    EXPECT_EQ(calendar()["day"], Value(1));
+    EXPECT_EQ(take(2), Value("-1"));
+    EXPECT_EQ(take(1), Value("1"));
+    EXPECT_EQ(take(1), Value("-2"));
+    EXPECT_EQ(calendar()["record"][1.], Value(1));
+    for (int day = 2; day <= 30; ++day) {
+        server.pass(86400);
+        EXPECT_EQ(calendar()["day"], Value(day));
+        EXPECT_EQ(take(day), Value("1")) << day;
+    }
+    EXPECT_EQ(times(player(), Deed::calendar_filled), 1);
+    server.pass(86400);
+    EXPECT_EQ(calendar()["round"], Value(2));
+    EXPECT_EQ(calendar()["record"][1.], Value(0));
+}
+
+TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
+    const auto step =
+        std::ranges::find(vexa_table_chengjiu::get_all_data(), static_cast<int>(AchievementGoal::litter),
+                          &vexa_table_chengjiu::small_type);
+    did(player(), Deed::litter_cleared, step->target_1 - 1);
+    EXPECT_FALSE(game.hears("achievement_update"));
+    did(player(), Deed::litter_cleared);
+    const Value news = unserialize(game.wait("achievement_update")["data"]);
+    EXPECT_TRUE(news["date"].exists());
+    did(player(), Deed::litter_cleared);
+    EXPECT_FALSE(game.hears("achievement_update"));
+    game.ask("achievement_finish_lst", Value::table(), "achievement_finish_lst_resp");
+    const Value all = unserialize(game.wait("achievement_resp")["rs"]);
+    EXPECT_EQ(unserialize(all[std::to_string(step->id)])["finish_num"].integer(), step->target_1 + 1);
+
+    // What the game alone sees, it can't have seen a hundred times at once.
+    for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
+    game.send("achievement_progress", {{"a_type", "24"}});  // the money earned
+    game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    EXPECT_EQ(times(player(), Deed::fire_put_out), 1);
+    EXPECT_EQ(times(player(), Deed::money_earned), 0);
+}
+
 TEST(Score, GrowsWithTheHospitalAndFallsWithItsDead) {
     Reputation hospital = {.level = 1};
     const auto first = hospitalScore(hospital);

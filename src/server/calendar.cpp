@@ -1,0 +1,86 @@
+// The calendar: a present for each day on which the player comes, thirty in a round.
+#include <algorithm>
+#include <string>
+
+#include "data/quests.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+using Presents = vexa_table_dailylogin;
+
+// Days on which the player has come, ever.
+int daysOf(const Player& player) {
+    return player.database.first<int>("SELECT days FROM calendar WHERE player = ?", player.id).value_or(0);
+}
+
+int dayOf(int days) {
+    return (days - 1) % Presents::days + 1;
+}
+int roundOf(int days) {
+    return (days - 1) / Presents::days % Presents::rounds + 1;
+}
+
+void come(const Player& player) {
+    const int changed = player.database.run(
+        "INSERT INTO calendar VALUES (?1, ?2, 1)"
+        " ON CONFLICT DO UPDATE SET day = ?2, days = days + 1 WHERE day <> ?2",
+        player.id, player.today());
+    if (!changed) return;
+    // A new round begins with an empty calendar.
+    if (dayOf(daysOf(player)) == 1)
+        player.database.run("DELETE FROM calendar_present WHERE player = ?", player.id);
+    did(player, Deed::day_played);
+}
+
+std::vector<int> takenBy(const Player& player) {
+    return player.database.all<int>("SELECT day FROM calendar_present WHERE player = ?", player.id);
+}
+
+void sendCalendar(Player& player, const Value& request) {
+    come(player);
+    const int days = daysOf(player);
+    std::vector<Value> record(Presents::days, 0);
+    for (const int day : takenBy(player)) record[static_cast<std::size_t>(day) - 1] = 1;
+    player.send(
+        "daily_login_resp",
+        {{"rs", {{"day", dayOf(days)}, {"round", roundOf(days)}, {"record", Value::list(std::move(record))}}},
+         {"login", request["login"]}});
+}
+
+void takePresent(Player& player, const Value& request) {
+    constexpr const char *paid = "1", *refused = "-1", *taken_before = "-2";
+    const auto answer = [&](const char* result) {
+        player.send("daily_login_reward_resp", {{"ret", result}});
+    };
+    const int days = daysOf(player);
+    const auto day = days ? numberIn(request["day"], 1, dayOf(days)) : std::nullopt;
+    if (!day) return answer(refused);
+    if (std::ranges::count(takenBy(player), *day)) return answer(taken_before);
+    const auto& present = *Presents::get_data(roundOf(days) * 1000 + *day);
+    if (!exchange(player, {{item(present.jiangli_type), present.jiangli_num}}, Reason::none))
+        return answer(refused);
+    player.database.run("INSERT INTO calendar_present VALUES (?, ?)", player.id, *day);
+    did(player, Deed::gift_taken);
+    if (takenBy(player).size() == Presents::days) did(player, Deed::calendar_filled);
+    player.send("daily_login_reward_resp", {{"ret", paid},
+                                            {"item", std::to_string(present.jiangli_type)},
+                                            {"num", std::to_string(present.jiangli_num)}});
+}
+
+const Feature calendar({
+    .name = "calendar",
+    .tables = {"CREATE TABLE calendar (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, days INTEGER NOT NULL);"
+               "CREATE TABLE calendar_present (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, PRIMARY KEY (player, day)) WITHOUT ROWID"},
+    .handlers = {{"daily_login", sendCalendar}, {"daily_login_reward", takePresent}},
+    .minute = come,
+});
+
+}  // namespace
+}  // namespace server

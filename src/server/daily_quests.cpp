@@ -1,0 +1,171 @@
+// Three small quests on the board, new ones each day.
+#include <algorithm>
+#include <iterator>
+#include <string>
+
+#include "data/care_rules.h"
+#include "data/items.h"
+#include "data/quests.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int places = 3;
+// Whoever is quick gets others for those that are done.
+constexpr int quests_a_day = 6;
+constexpr int from_level = 4;
+
+// Kinds of quests, with the deed that each counts. What a hospital can't do yet, nobody asks of it.
+struct Kind {
+    int quest_type;
+    Deed deed;
+    // Where the quest leaves it open: how many, and how many more with each hospital level.
+    int number = 0, with_level = 0;
+};
+constexpr Kind kinds[] = {{4, Deed::emergency_ended},        {13, Deed::room_upgraded},
+                          {15, Deed::received, 20, 2},       {16, Deed::cured, 15, 2},
+                          {17, Deed::money_earned, 0, 1000}, {18, Deed::cured_with_traits},
+                          {20, Deed::emergency_mastered}};
+
+const Kind* kindOf(const vexa_table_dailyquest& row) {
+    const auto* const kind = std::ranges::find(kinds, row.quest_type, &Kind::quest_type);
+    return kind == std::end(kinds) ? nullptr : kind;
+}
+
+struct Quest {
+    std::int64_t id;
+    int place;  // 0 when it is done
+    int row;
+    std::int64_t needed;
+    // What had been counted when it was dealt.
+    std::int64_t before;
+    int level;  // and how far the hospital was
+};
+
+std::vector<Quest> questsOf(const Player& player) {
+    return player.database.all<Quest>(
+        "SELECT id, place, quest, needed, before, level FROM daily_quest WHERE player = ? AND day = ?",
+        player.id, player.today());
+}
+
+const vexa_table_dailyquest& rowOf(const Quest& quest) {
+    return *vexa_table_dailyquest::get_data(quest.row);
+}
+
+std::int64_t progressOf(const Player& player, const Quest& quest) {
+    return std::min(quest.needed, times(player, kindOf(rowOf(quest))->deed) - quest.before);
+}
+
+// Those that the server measures out pay more in a larger hospital.
+std::int64_t rewardOf(const Quest& quest, std::size_t place) {
+    const auto& row = rowOf(quest);
+    const int number = row.reward_num[place].value_or(0);
+    const bool grows =
+        row.id > 11000 && (row.reward_type[place] == money_item || row.reward_type[place] == experience_item);
+    return grows ? 1LL * number * quest.level : number;
+}
+
+Value described(const Player& player, const Quest& quest) {
+    Value data = {{"q_id", quest.id},
+                  {"tp_id", quest.row},
+                  {"num", quest.needed},
+                  {"finish_num", progressOf(player, quest)}};
+    for (std::size_t i = 0; i < 3; ++i) {
+        if (!rowOf(quest).reward_type[i]) continue;
+        const std::string reward = "reward" + std::to_string(i + 1);
+        data.set(reward + "_type", *rowOf(quest).reward_type[i]);
+        data.set(reward + "_num", rewardOf(quest, i));
+    }
+    return data;
+}
+
+// A kind that hasn't been on the board today, while there are any.
+void deal(const Player& player, int place) {
+    const auto today = questsOf(player);
+    const int level = static_cast<int>(held(player, Count::level));
+    std::vector<const vexa_table_dailyquest*> fitting;
+    for (const auto& row : vexa_table_dailyquest::get_all_data()) {
+        const bool is_new = std::ranges::none_of(
+            today, [&](const Quest& quest) { return rowOf(quest).quest_type == row.quest_type; });
+        if (kindOf(row) && row.trigger_lv <= level && is_new) fitting.push_back(&row);
+    }
+    if (fitting.empty() || today.size() >= quests_a_day) return;
+    const auto& row = *fitting[player.world.random.between(0, static_cast<int>(fitting.size()) - 1)];
+    const Kind& kind = *kindOf(row);
+    player.database.run(
+        "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?)",
+        player.id, player.today(), place, row.id,
+        row.require_num ? row.require_num : kind.number + kind.with_level * level, times(player, kind.deed),
+        level);
+}
+
+void sendQuests(Player& player, const Value&) {
+    if (held(player, Count::level) >= from_level && questsOf(player).empty()) {
+        player.database.run("DELETE FROM daily_quest WHERE player = ?", player.id);
+        for (int place = 1; place <= places; ++place) deal(player, place);
+    }
+    Value list = Value::table();
+    for (const Quest& quest : questsOf(player)) {
+        if (quest.place) list.set(quest.place, {{"q_data", described(player, quest)}});
+    }
+    player.send("daily_quest_list_resp", {{"rs", std::move(list)}});
+}
+
+void handIn(Player& player, const Value& request) {
+    const auto place = numberIn(request["pos"], 1, places);
+    const auto all = questsOf(player);
+    const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
+    if (quest == all.end() || progressOf(player, *quest) < quest->needed) return;
+    const Value done = described(player, *quest);
+    player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest->id);
+    const Rate bonus(rate(player, 89005));
+    std::vector<Change> rewards;
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto type = rowOf(*quest).reward_type[i];
+        if (!type) continue;
+        const bool is_raised = i < 2 && (*type == money_item || *type == experience_item);
+        const auto number = rewardOf(*quest, i);
+        rewards.push_back({item(*type), is_raised ? bonus.down(number) : number});
+    }
+    exchange(player, rewards, Reason::daily_mission);
+    did(player, Deed::daily_quest_done);
+    player.send("daily_quest_reward_resp", {{"q_data", done}});
+
+    deal(player, *place);
+    const auto now = questsOf(player);
+    const auto next = std::ranges::find(now, *place, &Quest::place);
+    player.send(
+        "remove_daily_quest_resp",
+        {{"pos", std::to_string(*place)},
+         {"new_quest", next == now.end() ? Value::table() : Value{{"q_data", described(player, *next)}}}});
+}
+
+void tellProgress(const Player& player, Deed deed, std::int64_t, int) {
+    if (!std::ranges::count(kinds, deed, &Kind::deed)) return;
+    Value progress = Value::table();
+    for (const Quest& quest : questsOf(player)) {
+        if (quest.place && kindOf(rowOf(quest))->deed == deed)
+            progress.set(quest.place, progressOf(player, quest));
+    }
+    if (progress.size()) player.send("update_daily_quest_resp", {{"list", std::move(progress)}});
+}
+
+const Feature daily_quests({
+    .name = "daily_quests",
+    .tables = {"CREATE TABLE daily_quest (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+               " place INTEGER NOT NULL, quest INTEGER NOT NULL, needed INTEGER NOT NULL,"
+               " before INTEGER NOT NULL, level INTEGER NOT NULL);"
+               "CREATE INDEX daily_quest_player ON daily_quest (player, day)"},
+    .handlers = {{"daily_quest_list", sendQuests}, {"daily_quest_reward", handIn}},
+    .hears = tellProgress,
+});
+
+}  // namespace
+}  // namespace server
