@@ -1,15 +1,91 @@
-// The player's bag.
+// The player's bag: what is in it, and what it fetches.
+#include <algorithm>
+#include <string>
+
+#include "data/items.h"
+#include "framework/serialize.h"
 #include "server/feature.h"
+#include "server/fields.h"
+#include "server/gear.h"
+#include "server/hospital.h"
 #include "server/stock.h"
 
 namespace server {
 namespace {
 
+constexpr int equipment = 1;  // among the kinds of things by which the game sorts the bag
+constexpr int handcuffs_in_gems = 100;
+constexpr int most_at_once = 99999;
+
 void sendStock(Player& player, const Value&) {
     player.send("get_item_stock_resp", {{"rs", stockOf(player)}});
 }
 
-const Feature bag({.name = "bag", .handlers = {{"get_item_stock", sendStock}}});
+// What a piece of it brings: only what has a price is sold.
+std::optional<Change> priceOf(int id) {
+    if (id == handcuffs) return Change{Count::gems, handcuffs_in_gems};
+    const auto* const rune = vexa_table_rune::get_data(id);
+    const auto* const other = vexa_table_item::get_data(id);
+    // Money, gems and the like are no goods.
+    const bool is_good = (id >= blue_card && id <= purple_card) || (id >= 60011 && id <= 60018);
+    if (rune) return Change{Count::money, rune->sell};
+    if (other && is_good) return Change{Count::money, other->sell};
+    return std::nullopt;
+}
+
+bool sellPiece(const Player& player, const Value& id) {
+    const auto piece = findPiece(player, id);
+    if (!piece || piece->worn_by) return false;
+    player.database.run("DELETE FROM gear WHERE id = ?", piece->id);
+    return exchange(player, {{Count::money, vexa_table_equip::get_data(piece->model)->sell}},
+                    Reason::bag_sold);
+}
+
+bool sellItems(const Player& player, const Value& id, const Value& number) {
+    const auto sold = numberIn(number, 1, most_at_once);
+    auto price = priceOf(id.whole());
+    if (!sold || !price) return false;
+    price->by *= *sold;
+    return exchange(player, {{item(id.whole()), -*sold}, *price}, Reason::bag_sold);
+}
+
+void sell(Player& player, const Value& request) {
+    const bool done = request["tp"].integer() == equipment
+                          ? sellPiece(player, request["item"])
+                          : sellItems(player, request["item"], request["num"]);
+    player.send("sell_bag_item_resp", {{"result", done},
+                                       {"tp", request["tp"]},
+                                       {"item", request["item"]},
+                                       {"equip", request["equip"]},
+                                       {"num", request["num"]}});
+}
+
+void sellPieces(Player& player, const Value& request) {
+    const auto before = held(player, Count::money);
+    std::size_t owned = piecesOf(player).size();
+    int sold = 0;
+    for (const auto& [key, id] : unserialize(request["items"])) {
+        if (owned-- == 0) break;
+        sold += sellPiece(player, id);
+    }
+    sendGear(player);
+    player.send("response_batch_sell", {{"sold", sold}, {"income", held(player, Count::money) - before}});
+}
+
+void openCarBox(Player& player, const Value&) {
+    constexpr int balance_car = 435;
+    const bool done =
+        exchange(player, {{Count::balance_car_boxes, -1}, {device(balance_car), 1}}, Reason::none);
+    player.send("use_carbox_resp", {{"ret", done ? "1" : "-1"}});
+}
+
+const Feature bag({
+    .name = "bag",
+    .handlers = {{"get_item_stock", sendStock},
+                 {"sell_bag_item", sell},
+                 {"batch_sell", sellPieces},
+                 {"use_carbox", openCarBox}},
+});
 
 }  // namespace
 }  // namespace server

@@ -16,10 +16,7 @@ Value described(const Piece& piece) {
 }
 
 void sendAll(Player& player, const Value&) {
-    Value list = Value::table();
-    for (const Piece& piece : piecesOf(player))
-        list.set(std::to_string(piece.id), serialize(described(piece)));
-    player.send("get_bag_list_resp", {{"rs", std::move(list)}});
+    sendGear(player);
 }
 
 // As it was made: with its first attribute alone.
@@ -57,6 +54,13 @@ const Feature gear({
 std::vector<Piece> piecesOf(const Player& player) {
     return player.database.all<Piece>("SELECT id, model, attributes, worn_by FROM gear WHERE player = ?",
                                       player.id);
+}
+
+void sendGear(const Player& player) {
+    Value list = Value::table();
+    for (const Piece& piece : piecesOf(player))
+        list.set(std::to_string(piece.id), serialize(described(piece)));
+    player.send("get_bag_list_resp", {{"rs", std::move(list)}});
 }
 
 std::optional<Piece> findPiece(const Player& player, const Value& id) {

@@ -19,6 +19,8 @@ struct Piece {
     std::int64_t worn_by;  // 0 while it lies in the bag
 };
 std::vector<Piece> piecesOf(const Player& player);
+// All of it, as the game asks for it.
+void sendGear(const Player& player);
 std::optional<Piece> findPiece(const Player& player, const Value& id);
 
 }  // namespace server

@@ -1,4 +1,6 @@
 // What patients leave lying on the floor until somebody cleans it up.
+#include "server/litter.h"
+
 #include <string>
 
 #include "framework/serialize.h"
@@ -36,7 +38,7 @@ void sendAll(Player& player, const Value&) {
 }
 
 void drop(Player& player, const Value& request) {
-    std::size_t lying = piecesOf(player).size();
+    int lying = litterOf(player);
     std::vector<Piece> dropped;
     for (const auto& [key, piece] : unserialize(request["r_t"])) {
         const auto kind = numberIn(piece["t"], 0, last_kind), x = numberIn(piece["x"], 0, farthest),
@@ -56,7 +58,7 @@ bool remove(const Player& player, const Value& id) {
 
 // By a cleaner, or several pieces that have gone for another reason.
 void clean(Player& player, const Value& request) {
-    std::size_t lying = piecesOf(player).size();
+    int lying = litterOf(player);
     for (const auto& [key, id] : unserialize(request["r_table"])) {
         if (lying-- == 0) break;
         remove(player, id);
@@ -87,4 +89,9 @@ const Feature litter({
 });
 
 }  // namespace
+
+int litterOf(const Player& player) {
+    return *player.database.first<int>("SELECT count(*) FROM litter WHERE player = ?", player.id);
+}
+
 }  // namespace server

@@ -1,4 +1,5 @@
 #include "data/items.h"
+#include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/stock.h"
 #include "test_server.h"
@@ -33,6 +34,45 @@ TEST_F(GoodsTest, ChangeHandsAllOrNothing) {
     EXPECT_FALSE(game.hears("get_item_stock_once_resp"));
     EXPECT_EQ(inStock(player(), rune), 2);
     EXPECT_EQ(game.record()["hg"], Value("20"));
+}
+
+TEST_F(GoodsTest, RunesRunFromTheBagOrForGems) {
+    const auto use = [&](int rune) {
+        return game.ask("rune_create", {{"r_id", std::to_string(rune)}}, "rune_create_resp")["result"];
+    };
+    exchange(player(), {{item(452), 1}}, Reason::none);
+    EXPECT_EQ(use(452), Value(true));
+    EXPECT_EQ(rate(player(), 452), 85);
+    EXPECT_EQ(use(463), Value(false)) << "its twin runs";
+    EXPECT_EQ(use(450), Value(false)) << "it acts at once";
+    EXPECT_EQ(use(451), Value(true));
+    EXPECT_EQ(game.record()["hg"], Value("25"));
+    EXPECT_EQ(use(454), Value(true));
+    EXPECT_EQ(use(455), Value(false)) << "no gems are left";
+    const Value list = unserialize(game.ask("get_rune_list", Value::table(), "get_rune_list_resp")["rs"]);
+    EXPECT_EQ(list.size(), 3u);
+    server.pass(1200);
+    EXPECT_EQ(rate(player(), 452), 100);
+    EXPECT_EQ(rate(player(), 455), 0);
+}
+
+TEST_F(GoodsTest, TheBagSellsWhatIsInIt) {
+    exchange(player(), {{item(452), 3}, {item(63104), 2}, {item(handcuffs), 1}}, Reason::none);
+    const Value boot = unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    const auto money = game.record()["hm"].integer();
+    const auto sell = [&](int kind, const Value& what, int number) {
+        return game.ask("sell_bag_item", {{"tp", std::to_string(kind)}, {"item", what}, {"num", number}},
+                        "sell_bag_item_resp")["result"];
+    };
+    EXPECT_EQ(sell(3, "452", 4), Value(false));
+    EXPECT_EQ(sell(3, "452", -1), Value(false));
+    EXPECT_EQ(sell(3, "60000", 50), Value(false)) << "gems are no goods";
+    EXPECT_EQ(sell(3, "452", 2), Value(true));
+    EXPECT_EQ(sell(1, boot, 1), Value(true));
+    EXPECT_EQ(sell(1, boot, 1), Value(false));
+    EXPECT_EQ(game.record()["hm"].integer(), money + 2 * 3000 + 2500);
+    EXPECT_EQ(sell(3, "60007", 1), Value(true));
+    EXPECT_EQ(game.record()["hg"], Value("150"));
 }
 
 TEST_F(GoodsTest, RewardsAreWhatTheirNumberSays) {

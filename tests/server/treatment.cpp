@@ -257,4 +257,32 @@ TEST_F(TreatmentTest, ResearchOpensDiseases) {
     EXPECT_GT(earned(), 0);
 }
 
+TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
+    const auto passDay = [&] {
+        server.pass(86400);
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+        return game.record()["hm"].integer();
+    };
+    game.give({{Count::level, 4}});
+    const auto money = passDay();
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    EXPECT_EQ(passDay(), money - 150);
+    EXPECT_EQ(passDay(), money - 150);
+    const Value bills =
+        unserialize(game.ask("get_repair_cost_list", Value::table(), "get_repair_cost_list_resp")["rs"]);
+    const Value bill = unserialize(bills["t"]);
+    EXPECT_EQ(bill["all_money"], Value(150));
+    std::int64_t sum = 0;
+    for (const auto& [name, part] : bill) sum += part.integer();
+    EXPECT_EQ(sum, 300);
+
+    // Nobody who is broke is lost: help comes five times.
+    game.give({{Count::money, -game.record()["hm"].integer()}});
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    passDay();
+    game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
+    game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
+    EXPECT_EQ(game.record()["party_help"], Value("1"));
+}
+
 }  // namespace

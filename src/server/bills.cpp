@@ -1,0 +1,141 @@
+// What a hospital costs to run: a share of what it has earned since the last bill, once a day. Whoever can't
+// pay it is broke, and asks for help, pays with gems or begins again without money.
+#include <algorithm>
+#include <array>
+#include <numeric>
+#include <string>
+
+#include "data/devices.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/devices.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/lands.h"
+#include "server/litter.h"
+#include "server/rooms.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+constexpr int from_level = 5, percent_of_fees = 15;
+constexpr int most_supports = 5, gems_for_salaries = 30;
+
+// What the bill lists, and how much each counts beside the others.
+struct Part {
+    const char* name;
+    std::int64_t weight;
+};
+std::array<Part, 6> partsOf(const Player& player) {
+    std::int64_t plants = 0, heaters = 0;
+    for (const Device& device : devicesOf(player)) {
+        const auto* const row = vexa_table_shop::get_data(device.type);
+        if (device.stored || !row) continue;
+        plants += row->type_two == 1;
+        heaters += row->type_two == 2;
+    }
+    return {{{"build_money", 5 * static_cast<std::int64_t>(roomsOf(player).size())},
+             {"member_money", 3 * staffSize(player)},
+             {"zw_money", plants},
+             {"kt_money", heaters},
+             {"zone_money", 5 * landsOpened(player)},
+             {"rubb_money", litterOf(player)}}};
+}
+
+std::string itemized(const Player& player, std::int64_t total) {
+    const auto parts = partsOf(player);
+    const auto weights =
+        std::accumulate(parts.begin(), parts.end(), std::int64_t{0},
+                        [](std::int64_t sum, const Part& part) { return sum + part.weight; });
+    Value bill = {{"all_money", total}};
+    std::int64_t left = total;
+    for (const auto& [name, weight] : parts) {
+        const auto share = &name == &parts.back().name ? left : total * weight / weights;
+        bill.set(name, share);
+        left -= share;
+    }
+    return serialize(bill);
+}
+
+struct Account {
+    std::int64_t day = 0;
+    std::int64_t fees = 0;  // ever earned when the last bill came
+    std::int64_t debt = 0;
+    std::string bill, bill_before;
+};
+std::optional<Account> accountOf(const Player& player) {
+    return player.database.first<Account>(
+        "SELECT day, fees, debt, bill, bill_before FROM bill WHERE player = ?", player.id);
+}
+void keep(const Player& player, const Account& account) {
+    player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?)", player.id, account.day,
+                        account.fees, account.debt, account.bill, account.bill_before);
+}
+
+void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nullptr) {
+    Value news = {{"salary_state", solvent}, {"event", 0}};
+    if (outcome) news.set("action", outcome);
+    player.send("home_main_info", {{"rt", std::move(news)}});
+}
+
+void charge(const Player& player) {
+    const auto fees = times(player, Deed::fee_earned);
+    const auto known = accountOf(player);
+    // The first day is free.
+    if (!known || held(player, Count::level) < from_level)
+        return keep(player, {.day = player.today(), .fees = fees});
+    Account account = *known;
+    if (account.day == player.today() || account.debt) return;
+    const auto total = (fees - account.fees) * percent_of_fees / 100;
+    account.day = player.today();
+    account.fees = fees;
+    if (total <= 0) return keep(player, account);
+    account.bill_before = std::move(account.bill);
+    account.bill = itemized(player, total);
+    const bool paid = exchange(player, {{Count::money, -total}}, Reason::daily_bill);
+    if (!paid) account.debt = total;
+    keep(player, account);
+    player.send("everyday_repair_cost_resp", {{"state", paid ? "1" : "-1"}});
+    if (!paid) tellIfSolvent(player, false);
+}
+
+void sendBills(Player& player, const Value&) {
+    const Account account = accountOf(player).value_or(Account());
+    Value bills = Value::table();
+    if (!account.bill.empty()) bills.set("t", account.bill);
+    if (!account.bill_before.empty()) bills.set("y", account.bill_before);
+    player.send("get_repair_cost_list_resp", {{"rs", std::move(bills)}});
+}
+
+bool helps(const Player& player, const std::string& way) {
+    if (way == "party")
+        return held(player, Count::supports_used) < most_supports &&
+               exchange(player, {{Count::supports_used, 1}}, Reason::none);
+    if (way == "salary") return exchange(player, {{Count::gems, -gems_for_salaries}}, Reason::wages_saved);
+    if (way != "bust") return false;
+    did(player, Deed::bankrupt);
+    const auto money = held(player, Count::money);
+    return money == 0 || exchange(player, {{Count::money, -money}}, Reason::daily_bill);
+}
+
+void settle(Player& player, const Value& request) {
+    auto account = accountOf(player);
+    const std::string way = request["action"].text();
+    if (!account || !account->debt || !helps(player, way)) return;
+    account->debt = 0;
+    keep(player, *account);
+    tellIfSolvent(player, true, way.c_str());
+}
+
+const Feature bills({
+    .name = "bills",
+    .tables = {"CREATE TABLE bill (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, fees INTEGER NOT NULL, debt INTEGER NOT NULL, bill TEXT NOT NULL,"
+               " bill_before TEXT NOT NULL)"},
+    .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
+    .minute = charge,
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+// How many pieces lie on the floor.
+int litterOf(const Player& player);
+
+}  // namespace server

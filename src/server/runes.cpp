@@ -1,0 +1,71 @@
+// Runes: what runs for a while, and two that act at once.
+#include <string>
+
+#include "data/items.h"
+#include "data/prices.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/stock.h"
+
+namespace server {
+namespace {
+
+constexpr int broom = 450, energy_drink = 460;
+
+// Of these two, only one runs at a time.
+constexpr int twins[][2] = {{451, 458}, {452, 463}, {453, 464}, {456, 465}, {457, 459}, {461, 462}};
+
+bool isRunning(const Player& player, int rune) {
+    for (const Boost& boost : running(player)) {
+        if (boost.id == rune) return true;
+        for (const auto& [one, other] : twins) {
+            if ((boost.id == one && rune == other) || (boost.id == other && rune == one)) return true;
+        }
+    }
+    return false;
+}
+
+// One from the bag, or else from the shop.
+bool take(const Player& player, const vexa_table_rune& rune) {
+    const bool taken =
+        inStock(player, rune.id) > 0
+            ? exchange(player, {{item(rune.id), -1}}, Reason::none)
+            : pay(player, priceIn(gem_item, rune.need_gem, rate(player, 89010)), Reason::rune_bought);
+    if (taken) did(player, Deed::rune_used);
+    return taken;
+}
+
+void startRune(Player& player, const Value& request) {
+    const auto* const rune = rowIn<vexa_table_rune>(request["r_id"]);
+    const bool done = rune && rune->time > 0 && !isRunning(player, rune->id) && take(player, *rune);
+    if (done) start(player, rune->id, rune->time);
+    player.send("rune_create_resp", {{"result", done}, {"r_id", request["r_id"]}});
+}
+
+// What it does, the game does: it sweeps the floor or wakes the staff, and reports that.
+void useAtOnce(Player& player, const Value& request) {
+    const auto* const rune = rowIn<vexa_table_rune>(request["item_id"]);
+    const bool done = rune && (rune->id == broom || rune->id == energy_drink) && take(player, *rune);
+    if (!done) return;
+    if (rune->id == energy_drink) did(player, Deed::energy_drunk);
+    player.send("get_item_consume_resp", {{"result", "1"}, {"item_id", request["item_id"]}});
+}
+
+void sendRunning(Player& player, const Value&) {
+    Value list = Value::table();
+    for (const auto& [id, ends] : running(player)) {
+        if (vexa_table_rune::get_data(id)) list.set(id, std::to_string(ends));
+    }
+    player.send("get_rune_list_resp", {{"rs", std::move(list)}});
+}
+
+const Feature runes({
+    .name = "runes",
+    .handlers = {{"rune_create", startRune}, {"get_item_consume", useAtOnce}, {"get_rune_list", sendRunning}},
+});
+
+}  // namespace
+}  // namespace server
