@@ -19,15 +19,19 @@ void sendAll(Player& player, const Value&) {
     sendGear(player);
 }
 
+void tell(const Player& player, const Piece& piece) {
+    Value news = described(piece);
+    news.set("id", std::to_string(piece.id));
+    player.send("get_equip_update_resp", {{"rt", std::move(news)}});
+}
+
 // As it was made: with its first attribute alone.
 void make(const Player& player, const vexa_table_equip& model) {
     const Value attributes = Value::list({{{"t", model.attr_t}, {"n", model.attr_n}, {"a", model.attr_a}}});
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO gear (player, model, attributes) VALUES (?, ?, ?) RETURNING id", player.id, model.id,
         serialize(attributes));
-    Value news = described(*findPiece(player, id));
-    news.set("id", std::to_string(id));
-    player.send("get_equip_update_resp", {{"rt", std::move(news)}});
+    tell(player, *findPiece(player, id));
 }
 
 // Which piece is to go, only its owner can say: taking one by its model would be a guess.
@@ -54,6 +58,33 @@ const Feature gear({
 std::vector<Piece> piecesOf(const Player& player) {
     return player.database.all<Piece>("SELECT id, model, attributes, worn_by FROM gear WHERE player = ?",
                                       player.id);
+}
+
+std::vector<Piece> wornBy(const Player& player, std::int64_t member) {
+    return player.database.all<Piece>(
+        "SELECT id, model, attributes, worn_by FROM gear WHERE worn_by = ? AND player = ?", member,
+        player.id);
+}
+
+int slotOf(const Piece& piece) {
+    constexpr int shoes = 1, clothes = 2;
+    const int kind = vexa_table_equip::get_data(piece.model)->tp;
+    return kind == clothes ? 2 : kind == shoes ? 3 : 1;
+}
+
+int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute) {
+    int sum = 0;
+    for (const Piece& piece : pieces) {
+        for (const auto& [line, added] : unserialize(piece.attributes)) {
+            if (added["t"].whole() == static_cast<int>(attribute)) sum += added["n"].whole();
+        }
+    }
+    return sum;
+}
+
+void wear(const Player& player, const Piece& piece, std::int64_t member) {
+    player.database.run("UPDATE gear SET worn_by = nullif(?, 0) WHERE id = ?", member, piece.id);
+    tell(player, *findPiece(player, piece.id));
 }
 
 void sendGear(const Player& player) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "data/staff_rules.h"
 #include "framework/value.h"
 #include "server/player.h"
 
@@ -19,6 +20,14 @@ struct Piece {
     std::int64_t worn_by;  // 0 while it lies in the bag
 };
 std::vector<Piece> piecesOf(const Player& player);
+std::vector<Piece> wornBy(const Player& player, std::int64_t member);
+// 1 the tool, 2 clothes, 3 shoes.
+int slotOf(const Piece& piece);
+// What these pieces add to an attribute.
+int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute);
+
+// From now on this member wears it, or, with 0, nobody. The game is told.
+void wear(const Player& player, const Piece& piece, std::int64_t member);
 // All of it, as the game asks for it.
 void sendGear(const Player& player);
 std::optional<Piece> findPiece(const Player& player, const Value& id);

@@ -66,22 +66,33 @@ void openLand(Player& player, const Value& request) {
 }
 
 // Those that are missing.
-void buyCards(Player& player, const Value& request) {
+void buyCards(const Player& player, const Value& request, std::string_view answer) {
     const auto* const card = std::ranges::find(cards, request["card"].text(), &Card::colour);
     const auto number = numberIn(request["num"], 1, most_cards);
     if (card == std::end(cards) || !number ||
         !exchange(player, {{Count::gems, -*gemsForCards(card->item, *number)}, {card->count, *number}},
                   Reason::cards_bought))
-        return player.send("gem_to_card_resp", {{"card", "-1"}});
-    player.send("gem_to_card_resp",
-                {{"card", card->colour}, {"num", std::to_string(held(player, card->count))}});
+        return player.send(answer, {{"card", "-1"}});
+    player.send(answer, {{"card", card->colour}, {"num", std::to_string(held(player, card->count))}});
+}
+
+void buyForLand(Player& player, const Value& request) {
+    buyCards(player, request, "gem_to_card_resp");
+}
+
+// The donation box and the cabinet take them as well, and hear of them by another name.
+void buyForSafe(Player& player, const Value& request) {
+    buyCards(player, request, "donate_gem_to_card_resp");
 }
 
 const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
-    .handlers = {{"zone_all_unlock", sendLands}, {"zone_unlock", openLand}, {"gem_to_card", buyCards}},
+    .handlers = {{"zone_all_unlock", sendLands},
+                 {"zone_unlock", openLand},
+                 {"gem_to_card", buyForLand},
+                 {"donate_gem_to_card", buyForSafe}},
 });
 
 }  // namespace

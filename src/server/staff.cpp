@@ -1,16 +1,20 @@
 #include "server/staff.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 #include <vector>
 
-#include "data/staff_rules.h"
+#include "data/unions.h"
+#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
+#include "server/gear.h"
 #include "server/hospital.h"
 #include "server/rooms.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -33,18 +37,21 @@ Headcount headcount(const vexa_table_employee& kind) {
 }
 
 // What a list of the staff and the news of a hire have in common.
-Value described(const Member& member) {
-    return {{"star", member.star},
-            {"exp", member.experience},
-            {"a1", member.energy},
-            {"a2", member.salary},
-            {"a3", member.morale}};
+Value described(const Player& player, const Member& member) {
+    Value record = {{"star", member.star}, {"exp", member.experience}, {"a1", member.energy},
+                    {"a2", member.salary}, {"a3", member.morale},      {"execsive_lv", member.gear_level}};
+    if (!member.name.empty()) record.set("name", member.name);
+    if (member.colour) record.set("color", member.colour);
+    constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
+    for (const Piece& piece : wornBy(player, member.id))
+        record.set(slots[static_cast<std::size_t>(slotOf(piece)) - 1], std::to_string(piece.id));
+    return record;
 }
 
 void sendStaff(Player& player, const Value&) {
     std::vector<Value::Entry> list;
     for (const Member& member : staffOf(player)) {
-        Value record = described(member);
+        Value record = described(player, member);
         record.set("id", member.kind);
         record.set("room", std::to_string(member.room));
         record.set("posx", member.x);
@@ -69,13 +76,13 @@ void raise(const Player& player, const Member& member) {
 // The game runs the hospital's day, and reports how its staff feels. No report makes anybody feel better than
 // they can.
 void setEnergy(const Player& player, const Member& member, const Value& energy) {
-    const int most = maxEnergy({kindOf(member), member.star}, 0);
+    const int most = maxEnergy(abilities(player, member), equipment(player, member, StaffAttribute::energy));
     if (const auto now = numberIn(energy, 0, most))
         player.database.run("UPDATE member SET energy = ? WHERE id = ?", *now, member.id);
 }
 
 void setMorale(const Player& player, const Member& member, const Value& morale) {
-    const int most = maxMorale({kindOf(member), member.star}, 0);
+    const int most = maxMorale(abilities(player, member), equipment(player, member, StaffAttribute::morale));
     if (const auto now = numberIn(morale, 0, most))
         player.database.run("UPDATE member SET morale = ? WHERE id = ?", *now, member.id);
 }
@@ -131,7 +138,10 @@ const Feature staff({
          " kind INTEGER NOT NULL, star INTEGER NOT NULL, experience INTEGER NOT NULL DEFAULT 0,"
          " energy INTEGER NOT NULL, morale INTEGER NOT NULL, salary INTEGER NOT NULL,"
          " room INTEGER NOT NULL DEFAULT 0, x INTEGER NOT NULL DEFAULT 0, y INTEGER NOT NULL DEFAULT 0);"
-         "CREATE INDEX member_player ON member (player)"},
+         "CREATE INDEX member_player ON member (player)",
+         "ALTER TABLE member ADD COLUMN name TEXT NOT NULL DEFAULT '';"
+         "ALTER TABLE member ADD COLUMN colour INTEGER NOT NULL DEFAULT 0;"
+         "ALTER TABLE member ADD COLUMN gear_level INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_memberlist", sendStaff},
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
@@ -143,13 +153,15 @@ const Feature staff({
 
 std::vector<Member> staffOf(const Player& player) {
     return player.database.all<Member>(
-        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member WHERE player = ?",
+        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
+        " colour, gear_level FROM member WHERE player = ?",
         player.id);
 }
 
 std::optional<Member> findMember(const Player& player, const Value& id) {
     return player.database.first<Member>(
-        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y FROM member"
+        "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
+        " colour, gear_level FROM member"
         " WHERE id = ? AND player = ?",
         id.integer(), player.id);
 }
@@ -163,6 +175,31 @@ bool employs(const Player& player, int kind) {
                                         player.id, kind);
 }
 
+StaffMember abilities(const Player& player, const Member& member) {
+    pending("server::hasStatue");
+    const auto all = unionOf(player);
+    const auto* const level = all ? vexa_table_lmlevel::get_data(all->level) : nullptr;
+    return {kindOf(member), member.star, member.gear_level, false, level ? level->quanyi[5] : 0};
+}
+
+int equipment(const Player& player, const Member& member, StaffAttribute attribute) {
+    return sumOf(wornBy(player, member.id), attribute);
+}
+
+void learnAnew(const Player& player, const Member& member, const StarProgress& progress) {
+    player.database.run("UPDATE member SET star = ?, experience = ? WHERE id = ?", progress.star,
+                        progress.exp, member.id);
+    player.send("get_member_update_resp", {{"mem_id", std::to_string(member.id)},
+                                           {"star", std::to_string(progress.star)},
+                                           {"exp", std::to_string(progress.exp)}});
+}
+
+StarProgress teach(const Player& player, const Member& member, std::int64_t experience) {
+    const StarProgress now = withExperience({member.star, member.experience}, experience);
+    learnAnew(player, member, now);
+    return now;
+}
+
 void addMember(const Player& player, const vexa_table_employee& kind) {
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO member (player, kind, star, energy, morale, salary) VALUES (?, ?, ?, ?, ?, ?)"
@@ -170,7 +207,7 @@ void addMember(const Player& player, const vexa_table_employee& kind) {
         player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
     did(player, Deed::hired, 1, kind.id);
-    Value news = described(*findMember(player, id));
+    Value news = described(player, *findMember(player, id));
     news.set("id", id);
     news.set("tmp_id", kind.id);
     player.send("get_recruit_resp", news);

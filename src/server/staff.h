@@ -3,9 +3,10 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
-#include "data/staff.h"
+#include "data/staff_rules.h"
 #include "framework/value.h"
 #include "server/player.h"
 
@@ -21,7 +22,14 @@ struct Member {
     std::int64_t salary;
     std::int64_t room;  // 0 for none
     int x, y;           // where on the map the player has put it down
+    std::string name;   // that the player has given
+    int colour;         // of the name, 0 for none
+    int gear_level;     // of the gear that only this kind can wear
 };
+
+// What follows from all that a member is and wears.
+StaffMember abilities(const Player& player, const Member& member);
+int equipment(const Player& player, const Member& member, StaffAttribute attribute);
 
 std::vector<Member> staffOf(const Player& player);
 // A member of this player's own staff, or nobody, whatever id a request names.
@@ -29,6 +37,11 @@ std::optional<Member> findMember(const Player& player, const Value& id);
 
 int staffSize(const Player& player);
 bool employs(const Player& player, int kind);
+
+// More experience, which lifts the member's star. The player is told.
+StarProgress teach(const Player& player, const Member& member, std::int64_t experience);
+// In place of what the member knew before.
+void learnAnew(const Player& player, const Member& member, const StarProgress& progress);
 
 // Somebody new: hired, won or received. The player is told.
 void addMember(const Player& player, const vexa_table_employee& kind);

@@ -88,15 +88,13 @@ int experienceFor(const Room& room) {
     return vexa_table_build::get_data(room.type)->exp + (level ? level->exp : 0);
 }
 
-StaffMember staffOf(const Step& step) {
-    return {*vexa_table_employee::get_data(step.member.kind), step.member.star};
-}
-
 double timeOf(const Player& player, const Step& step) {
-    const StaffMember staff = staffOf(step);
-    const int work =
-        calculateCd(step.care, staff,
-                    {.research = researchOf(player, step.room.type), .buffs = both(player, 452, 463, 89002)});
+    const StaffMember staff = abilities(player, step.member);
+    const WorkConditions conditions = {
+        .from_equipment = equipment(player, step.member, StaffAttribute::work_speed),
+        .research = researchOf(player, step.room.type),
+        .buffs = both(player, 452, 463, 89002)};
+    const int work = calculateCd(step.care, staff, conditions);
     // The tutorial hurries, until the first level-up at the latest.
     const int countdown = careCountdown(step.care, work, held(player, Count::level) == 1);
     const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(step.room.type));
@@ -106,8 +104,7 @@ double timeOf(const Player& player, const Step& step) {
 bool hadTheTime(const Player& player, const Step& step) {
     const double now = static_cast<double>(player.now);
     const double clock =
-        player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id)
-            .value_or(static_cast<double>(step.room.built));
+        player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id).value_or(0);
     const double then = std::max(clock, now - longest_lag) + timeOf(player, step);
     if (then > now + ahead) return takeFreeStep(player);
     player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, then);
@@ -116,7 +113,7 @@ bool hadTheTime(const Player& player, const Step& step) {
 
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
-    const auto coins = fee(step.care, staffOf(step), cured, both(player, 451, 458, 89001));
+    const auto coins = fee(step.care, abilities(player, step.member), cured, both(player, 451, 458, 89001));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::experience, Rate(rate(player, 89003)).up(experienceFor(step.room))});
     did(player, Deed::fee_earned, coins, step.care.disease);

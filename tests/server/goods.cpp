@@ -75,6 +75,44 @@ TEST_F(GoodsTest, TheBagSellsWhatIsInIt) {
     EXPECT_EQ(game.record()["hg"], Value("150"));
 }
 
+TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
+    const auto safes = [&] { return game.ask("get_safe_over", {{"t", "0"}}, "get_safe_over_resp"); };
+    const auto collect = [&](TestGame& by) {
+        return by.ask("safe_over_search", {{"target_pid", game.player}}, "safe_over_search_resp");
+    };
+    EXPECT_EQ(safes()["jxx"], Value("0"));
+    server.pass(3600);
+    EXPECT_EQ(safes()["jxx"], Value("300"));
+    TestGame visitor(server);
+    visitor.logIn("the id of a visitor");
+    EXPECT_EQ(collect(visitor)["num"], Value("60"));
+    EXPECT_EQ(collect(visitor)["result"], Value("3"));
+    const auto money = game.record()["hm"].integer();
+    EXPECT_EQ(collect(game)["num"], Value("240"));
+    EXPECT_EQ(collect(game)["result"], Value("2"));
+    EXPECT_EQ(game.record()["hm"].integer(), money + 240);
+    server.pass(86400);
+    while (game.hears("get_safe_over_resp")) game.wait("get_safe_over_resp");
+    EXPECT_EQ(safes()["jxx"], Value("1800"));
+
+    exchange(player(), {{item(11000), 1}}, Reason::none);
+    const Value member = game.wait("get_recruit_resp")["id"];
+    const auto give = [&](int number) {
+        game.send("distribute_exp", {{"t_id", member}, {"num", std::to_string(number)}});
+    };
+    give(1201);
+    EXPECT_FALSE(game.hears("distribute_exp_resp"));
+    give(1200);
+    EXPECT_EQ(game.wait("distribute_exp_resp")["exp"], Value("1200"));
+    give(1);
+    EXPECT_FALSE(game.hears("distribute_exp_resp"));
+
+    exchange(player(), {{Count::blue_cards, 1}, {Count::yellow_cards, 1}, {Count::purple_cards, 1}},
+             Reason::none);
+    EXPECT_EQ(game.ask("safe_over_update", {{"t", "1"}}, "safe_over_update_resp")["l"], Value("2"));
+    EXPECT_EQ(game.record()["b_card"], Value("0"));
+}
+
 TEST_F(GoodsTest, RewardsAreWhatTheirNumberSays) {
     EXPECT_EQ(item(money_item), Good(Count::money));
     EXPECT_EQ(item(450), Good(GoodKind::stock, 450));

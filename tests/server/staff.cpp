@@ -108,4 +108,61 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     EXPECT_EQ(game.record()["h_e_n_g_num"], Value("1"));
 }
 
+TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
+    using server::item;
+    const auto player = server.player(game.player);
+    const int officer = 40000, tool = 63304, boots = 63104;
+    exchange(player, {{item(officer), 1}, {item(11000), 1}, {item(60011), 1}, {server::Count::gems, 50}},
+             server::Reason::granted);
+    const std::string id = game.wait("get_recruit_resp")["id"].text(),
+                      other = game.wait("get_recruit_resp")["id"].text();
+    const auto ask = [&](const char* request, Value fields, const char* answer, const char* result) {
+        fields.set("m_id", id);
+        return game.ask(request, fields, answer)[result];
+    };
+
+    // A tool is for one profession, boots are for everybody, and a foot has one.
+    const auto piece = [&](int model) {
+        exchange(player, {{item(model), 1}}, server::Reason::granted);
+        while (true) {
+            const Value news = unserialize(game.wait("get_equip_update_resp")["rt"]);
+            if (news["model"].integer() == model && news["show"].boolean()) return news["id"];
+        }
+    };
+    const auto dress = [&](const std::string& member, const Value& equip) {
+        return game.ask("equip_dress", {{"member", member}, {"equip", equip}, {"pos", 1}},
+                        "equip_dress_resp")["result"];
+    };
+    const bool is_nurse = vexa_table_employee::get_data(officer)->tp == 2;
+    EXPECT_EQ(dress(id, piece(tool)), Value(is_nurse));
+    const Value first = piece(boots), second = piece(boots);
+    EXPECT_EQ(dress(id, first), Value(true));
+    EXPECT_EQ(dress(other, first), Value(false));
+    EXPECT_EQ(dress(id, second), Value(true));
+    EXPECT_EQ(staff()[id]["equipthr"], second);
+    EXPECT_EQ(dress(other, first), Value(true));
+    EXPECT_EQ(
+        game.ask("equip_undress", {{"member", other}, {"equip", first}}, "equip_undress_resp")["result"],
+        Value(true));
+    // Whoever goes leaves it behind.
+    game.ask("memberfire", {{"id", other}}, "memberfire_resp");
+
+    EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("1"));
+    EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("-1"));
+    EXPECT_GT(staff()[id]["exp"].integer() + staff()[id]["star"].integer(), 1);
+
+    EXPECT_EQ(ask("active_member_execsive", {}, "active_member_execsive_resp", "ret"), Value("1"));
+    EXPECT_EQ(ask("upgrade_member_execsive", {}, "upgrade_member_execsive_resp", "ret"), Value("-1"));
+    game.give({{server::Count::crystals, 40}});
+    EXPECT_EQ(ask("upgrade_member_execsive", {}, "upgrade_member_execsive_resp", "lv"), Value("2"));
+    EXPECT_EQ(staff()[id]["execsive_lv"].integer(), 2);
+
+    EXPECT_EQ(ask("change_member_name", {{"name", "a\nb"}, {"color", 2}}, "change_member_name_resp", "ret"),
+              Value("-1"));
+    EXPECT_EQ(
+        ask("change_member_name", {{"name", "Dr. Moon"}, {"color", 2}}, "change_member_name_resp", "ret"),
+        Value("1"));
+    EXPECT_EQ(staff()[id]["name"], Value("Dr. Moon"));
+}
+
 }  // namespace
