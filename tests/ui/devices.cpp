@@ -17,6 +17,7 @@ constexpr int plant = 400, stool = 402, coffee = 437;
 class DevicesTest : public BuildingGame {
  protected:
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
+    using BuildingGame::held;  // what the server counts
     static DeviceView& held() {
         engine::Node* highest = nullptr;
         for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
