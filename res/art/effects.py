@@ -264,7 +264,7 @@ def frames(line):
     stem = line['stem'] or line['sheet'].rsplit('/', 1)[1] + '_'
     for i in range(n):
         yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line,
-            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'firework', 'confetti', 'rise'))))
+            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'firework', 'confetti'))))
 
 
 for line in table('res/art/effects.tsv'):

@@ -128,6 +128,13 @@ Pose atDevice(const Hospital& hospital, const Person& person) {
     }
 }
 
+// Who waits inside a room looks into it, and so at the player. A desk is no room.
+Facing intoRoom(const Hospital& hospital, const Person& person) {
+    const hospital::Room* const room = hospital.rooms.find(person.walker.floor);
+    if (!room || room->type == 99) return person.facing;
+    return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
+}
+
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
@@ -151,6 +158,9 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return {Move::cure, Facing::down_x};
         case Doing::dying:
             return {.move = Move::die, .facing = Facing::down_y, .shift = {-22, 6}, .turned = 78};
+        case Doing::at_post:
+        case Doing::waiting:
+            return standing(intoRoom(hospital, person));
         case Doing::changing:
         case Doing::in_bed:
             return hidden;

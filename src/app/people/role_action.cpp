@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int effect_z = 3;
+constexpr int effect_z = 3, floor_z = 0;
 // From this level on the gear of special staff makes an effect stronger.
 constexpr int full_gear = 10;
 
@@ -102,26 +102,25 @@ std::string sheetOf(const Played& effect, int parameter) {
 struct Gain {
     int number;
     std::string_view picture;
-    // In front of the amount. Without it the amount shows its own sign, and none when it is 0.
-    std::string_view sign = "";
+    enum Amount { none, its_own_sign, plus } shows = none;
     double after = 0;
     // The amount, if not the parameter.
     int amount = 0;
 };
 constexpr std::array<Gain, 13> gains = {{
-    {15, "study/ability_gain.png", "+"},
-    {17, "img/patient_mood_icon_img.png"},
+    {15, "study/ability_gain.png", Gain::plus},
+    {17, "img/patient_mood_icon_img.png", Gain::its_own_sign},
     {21, "christmas_2017/christmas_snowball_gain.png"},
     {23, "affix/redpacket_head.png"},
-    {25, "jjc/jjc_jf_icon.png", "+"},
+    {25, "jjc/jjc_jf_icon.png", Gain::plus},
     {31, "effect/fired.png"},
     {34, "midautumn/mooncake_gain.png"},
-    {37, "img/employee_energy_img.png", "+", 0, 10},
-    {37, "img/patient_mood_icon_img.png", "+", 0.5, 10},
-    {48, "img/patient_mood_icon_img.png", "+", 0.5, 100},
-    {50, "img/patient_mood_icon_img.png"},
-    {52, "model/ability_piao.png", "+"},
-    {53, "model/white_effect.png", "+"},
+    {37, "img/employee_energy_img.png", Gain::plus, 0, 10},
+    {37, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 10},
+    {48, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 100},
+    {50, "img/patient_mood_icon_img.png", Gain::its_own_sign},
+    {52, "model/ability_piao.png", Gain::plus},
+    {53, "model/white_effect.png", Gain::plus},
 }};
 constexpr float gain_height = 30;
 
@@ -138,7 +137,9 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
     auto& sprite = role.add<Sprite>();
     sprite.setAnchor(effect.anchor);
     sprite.setPosition(placeOf(role, effect.at) + effect.aside);
-    sprite.setZ(effect_z);
+    // A ring on the floor lies under the feet.
+    const bool lies = effect.at == At::feet && effect.aside.y <= 0;
+    sprite.setZ(lies ? floor_z : effect_z);
     const double round = frames.count() * effect.frame_seconds;
     const double seconds = effect.end == End::once ? round : effect.seconds;
     if (effect.end == End::loops) {
@@ -159,8 +160,8 @@ void rise(Role& role, const Gain& gain, int parameter) {
     picture.setPosition(role.top() + Point{-8, -14});
     picture.setZ(effect_z);
     picture.setScale(scale / 2);
-    if (amount) {
-        auto& label = picture.add<Label>(std::string(gain.sign) + std::to_string(amount),
+    if (gain.shows != Gain::none) {
+        auto& label = picture.add<Label>((gain.shows == Gain::plus ? "+" : "") + std::to_string(amount),
                                          TextStyle{.size = 18 / scale, .outline = 2 / scale});
         label.setAnchor({0, 0.5f});
         label.setPosition({picture.size().width, picture.size().height / 2});
