@@ -18,6 +18,7 @@ namespace {
 
 constexpr engine::Size body{40, 62};
 constexpr int arrows_z = -1, body_z = 1, over_head_z = 2;
+constexpr int blinking = 1;
 // Over everything on the map.
 constexpr int in_hand_z = 14400;
 constexpr double frames_a_second = 12;
@@ -145,6 +146,14 @@ void Role::feel(int sign, std::optional<float> progress) {
 
 void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
+}
+
+void Role::playBlink() {
+    using namespace engine;
+    if (sp_.running(blinking)) return;
+    sp_.run(repeat(3, together(sequence(fadeTo(0.5, 127), fadeTo(0.5, 255)),
+                               sequence(scaleTo(0.5, 0.9f), scaleTo(0.5, 1)))),
+            blinking);
 }
 
 // --- The player

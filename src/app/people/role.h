@@ -34,6 +34,8 @@ class Role : public engine::Node {
     void feel(int sign, std::optional<float> progress);
     // An effect has the place over its head for so many seconds.
     void coverHead(double seconds);
+    // The player asks who waits for a room.
+    void playBlink();
     // Waits for the player to put it somewhere.
     void waitInHand(bool waits);
 

@@ -324,3 +324,11 @@ void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
     const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
 }
+
+void RoleManger::playBlink(const std::string& room_id) const {
+    const hospital::Room* const room = hospital_ ? hospital_->rooms.find(rooms_.idOf(room_id)) : nullptr;
+    if (!room || !pictures_) return;
+    for (const hospital::Id patient : room->pwlst) {
+        if (Role* const role = pictures_->find(patient)) role->playBlink();
+    }
+}

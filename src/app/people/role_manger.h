@@ -48,6 +48,8 @@ class RoleManger : public SessionModule<RoleManger> {
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
     bool getOutPatient(hospital::Id patient, int reason);
     void resetPatientOrder(hospital::Id patient, int place);
+    // Shows who waits for a room.
+    void playBlink(const std::string& room_id) const;
 
  private:
     void get_time_resp(const Value& message);

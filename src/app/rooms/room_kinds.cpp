@@ -6,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
+#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
@@ -13,7 +14,6 @@
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 
@@ -38,7 +38,7 @@ void clickSound() {
 
 void ConstructsCreator::tapped() {
     clickSound();
-    if (!app().isModify) pending("RoleManger::playBlink");
+    if (!app().isModify) RoleManger::getInstance().playBlink(GetOfficeID());
     bounce(own_bounce, [this] { answerTap(); });
 }
 
