@@ -41,10 +41,16 @@ TEST_F(NewContentTest, IsUsedOnlyWhenAllOfItCanBeShown) {
     EXPECT_TRUE(start());
 }
 
-TEST_F(NewContentTest, IsLeftOutAfterAStartThatNeverCameToTheLogin) {
-    EXPECT_TRUE(start(false));
-    EXPECT_FALSE(start());
-    EXPECT_FALSE(start());
+TEST_F(NewContentTest, LosesOnlyThePartWithWhichAStartNeverCameToTheLogin) {
+    const TemporaryFolder earlier;
+    const auto used = [&](bool ends_well) {
+        NewContent content(GAME_RESOURCES "/data", {earlier.path, folder_.path});
+        if (ends_well) content.works();
+        return engine::files().searchPaths().front();
+    };
+    EXPECT_EQ(used(false), folder_.path);
+    EXPECT_EQ(used(true), earlier.path);
+    EXPECT_EQ(used(true), earlier.path);
 }
 
 }  // namespace

@@ -14,14 +14,17 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The content with which a start is under way, until the login is on show.
-constexpr const char* tried = "content_tried";
+// The newest part of the content with which a start is under way, until the login is on show; and all parts
+// with which it never came there. They are known by their digests, which name their folders.
+constexpr const char *tried = "content_tried", *left_out = "content_left_out";
 
-// An update's folder is named by its digest.
-std::string nameOf(const std::vector<fs::path>& folders) {
-    std::string name;
-    for (const fs::path& folder : folders) name += folder.filename().string() + " ";
-    return name;
+void judgeLastStart() {
+    auto& store = engine::store();
+    const std::string part = store.text(tried);
+    if (part.empty()) return;
+    logError("the last start never came to the login: this one goes without the content " + part);
+    store.setText(left_out, store.text(left_out) + part + " ");
+    store.remove(tried);
 }
 
 std::set<std::string> allLayouts() {
@@ -36,36 +39,39 @@ std::set<std::string> allLayouts() {
     return names;
 }
 
-}  // namespace
-
-NewContent::NewContent(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
-    auto& store = engine::store();
-    const std::string name = nameOf(folders);
-    if (!folders.empty() && store.text(tried) == name) {
-        logError("the last start with the newest content never came to the login: this one goes without it");
-    } else if (!folders.empty()) {
-        store.setText(tried, name);
-        store.flush();
-        in_use_ = use(packaged_tables, folders);
-        if (!in_use_) store.remove(tried);
-    }
-    if (in_use_) return;
-    engine::engine().dropContent();
-    for (const auto& fault : loadTables(packaged_tables)) logError(fault);
-}
-
-bool NewContent::use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
+bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
     std::vector<fs::path> tables;
     for (const fs::path& folder : folders) tables.insert(tables.begin(), folder / "data");
     const auto faults = loadTables(packaged_tables, tables);
     for (const auto& fault : faults) logError(fault);
     if (!faults.empty()) return false;
     for (const fs::path& folder : folders) engine::engine().addContent(folder);
-    return layoutsAreSound();
+    if (layoutsAreSound()) return true;
+    engine::engine().dropContent();
+    return false;
+}
+
+}  // namespace
+
+NewContent::NewContent(const fs::path& packaged_tables, std::vector<fs::path> folders) {
+    judgeLastStart();
+    auto& store = engine::store();
+    const std::string unfit = store.text(left_out);
+    std::erase_if(folders, [&](const fs::path& folder) {
+        return unfit.find(folder.filename().string()) != unfit.npos;
+    });
+    for (; !folders.empty() && !in_use_; folders.pop_back()) {
+        store.setText(tried, folders.back().filename().string());
+        store.flush();
+        in_use_ = use(packaged_tables, folders);
+    }
+    if (in_use_) return;
+    works();
+    for (const auto& fault : loadTables(packaged_tables)) logError(fault);
 }
 
 void NewContent::works() {
-    if (in_use_) engine::store().remove(tried);
+    engine::store().remove(tried);
     engine::store().flush();
 }
 
