@@ -56,6 +56,9 @@ void end(Hospital& hospital, Person& person) {
             return cleanerFinishWork(hospital, person);
         case Doing::at_device:
             return patientStopWorkOnDevice(hospital, person);
+        case Doing::in_hand:
+            person.doing = Doing::free;
+            return;
         case Doing::dying:
             return gone(hospital, person);
         default:
@@ -69,6 +72,13 @@ void endWhatIsDue(Hospital& hospital) {
     for (Person& person : hospital.people) {
         if (person.held.until <= hospital.now) person.held = {};
         if (person.until <= hospital.now) end(hospital, person);
+    }
+}
+
+void passAway(Hospital& hospital, int away) {
+    for (Person& person : hospital.people) {
+        if (person.until != never && person.doing != Doing::in_hand)
+            person.until = std::max(hospital.now + 1, person.until - seconds(away));
     }
 }
 

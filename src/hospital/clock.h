@@ -9,5 +9,7 @@ namespace hospital {
 void endWhatIsDue(Hospital& hospital);
 // Once a second: needs, moods, and a stroll for those who have nothing to do.
 void passSecond(Hospital& hospital);
+// Nobody looked for so long: treatments and rests have gone on meanwhile, and nothing else has.
+void passAway(Hospital& hospital, int seconds);
 
 }  // namespace hospital

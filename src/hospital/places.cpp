@@ -229,7 +229,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     return {usable ? Destination::What::floor : Destination::What::refused};
 }
 
-bool startDrag(Hospital& hospital, Id id) {
+bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     Person* const member = hospital.people.find(id);
     if (!member || !member->isStaff()) return false;
     switch (member->doing) {
@@ -243,12 +243,18 @@ bool startDrag(Hospital& hospital, Id id) {
         default:
             break;
     }
-    const Tile tile = mapTile(hospital, *member);
+    const Tile tile = there.value_or(mapTile(hospital, *member));
     if (member->room) removeMemberFromRoom(hospital, *member, false);
     putDown(*member, {}, tile);
     free(*member);
     member->doing = Doing::in_hand;
+    holdOn(hospital, id);
     return true;
+}
+
+void holdOn(Hospital& hospital, Id id) {
+    Person* const member = hospital.people.find(id);
+    if (member && member->doing == Doing::in_hand) member->until = hospital.now + seconds(10);
 }
 
 Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {

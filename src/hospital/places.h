@@ -1,6 +1,8 @@
 // Coming to a room, taking a place in it, and leaving it again.
 #pragma once
 
+#include <optional>
+
 #include "hospital/hospital.h"
 
 namespace hospital {
@@ -33,8 +35,11 @@ struct Destination {
     int text = 0;
 };
 Destination decideDrop(const Hospital& hospital, Id member, Tile tile);
-// Picks somebody up: it leaves its room and its work, and waits to be placed.
-bool startDrag(Hospital& hospital, Id member);
+// Picks somebody up: it leaves its room and its work, and waits to be placed, here or on another tile. Whom
+// the player forgets finds something to do after ten seconds.
+bool startDrag(Hospital& hospital, Id member, std::optional<Tile> tile = {});
+// The player hasn't forgotten it.
+void holdOn(Hospital& hospital, Id member);
 // Sets it down where decideDrop() allows it. It stays in the player's hand otherwise.
 Destination ArrangeMember(Hospital& hospital, Id member, Tile tile);
 // The same into a room that is known, as when the hospital is loaded.

@@ -11,6 +11,22 @@
 PatientBook::PatientBook(RoleManger& people)
     : people_(people), registered_(EventDelegate::registerInterface<PatientActions>(*this)) {}
 
+LeavingPatient PatientBook::leaving(hospital::Id id) const {
+    const hospital::Hospital& hospital = *people_.hospital();
+    const hospital::Patient& patient = hospital.patient(id);
+    const hospital::Person* const person = hospital.people.find(id);
+    constexpr int bad_mood = 1, was_sent_away = 3;
+    using Why = LeavingPatient::Why;
+    return {.kind = person ? person->model : 0,
+            .disease = patient.m,
+            .why = patient.cured                               ? Why::cured
+                   : patient.log_data.reasion == bad_mood      ? Why::bad_mood
+                   : patient.log_data.reasion == was_sent_away ? Why::sent_away
+                                                               : Why::not_cured,
+            .paid = patient.cost,
+            .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1))};
+}
+
 std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     const hospital::Hospital* const hospital = people_.hospital();
     const hospital::Person* const person = hospital ? hospital->people.find(people_.idOf(id)) : nullptr;

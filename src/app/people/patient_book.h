@@ -2,6 +2,7 @@
 
 #include "app/views/patient_views.h"
 #include "engine/registration.h"
+#include "hospital/slots.h"
 
 class RoleManger;
 
@@ -9,6 +10,9 @@ class RoleManger;
 class PatientBook final : public PatientActions {
  public:
     explicit PatientBook(RoleManger& people);
+
+    // Somebody on the way out, for the card that tells how it went.
+    LeavingPatient leaving(hospital::Id patient) const;
 
     std::optional<PatientInfo> patient(const std::string& id) override;
     std::optional<RoomLine> lineOf(const std::string& patient_id) override;

@@ -12,6 +12,7 @@
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
+#include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
@@ -25,9 +26,11 @@
 #include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/stage.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/clock.h"
 #include "hospital/departures.h"
 #include "hospital/lines.h"
 #include "net/events.h"
@@ -36,6 +39,14 @@
 #include "net/protoagent.h"
 
 namespace {
+
+// Where the player looks: there somebody new appears.
+Tile middleOfView() {
+    const engine::Size screen = engine::stage().size();
+    return TileMgr::getInstance().PixToTile({screen.width / 2, screen.height / 2},
+                                            MapMgr::getInstance().GetPosition());
+}
+
 constexpr int first_step_of_tutorial = 70000;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
@@ -101,7 +112,9 @@ void RoleManger::get_recruit_resp(const Value& message) {
     WaitingShader::getInstance().ClearWaiting();
     ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
     pending("StageTarget::HospitalStaffChanged");
-    addStaff(message["id"].text());
+    const std::string id = message["id"].text();
+    addStaff(id);
+    if (hospital_) hospital::startDrag(*hospital_, idOf(id), middleOfView());
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
 }
@@ -156,6 +169,8 @@ void RoleManger::open() {
     // Where they are, the server knows already.
     hospital_->happenings.clear();
     openArrivals(*hospital_, hospital::Hospital::normal);
+    returning_ = app().background_time.listen(
+        [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
 }
 
@@ -216,6 +231,7 @@ void RoleManger::showPeople() {
     });
     pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
     pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
+        holdOn(*hospital_, member);
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) {
@@ -225,7 +241,32 @@ void RoleManger::showPeople() {
 
 void RoleManger::tapped(hospital::Id id) {
     const hospital::Person* const person = hospital_->people.find(id);
-    if (person && person->isPatient()) openWindow(DialogId::PatientInfo, textOf(id));
+    if (!person) return;
+    if (person->isStaff()) return void(hospital::startDrag(*hospital_, id));
+    if (person->doing == hospital::Doing::leaving)
+        return openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
+    openWindow(DialogId::PatientInfo, textOf(id));
+}
+
+// One new disease at a time: the next card waits for the last one to be read.
+void RoleManger::showNewDisease() {
+    auto* const cards = EventDelegate::get<PatientCards>();
+    if (!cards || card_shown_ || new_diseases_.empty() || interfaces::tutorialRuns()) return;
+    card_shown_ = true;
+    const auto [disease, kind] = new_diseases_.front();
+    new_diseases_.erase(new_diseases_.begin());
+    cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
+}
+
+// The day's patients count as they leave.
+void RoleManger::countDown(const hospital::Left& left) {
+    auto& today = app().record<limitData>();
+    const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
+                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer;
+    if (!counts || today.left <= 0) return;
+    today.left = std::max(0, today.left - (left.possessed ? 2 : 1));
+    net_sock::getInstance().send("set_limit_data", {{"left", today.left}});
+    if (today.left == 0) pending("LimitUiView::open");
 }
 
 void RoleManger::run(double seconds) {
@@ -260,6 +301,10 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             ConstructsMgr::getInstance().OnPlayDoorOpenAni(rooms_.textOf(door->room));
         } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
             ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
+        } else if (const auto* arrived = std::get_if<hospital::Arrived>(&one)) {
+            if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
+        } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
+            if (app().isMyCity) countDown(*left);
         } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {
             keep(*row);
         } else if (const auto* wanted = std::get_if<hospital::LitterWanted>(&one)) {
@@ -268,6 +313,7 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             litter_.report(*cleaned, textOf(cleaned->cleaner));
         }
     }
+    showNewDisease();
     happened(happenings);
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/people/device_links.h"
@@ -69,6 +70,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
     void keep(const hospital::RowChanged& row);
+    void countDown(const hospital::Left& left);
+    void showNewDisease();
     void takeConditions();
     void name(hospital::Id person, std::string text);
 
@@ -82,7 +85,10 @@ class RoleManger : public SessionModule<RoleManger> {
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::map<int, int> research_;
+    // Diseases that nobody has heard of yet, each with the kind of patient that brought it.
+    std::vector<std::pair<int, int>> new_diseases_;
+    bool card_shown_ = false;
     double owed_ = 0;  // time that makes no whole step yet
     std::vector<engine::Registration> listening_;
-    engine::Registration running_;
+    engine::Registration running_, returning_;
 };
