@@ -216,6 +216,9 @@ void RoleManger::takeConditions() {
     now.flow = control.speed_buffer;
     now.quota = app().record<limitData>().left;
     now.links = app().lock;
+    // Before there is a desk, nobody would know where to go.
+    now.patients_may_come = false;
+    for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == 99;
     now.research = research_;
     const Comfort comfort = DeviceMgr::getInstance().comfort();
     now.plants = comfort.plants;
@@ -252,10 +255,10 @@ void RoleManger::tapped(hospital::Id id) {
 void RoleManger::showNewDisease() {
     auto* const cards = EventDelegate::get<PatientCards>();
     if (!cards || card_shown_ || new_diseases_.empty() || interfaces::tutorialRuns()) return;
-    card_shown_ = true;
+    if (ConstructsMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();
-    new_diseases_.erase(new_diseases_.begin());
-    cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
+    card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
+    if (card_shown_) new_diseases_.erase(new_diseases_.begin());
 }
 
 // The day's patients count as they leave.
@@ -280,6 +283,7 @@ void RoleManger::run(double seconds) {
     if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
         app().eye_target.clear();
     if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
+    showNewDisease();
 }
 
 // First the server, then the rooms, then whoever else listens.
@@ -313,7 +317,6 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             litter_.report(*cleaned, textOf(cleaned->cleaner));
         }
     }
-    showNewDisease();
     happened(happenings);
 }
 

@@ -82,8 +82,8 @@ struct LeavingPatient {
 // The cards about patients that are no windows: they have no number.
 class PatientCards {
  public:
-    // The first patient with this disease has come.
-    virtual void showNewDisease(int disease, int kind, std::function<void()> closed) = 0;
+    // The first patient with this disease has come. False while the player reads something else.
+    virtual bool showNewDisease(int disease, int kind, std::function<void()> closed) = 0;
     // Who waits for a room, around this patient.
     virtual void showLine(const std::string& patient_id) = 0;
 

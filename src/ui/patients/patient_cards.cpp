@@ -15,6 +15,7 @@
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::Label;
@@ -63,10 +64,11 @@ Panel* PatientPopups::open(const char* layout) {
 
 // --- A disease that is new here
 
-void PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
+bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
+    if (DialogManager::getInstance().isAnyOpen()) return false;
     const auto* const row = vexa_table_disease::get_data(disease);
     Panel* const card = row ? open("ui/ui/newpatient_ui.json") : nullptr;
-    if (!card) return;
+    if (!card) return false;
     widget<Label>(*card, "name").setText(getlang(row->name));
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
     widget<Sprite>(*card, "portrait").setImage(portraitOf(kind));
@@ -76,6 +78,7 @@ void PatientPopups::showNewDisease(int disease, int kind, std::function<void()> 
         if (closed) closed();
     });
     card->arrange();
+    return true;
 }
 
 // --- The line before a room: five of those who wait, the chosen one among them

@@ -19,7 +19,7 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
  public:
     PatientPopups();
 
-    void showNewDisease(int disease, int kind, std::function<void()> closed) override;
+    bool showNewDisease(int disease, int kind, std::function<void()> closed) override;
     void showLine(const std::string& patient_id) override;
 
  private:

@@ -254,6 +254,10 @@ bool DialogManager::isOpen(int dialog) const {
     return found != windows_.end() && found->second.root && found->second.root->visible();
 }
 
+bool DialogManager::isAnyOpen() const {
+    return std::ranges::any_of(windows_, [this](const auto& window) { return isOpen(window.first); });
+}
+
 DialogScreen* DialogManager::screen(int dialog) const {
     const auto found = windows_.find(dialog);
     return found == windows_.end() ? nullptr : found->second.screen.get();

@@ -40,6 +40,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     // open.
     bool GetDialogVisible();
     bool isOpen(int dialog) const;
+    bool isAnyOpen() const;
     // The screen of a window that is built, or null.
     DialogScreen* screen(int dialog) const;
 
