@@ -17,7 +17,9 @@ constexpr int longestFinish = 30;
 // The pixel edge next to a place. Places halfway between two are common, so the doubtful case is put where
 // none are: neighbours then agree on the edge that they share.
 int snapped(float place) {
-    return static_cast<int>(std::floor(std::clamp(place, -1e6f, 1e6f) + 0.504f));
+    // In this order, a place that is no number becomes one.
+    constexpr float farAway = 1e6f;
+    return static_cast<int>(std::floor(std::min(farAway, std::max(-farAway, place)) + 0.504f));
 }
 
 // Neither turned nor slanted, as far as one can see over this size.

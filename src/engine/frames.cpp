@@ -34,24 +34,29 @@ ImagePtr shadowOf(const FrameBox& box, float scale) {
 
 }  // namespace
 
+// It keeps no picture itself: those that it asks for stay, and the others may go.
 struct Frames::Strip {
     Sheet::Series frames;
-    // What is shown for each of them, the shadow too, and for which scale they are all there.
-    std::vector<ImagePtr> images;
-    float scale = 0;
+    mutable ImagePtr shadow;
 
-    void bring() {
-        SpriteFrameCache& cache = spriteFrames();
-        if (scale == cache.scale()) return;
-        ImagePtr shadow;
+    bool there() const {
         bool all = true;
-        for (std::size_t i = 0; i < frames.size(); ++i) {
-            const bool there = cache.there(frames[i].picture);
-            if (there) images[i] = frames[i].picture->images[frames[i].box];
-            if (!images[i]) images[i] = shadow = shadow ? shadow : shadowOf(frames[i].look(), cache.scale());
-            all = all && there;
+        const SheetPicture* last = nullptr;
+        for (const Sheet::Frame& frame : frames) {
+            if (frame.picture.get() != last) all = spriteFrames().there(frame.picture) && all;
+            last = frame.picture.get();
         }
-        if (all) scale = cache.scale();
+        return all;
+    }
+
+    const ImagePtr& at(int number) const {
+        const Sheet::Frame& frame = frames[number];
+        spriteFrames().there(frame.picture);
+        // On a screen that has changed its size, the old one will do until the new one is there.
+        const auto& images = frame.picture->images;
+        if (!images.empty() && images[frame.box]) return images[frame.box];
+        if (!shadow) shadow = shadowOf(frame.look(), spriteFrames().scale());
+        return shadow;
     }
 };
 
@@ -59,7 +64,7 @@ Frames::Frames(const std::string& sheet, const std::string& animation) {
     const Sheet& from = spriteFrames().sheet(sheet);
     const Sheet::Series* series = from.series(animation + "_");
     if (!series) series = from.series(animation);
-    if (series) strip_ = std::make_shared<Strip>(Strip{*series, std::vector<ImagePtr>(series->size())});
+    if (series) strip_ = std::make_shared<Strip>(Strip{*series, nullptr});
 }
 
 int Frames::count() const {
@@ -74,14 +79,11 @@ Size Frames::size() const {
 }
 
 bool Frames::there() const {
-    if (!strip_) return false;
-    strip_->bring();
-    return strip_->scale == spriteFrames().scale();
+    return strip_ && strip_->there();
 }
 
 const ImagePtr& Frames::at(int number) const {
-    strip_->bring();
-    return strip_->images[std::clamp(number, 0, count() - 1)];
+    return strip_->at(std::clamp(number, 0, count() - 1));
 }
 
 }  // namespace engine

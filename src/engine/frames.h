@@ -13,7 +13,7 @@ namespace engine {
 //     if (run) sprite.run(repeatForever(animate(run, 1.0 / 12)));
 //
 // How many there are and how large is known at once. Their pictures are read beside the game when they are
-// first asked for, which takes a frame or two; they stay for as long as somebody keeps them, and a while
+// first asked for, which takes a frame or two; they stay for as long as somebody shows them, and a while
 // longer. Cheap to make and to copy, so nobody needs to collect them.
 class Frames {
  public:

@@ -98,19 +98,30 @@ class Loop {
                 static_cast<int>(stage().size().height * scale + 0.5f)};
     }
 
+    // On a slow machine not every frame: drawing takes half of the time at most.
     void show() {
+        const auto start = std::chrono::steady_clock::now();
+        if (start - shownAt_ < showingTook_) return;
         const auto [width, height] = sizeOfPicture();
         window_->show(canvas_,
                       canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); }));
+        shownAt_ = std::chrono::steady_clock::now();
+        showingTook_ = shownAt_ - start;
     }
 
     bool savePicture(const std::string& file) {
-        // Nobody is to be a mere shadow on it.
-        while (spriteFrames().finish()) engine_.frame(0);
         const auto [width, height] = sizeOfPicture();
         Canvas picture;
-        picture.begin(width, height, images().scale());
-        engine_.draw(picture);
+        const auto draw = [&] {
+            picture.begin(width, height, images().scale());
+            engine_.draw(picture);
+        };
+        draw();
+        // Nobody is to be a mere shadow on it, and some pictures are asked for only when they are drawn.
+        while (spriteFrames().finish()) {
+            engine_.frame(0);
+            draw();
+        }
         return picture.savePng(file);
     }
 
@@ -119,7 +130,8 @@ class Loop {
     std::unique_ptr<Window> window_;
     // What the window shows.
     Canvas canvas_;
-    std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now(), shownAt_;
+    std::chrono::steady_clock::duration showingTook_{};
     double awake_ = secondsSinceBoot();
 };
 

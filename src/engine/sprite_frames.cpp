@@ -98,6 +98,7 @@ ImagePtr SpriteFrameCache::get(const std::string& frame) {
 // --- Pictures
 
 bool SpriteFrameCache::there(const SheetPicturePtr& picture) {
+    picture->lastShown = round_ + 1;
     if (picture->scale == scale_) return true;
     if (picture->coming.valid()) return false;
     // The work has its own copy of what it needs: nobody waits for it when the game ends.
@@ -116,7 +117,7 @@ void SpriteFrameCache::take(const SheetPicturePtr& picture, SheetPicture::Read r
     if (picture->images.empty()) inMemory_.push_back(picture);
     picture->images = std::move(read.images);
     picture->scale = read.scale;
-    picture->lastShown = round_;
+    picture->lastShown = std::max(picture->lastShown, round_);
 }
 
 void SpriteFrameCache::update() {
@@ -139,6 +140,7 @@ bool SpriteFrameCache::finish() {
     return waited;
 }
 
+// Whoever has asked for one since the last round shows it.
 void SpriteFrameCache::keepUnused(std::size_t bytes) {
     ++round_;
     for (const SheetPicturePtr& picture : inMemory_) {

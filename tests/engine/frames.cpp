@@ -44,13 +44,30 @@ TEST_F(FramesTest, AreShadowsUntilTheyHaveBeenRead) {
     EXPECT_EQ(run.at(0), spriteFrames().find("run_a_0001"));
     EXPECT_EQ(run.at(1), spriteFrames().find("run_a_0002"));
 
-    // What somebody keeps isn't let go, and follows the size of the screen.
-    spriteFrames().dropUnused();
-    EXPECT_GT(spriteFrames().bytes(), 0u);
+    // They follow the size of the screen.
     engine_.resize({960, 640}, 1);
     EXPECT_EQ(run.at(0)->scale(), 2);
     spriteFrames().finish();
     EXPECT_EQ(run.at(0)->scale(), 1);
+}
+
+TEST_F(FramesTest, StayWhileTheyAreShown) {
+    const Frames run("person", "run_a");
+    run.there();
+    spriteFrames().finish();
+    ImagePtr shown = run.at(0);
+    for (int second = 0; second < 3; ++second) {
+        spriteFrames().dropUnused();
+        EXPECT_EQ(run.at(0), shown);
+    }
+    // Something else still shows one of them.
+    spriteFrames().dropUnused();
+    spriteFrames().dropUnused();
+    EXPECT_EQ(run.at(0), shown);
+    shown.reset();
+    spriteFrames().dropUnused();
+    spriteFrames().dropUnused();
+    EXPECT_EQ(spriteFrames().bytes(), 0u);
 }
 
 TEST_F(FramesTest, AnAnimationKeepsTheOldPictureAndWaits) {

@@ -157,6 +157,23 @@ TEST_F(WidgetTest, AListScrollsUnderAFingerThatWentDownOnAButton) {
     EXPECT_GT(list.scrolled().y, 30);
 }
 
+TEST_F(WidgetTest, QuickTurnsOfTheWheelLeadAsFarAsSlowOnes) {
+    List& list = stage().scene().add<List>();
+    list.setAnchor({0, 0});
+    list.setSize({100, 100});
+    list.addItem(make<ColorLayer>(Color{}, Size{100, 1000}));
+    list.arrange();
+    for (const double pause : {0.3, 0.025}) {
+        list.scrollTo({});
+        for (int turn = 0; turn < 4; ++turn) {
+            engine_.wheel(-1, {50, 50});
+            engine_.frame(pause);
+        }
+        engine_.frame(0.3);
+        EXPECT_FLOAT_EQ(list.scrolled().y, 240) << pause;
+    }
+}
+
 TEST_F(WidgetTest, AFieldTakesCharactersOfEveryLanguageUpToItsLimit) {
     auto& field = stage().scene().add<TextField>(Size{200, 40});
     field.setPosition({100, 100});
