@@ -73,7 +73,8 @@ double processorSeconds() {
 
 // In per cent of one core, over some seconds.
 void measure(const char* what, double mark, const std::function<void(int step)>& move) {
-    constexpr double settling = 2, measured = 6;
+    // Until everybody has been read and drawn once.
+    constexpr double settling = 5, measured = 6;
     const auto start = Stopwatch::now();
     double before = 0;
     int step = 0;

@@ -51,14 +51,14 @@ class Walker : public engine::Node {
     int frame_ = 0;
 };
 
-// So many people on a node: everybody there is, and then some of them once more.
+// So many people on a node, of every kind there is; half of the kinds walk towards us and half away.
 inline std::vector<Walker*> addWalkers(engine::Node& on, std::size_t count) {
+    const std::vector<std::string> sheets = sheetsOfPeople();
     std::vector<Walker*> walkers;
-    for (const char* way : {"run_a", "run_b", "idle_a", "idle_b", "work_a"}) {
-        for (const std::string& sheet : sheetsOfPeople()) {
-            const engine::Frames frames = animationOf(sheet, way);
-            if (frames && walkers.size() < count) walkers.push_back(&on.add<Walker>(frames));
-        }
+    for (std::size_t i = 0; walkers.size() < count; ++i) {
+        const std::size_t kind = i % sheets.size();
+        if (const engine::Frames frames = animationOf(sheets[kind], kind % 2 ? "run_a" : "run_b"))
+            walkers.push_back(&on.add<Walker>(frames));
     }
     return walkers;
 }

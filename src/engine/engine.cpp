@@ -66,7 +66,7 @@ Engine::Engine(Settings settings) {
 #ifdef __GLIBC__
     // Pictures come and go, and each goes back to the system at once: left to itself, the library keeps ever
     // larger ones in reserve, for each thread its own.
-    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+    mallopt(M_MMAP_THRESHOLD, 64 * 1024);
     mallopt(M_ARENA_MAX, 1);
 #endif
     current = this;
