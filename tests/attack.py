@@ -19,7 +19,7 @@ import time
 import urllib.error
 import urllib.request
 
-GAME, SCRIPT = sys.argv[1:3]
+GAME, SCRIPT = map(os.path.abspath, sys.argv[1:3])
 SECONDS = float(sys.argv[3]) if len(sys.argv) > 3 else 5
 LONGEST = float(sys.argv[4]) if len(sys.argv) > 4 else None
 PATIENCE = 300  # for what only a hanging server fails to do, however busy the machine is
@@ -176,9 +176,6 @@ def attack(port, until):
             kept.pop(0).close()
 
 
-PATIENCE = 300  # seconds: only who would wait for ever runs out of it
-
-
 def wait_meanwhile(port, until):
     """How long somebody else, from another machine, waits for an answer at most."""
     longest = 0
@@ -216,7 +213,8 @@ def play(port, folder):
     with open(SCRIPT, encoding="utf-8") as script, open(folder + ".play", "w", encoding="utf-8") as patient:
         patient.write(re.sub(r"(wait-for .*) \d+$", rf"\1 {PATIENCE}", script.read(), flags=re.M))
     return subprocess.run([GAME, "--headless", "--seed", "1", "--data", folder, "--script", folder + ".play",
-                           "--server", f"127.0.0.1:{port}"], capture_output=True, text=True, timeout=PATIENCE)
+                           "--server", f"127.0.0.1:{port}"], capture_output=True, text=True, timeout=PATIENCE,
+                          cwd=os.path.dirname(folder))
 
 
 def main():
