@@ -30,7 +30,8 @@ constexpr float too_far = 130;
 constexpr float a_shuffle = 2;
 // What a frame leaves free above a head.
 constexpr float headroom = 18;
-constexpr float bubble_height = 42;
+constexpr float bubble_height = 42, hand_above = 44;
+constexpr double hand_frame_seconds = 0.1;
 constexpr engine::Color refused{255, 120, 120, 255};
 
 // Which way somebody looks that moves like this on the screen.
@@ -141,7 +142,8 @@ void Role::play(const Pose& pose, float way) {
 }
 
 void Role::feel(int sign, std::optional<float> progress) {
-    over_head_.show(engine::clock().now() < covered_until_ ? 0 : sign, progress);
+    const bool covered = arrows_ || engine::clock().now() < covered_until_;
+    over_head_.show(covered ? 0 : sign, progress);
 }
 
 void Role::coverHead(double seconds) {
@@ -164,6 +166,7 @@ void Role::waitInHand(bool waits) {
     if (!waits) {
         held_ = false;
         drag_.letGo();
+        if (hand_) hand_->remove();
         return arrows_->remove();
     }
     engine::spriteFrames().load("status_icon/role_arrows");
@@ -173,6 +176,14 @@ void Role::waitInHand(bool waits) {
     arrows.run(engine::repeatForever(engine::animate(
         engine::thereAndBack(engine::framesOf("rolearrows_%04d", 1 / frames_a_second, 1, 9)))));
     arrows_ = arrows;
+
+    auto& hand = add<engine::Sprite>();
+    hand.setRotation(180);
+    hand.setPosition(Point{body.width / 2, body.height + hand_above});
+    hand.setZ(over_head_z);
+    hand.run(engine::repeatForever(
+        engine::animate(engine::Frames("newbieguide/hand_up", "hand_up"), hand_frame_seconds)));
+    hand_ = hand;
 }
 
 bool Role::touched(const engine::Touch& touch) {
@@ -199,10 +210,13 @@ void Role::tappedSign() {
 
 void Role::dragged(const engine::Touch& touch) {
     if (!touches_.put) return;
-    if (touch.began()) SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+    if (touch.began()) {
+        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+        if (hand_) hand_->remove();
+    }
     held_ = !touch.ended() && !touch.cancelled();
     drag_.touched(touch);
-    if (!touch.ended() || touch.tap) return;
+    if (!touch.ended()) return;
     // From here it walks to its place: back, if it was refused.
     seen_ = position();
     behind_ = {};

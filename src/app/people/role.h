@@ -68,8 +68,9 @@ class Role : public engine::Node {
 
     double covered_until_ = 0;
 
-    // While the player places it: the arrows under its feet, and whether a finger holds it.
-    engine::Handle<engine::Sprite> arrows_;
+    // While the player places it: the arrows under its feet, the hand that points at it until a finger comes,
+    // and whether one holds it.
+    engine::Handle<engine::Sprite> arrows_, hand_;
     PlacingDrag drag_;
     bool held_ = false;
 };
