@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
@@ -55,10 +56,10 @@ float length(Point way) {
 
 }  // namespace
 
-Role::Role(const hospital::Person& person, AniactionMgr& looks, const PlayerTouches& touches)
+Role::Role(const hospital::Person& person, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches)
     : who_(person.id),
       model_(person.model),
-      looks_(looks),
+      looks_(std::move(looks)),
       touches_(touches),
       sp_(add<engine::Sprite>()),
       over_head_(add<OverHead>()),
@@ -73,7 +74,7 @@ Role::Role(const hospital::Person& person, AniactionMgr& looks, const PlayerTouc
 }
 
 Point Role::top() const {
-    const float height = sp_.image() ? sp_.image()->size().height - looks_.groundHeight() - headroom : 0;
+    const float height = sp_.image() ? sp_.image()->size().height - looks_->groundHeight() - headroom : 0;
     return {body.width / 2, std::max(height, body.height)};
 }
 
@@ -117,9 +118,12 @@ void Role::play(const Pose& pose, float way) {
     sp_.setVisible(!pose.hidden);
     if (pose.hidden) return;
     const bool away = looksAway(pose.facing);
-    const engine::Frames& frames = pose.move == Move::treated ? looks_.treated(pose.room_type)
-                                                              : looks_.frames(pose.move, away, pose.healed);
+    const engine::Frames& frames = pose.move == Move::treated ? looks_->treated(pose.room_type)
+                                                              : looks_->frames(pose.move, away, pose.healed);
     if (!frames) return;
+    // It goes on showing what it did until the new drawings have been read.
+    if (!frames.there() && is_drawn_) return;
+    is_drawn_ = frames.there();
     const int count = frames.count();
     double round = 0;
     if (pose.move == Move::run) {
@@ -132,7 +136,7 @@ void Role::play(const Pose& pose, float way) {
     const engine::ImagePtr& frame = frames.at(static_cast<int>(round * count));
     if (sp_.image() != frame) {
         sp_.setImage(frame);
-        sp_.setAnchor({0.5f, looks_.groundHeight() / frame->size().height});
+        sp_.setAnchor({0.5f, looks_->groundHeight() / frame->size().height});
         over_head_.setPosition(top() + Point{0, 3});
     }
     sp_.setFlipped(isMirrored(pose.facing));

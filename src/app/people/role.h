@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "app/people/aniaction_mgr.h"
@@ -25,7 +26,7 @@ class Role : public engine::Node {
         engine::Point on_map;  // the same place, as a point of the map
     };
 
-    Role(const hospital::Person& person, AniactionMgr& looks, const PlayerTouches& touches);
+    Role(const hospital::Person& person, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches);
 
     hospital::Id who() const { return who_; }
     // Once a frame. `walked` is how far somebody can have come since the last one.
@@ -54,7 +55,7 @@ class Role : public engine::Node {
 
     const hospital::Id who_;
     const int model_;
-    AniactionMgr& looks_;
+    const std::shared_ptr<AniactionMgr> looks_;
     const PlayerTouches& touches_;
     engine::Sprite& sp_;
     OverHead& over_head_;
@@ -62,7 +63,7 @@ class Role : public engine::Node {
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.
     engine::Point seen_, behind_;
-    bool is_new_ = true;
+    bool is_new_ = true, is_drawn_ = false;
     // What its legs have done, in rounds.
     float stride_ = 0;
 

@@ -7,6 +7,7 @@
 
 #include "app/people/role.h"
 #include "data/staff.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
@@ -151,26 +152,34 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
     role.coverHead(seconds);
 }
 
-void rise(Role& role, const Gain& gain, int parameter) {
-    const int amount = gain.amount ? gain.amount : parameter;
-    auto& picture = role.add<Sprite>(std::string(gain.picture));
+Sprite& rise(Role& role, const std::string& name, const std::string& amount, double after) {
+    auto& picture = role.add<Sprite>(name);
     const float scale = gain_height / std::max(picture.size().height, 1.f);
     picture.setOpacityPassedOn(true);
     picture.setOpacity(0);
     picture.setPosition(role.top() + Point{-8, -14});
     picture.setZ(effect_z);
     picture.setScale(scale / 2);
-    if (gain.shows != Gain::none) {
-        auto& label = picture.add<Label>((gain.shows == Gain::plus ? "+" : "") + std::to_string(amount),
-                                         TextStyle{.size = 18 / scale, .outline = 2 / scale});
+    if (!amount.empty()) {
+        auto& label = picture.add<Label>(amount, TextStyle{.size = 18 / scale, .outline = 2 / scale});
         label.setAnchor({0, 0.5f});
         label.setPosition({picture.size().width, picture.size().height / 2});
     }
-    picture.run(sequence(wait(gain.after),
+    picture.run(sequence(wait(after),
                          together(moveBy(0.5, {0, 26}).eased(Ease::out),
                                   scaleTo(0.5, scale).eased(Ease::backOut), fadeIn(0.3)),
                          wait(1), together(moveBy(0.4, {0, 12}), fadeOut(0.4)), removeNode()));
-    role.coverHead(1.5 + gain.after);
+    role.coverHead(1.5 + after);
+    return picture;
+}
+
+void rise(Role& role, const Gain& gain, int parameter) {
+    const std::string amount = std::to_string(gain.amount ? gain.amount : parameter);
+    rise(role, std::string(gain.picture),
+         gain.shows == Gain::none   ? ""
+         : gain.shows == Gain::plus ? "+" + amount
+                                    : amount,
+         gain.after);
 }
 
 }  // namespace
@@ -186,4 +195,13 @@ void addSpecialAc(Role& role, int number, int parameter) {
     for (const Gain& gain : gains) {
         if (gain.number == number) rise(role, gain, parameter);
     }
+}
+
+void addAction(Role& role, int item) {
+    constexpr const char* name = "pickup";
+    constexpr double each = 2;
+    const std::string icon = getIconLst(item);
+    if (icon.empty()) return;
+    const auto waiting = std::ranges::count(role.children(), name, &Node::name);
+    rise(role, "img/" + icon, "+1", each * static_cast<double>(waiting)).setName(name);
 }

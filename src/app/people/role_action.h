@@ -16,3 +16,6 @@ enum PlayedEffect : int {
 // says depends on the number: an amount, or the level of the gear behind it, which makes some effects
 // stronger. Numbers without an effect show nothing.
 void addSpecialAc(Role& role, int number, int parameter = 0);
+
+// Somebody has come by an item. One after the other is shown.
+void addAction(Role& role, int item);

@@ -76,6 +76,8 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
     for (const hospital::Happening& one : happenings) {
         if (const auto* const effect = std::get_if<hospital::Effect>(&one)) {
             play(effect->who, effect->number, effect->parameter);
+        } else if (const auto* const drop = std::get_if<hospital::Drop>(&one)) {
+            if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
             if (step->cured) play(step->who, cure_succeeds);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
@@ -143,9 +145,9 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
 Role& RolePictures::roleOf(const Person& person, const Role::Standing& standing) {
     if (Role* const role = find(person.id)) return *role;
     if (roles_.size() <= person.id.slot) roles_.resize(person.id.slot + 1);
-    auto& looks = looks_[person.model];
-    if (!looks) looks = std::make_unique<AniactionMgr>(person.model);
-    Role& role = standing.floor->add<Role>(person, *looks, touches);
+    auto looks = looks_[person.model].lock();
+    if (!looks) looks_[person.model] = looks = std::make_shared<AniactionMgr>(person.model);
+    Role& role = standing.floor->add<Role>(person, std::move(looks), touches);
     roles_[person.id.slot] = role;
     return role;
 }

@@ -49,8 +49,9 @@ class RolePictures {
     engine::Handle<> map_;
     const FindRoom find_room_;
     FloorPictures floor_;
-    std::map<int, std::unique_ptr<AniactionMgr>> looks_;  // by model
-    std::vector<engine::Handle<Role>> roles_;             // by the person's place
+    // By model, for as long as somebody shows it.
+    std::map<int, std::weak_ptr<AniactionMgr>> looks_;
+    std::vector<engine::Handle<Role>> roles_;  // by the person's place
     hospital::Step shown_ = 0;
 
     // What was earned by whom, until the server has booked it.
