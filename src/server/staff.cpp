@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "data/care_rules.h"
 #include "data/unions.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
+#include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -195,7 +197,9 @@ void learnAnew(const Player& player, const Member& member, const StarProgress& p
 }
 
 StarProgress teach(const Player& player, const Member& member, std::int64_t experience) {
-    const StarProgress now = withExperience({member.star, member.experience}, experience);
+    // Two runes and an activity let staff learn more from the same.
+    const Rate more = Rate(rate(player, 453)) * Rate(rate(player, 464)) * Rate(rate(player, 89003));
+    const StarProgress now = withExperience({member.star, member.experience}, more.down(experience));
     learnAnew(player, member, now);
     return now;
 }

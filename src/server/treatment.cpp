@@ -15,6 +15,7 @@
 #include "server/research.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -115,7 +116,7 @@ bool hadTheTime(const Player& player, const Step& step) {
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, both(player, 451, 458, 89001));
     gains.push_back({Count::money, coins});
-    gains.push_back({Count::experience, Rate(rate(player, 89003)).up(experienceFor(step.room))});
+    gains.push_back({Count::experience, experienceFor(step.room)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }
@@ -141,6 +142,12 @@ int patientsIn(const Value& request) {
     return numberIn(request["num"], 1, 2).value_or(1);
 }
 
+// Only so many of them come in a day.
+bool mayHaveTraits(const Player& player) {
+    const auto level = static_cast<int>(held(player, Count::level));
+    return timesToday(player, Deed::cured_with_traits) < vexa_table_queue::get_data(8000 + level)->max_affix;
+}
+
 void cure(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
     if (!step) return;
@@ -158,8 +165,8 @@ void cure(const Player& player, const Value& request) {
     if (!rescued && !countCured(player, patients)) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
-    if (care.has_affixes) did(player, Deed::cured_with_traits, patients);
-    if (event == PatientEvent::transferred) did(player, Deed::cured_of_others, patients);
+    if (care.has_affixes && mayHaveTraits(player)) did(player, Deed::cured_with_traits, patients);
+    if (event == PatientEvent::transferred && unionOf(player)) did(player, Deed::cured_of_others, patients);
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {
