@@ -5,6 +5,7 @@
 
 #include "data/items.h"
 #include "data/quests.h"
+#include "framework/pending.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -116,7 +117,18 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
     if (progressOf(player, quest) != quest.told) tell(player, quest);
 }
 
+// Nobody is sent where there is nothing yet: such quests are left out.
+bool canBeDone(const vexa_table_questsystem& quest) {
+    constexpr QuestGoal not_yet[] = {QuestGoal::win_stage, QuestGoal::collect_stars, QuestGoal::polish,
+                                     QuestGoal::study};
+    if (!std::ranges::count(not_yet, QuestGoal{quest.tp})) return true;
+    pending("server::quests of stages, polishing and studies");
+    return false;
+}
+
 void begin(const Player& player, int id) {
+    for (const auto* row = vexa_table_questsystem::get_data(id); row && !canBeDone(*row);)
+        row = vexa_table_questsystem::get_data(++id);
     Quest quest = {id};
     const auto* const row = vexa_table_questsystem::get_data(id);
     const bool is_counted = row && std::ranges::count(counted, QuestGoal{row->tp}, &Counted::goal) > 0;

@@ -2,6 +2,7 @@
 
 #include "data/goals.h"
 #include "data/progress.h"
+#include "data/shops.h"
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "test_server.h"
@@ -120,6 +121,35 @@ TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
     server.pass(86400);
     EXPECT_EQ(board().size(), 3u);
+}
+
+TEST_F(QuestsTest, TheWheelTurnsOnceForFreeAndPaysWhatItShows) {
+    const auto spin = [&] { return game.ask("start_gamble", Value::table(), "start_gamble_resp"); };
+    const auto board = [&] { return game.ask("get_gamble_info", {{"action", 1}}, "get_gamble_info_resp"); };
+    const auto take = [&] {
+        return game.ask("get_gamble_reward", {{"randomseed", "x"}}, "get_gamble_reward_resp");
+    };
+    EXPECT_EQ(spin()["ret"], Value("-1")) << "too early";
+    game.give({{Count::level, 4}, {Count::gems, 16 - 50}});
+    const Value first = unserialize(board()["rs"]);
+    EXPECT_EQ(first.size(), 16u);
+    EXPECT_EQ(board()["num"], Value(true));
+    EXPECT_EQ(take()["reward"], Value(false));
+    const int cell = spin()["target_index"].whole();
+    const auto& prize = *vexa_table_gamble1::get_data(first[cell].whole());
+    const Value won = take();
+    EXPECT_EQ(won["item"].integer(), prize.reward_type);
+    EXPECT_EQ(won["num"].integer(), prize.num);
+    EXPECT_EQ(take()["reward"], Value(false));
+    EXPECT_EQ(unserialize(board()["rs"])[cell], Value(vexa_table_gamble1::won));
+
+    // The next one costs 7 gems, the one after it 9.
+    game.give({{Count::gems, 16 - game.record()["hg"].integer()}});
+    EXPECT_EQ(board()["goldnum"].integer(), 1);
+    spin();
+    EXPECT_EQ(game.record()["hg"], Value("9"));
+    EXPECT_EQ(board()["goldnum"].integer(), 3);
+    EXPECT_EQ(times(player(), Deed::wheel_spun), 2);
 }
 
 TEST_F(QuestsTest, TheCalendarGivesOnePresentADay) {

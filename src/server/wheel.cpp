@@ -1,0 +1,188 @@
+// The wheel of fortune: sixteen prizes, a free turn each day, and gems or tickets for more.
+#include <algorithm>
+#include <array>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/items.h"
+#include "data/shops.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+using Prize = vexa_table_gamble1;
+
+constexpr int cells = 16;
+// How many prizes of each tier are on the board, and how often one of them comes beside the others. A cell
+// whose prize is won holds the consolation, tier 0.
+constexpr std::array on_board = {0, 6, 5, 3, 1, 1};
+constexpr std::array chances = {40, 40, 20, 8, 1, 1};
+constexpr int jackpot_tier = 4;
+
+constexpr int cheapest = 7, dearest = 20, dearer_each_time = 2;
+
+struct Wheel {
+    std::int64_t day = 0;  // of the last turn
+    int turns = 0;         // that were paid with gems on that day
+    std::string board;     // the prizes, by their cells
+    // Won and not yet claimed: 0 for none.
+    int prize = 0;
+    // The board has been played on, and may be dealt anew.
+    bool used = false;
+};
+
+void keep(const Player& player, const Wheel& wheel) {
+    player.database.run("INSERT OR REPLACE INTO wheel VALUES (?, ?, ?, ?, ?, ?)", player.id, wheel.day,
+                        wheel.turns, wheel.board, wheel.prize, wheel.used);
+}
+
+std::string deal(const Player& player) {
+    std::vector<int> board;
+    for (std::size_t tier = 0; tier < on_board.size(); ++tier) {
+        std::vector<int> prizes;
+        for (const Prize& prize : Prize::get_all_data()) {
+            if (prize.type == static_cast<int>(tier)) prizes.push_back(prize.id);
+        }
+        for (int i = 0; i < on_board[tier]; ++i) {
+            const auto place =
+                prizes.begin() + player.world.random.between(0, static_cast<int>(prizes.size()) - 1);
+            board.insert(board.begin() + player.world.random.between(0, static_cast<int>(board.size())),
+                         *place);
+            prizes.erase(place);
+        }
+    }
+    return serialize(Value::list({board.begin(), board.end()}));
+}
+
+Wheel wheelOf(const Player& player) {
+    auto wheel = player.database.first<Wheel>(
+        "SELECT day, turns, board, prize, used FROM wheel WHERE player = ?", player.id);
+    if (!wheel) keep(player, *(wheel = Wheel{.board = deal(player)}));
+    return *wheel;
+}
+
+bool isFree(const Player& player, const Wheel& wheel) {
+    return wheel.day != player.today();
+}
+
+int priceOf(const Player& player, const Wheel& wheel) {
+    return isFree(player, wheel) ? 0 : std::min(dearest, cheapest + dearer_each_time * wheel.turns);
+}
+
+// The game works the price out from a count, which begins differently in its two questions.
+void sendWheel(Player& player, const Value&) {
+    const Wheel wheel = wheelOf(player);
+    player.send("get_gamble_info_resp", {{"rs", wheel.board},
+                                         {"action", "1"},
+                                         {"reflash", wheel.used},
+                                         {"num", isFree(player, wheel)},
+                                         {"goldnum", std::max(1, priceOf(player, wheel) - cheapest + 1)}});
+}
+
+void sendState(Player& player, const Value&) {
+    const Wheel wheel = wheelOf(player);
+    const int above = std::max(0, priceOf(player, wheel) - cheapest);
+    player.send("get_gamble_state_resp",
+                {{"reflash", wheel.used},
+                 {"num", isFree(player, wheel)},
+                 {"goldnum", (above + dearer_each_time - 1) / dearer_each_time + 1}});
+}
+
+void dealAnew(Player& player, const Value&) {
+    Wheel wheel = wheelOf(player);
+    const bool done = wheel.used && !wheel.prize;
+    if (done) {
+        wheel.board = deal(player);
+        wheel.used = false;
+        keep(player, wheel);
+    }
+    player.send("set_gamble_info_resp", {{"result", done}, {"lst", wheel.board}});
+}
+
+void sendSeed(Player& player, const Value&) {
+    player.send("get_gamble_random_seed_resp", {{"rs", player.world.random.between(1, 999'999)}});
+}
+
+// --- A turn. What is won waits until the wheel stands still on the screen.
+
+int chanceOf(const Value& prize) {
+    return chances[static_cast<std::size_t>(Prize::get_data(prize.whole())->type)];
+}
+
+int stopAt(const Player& player, const Value& board) {
+    int all = 0;
+    for (const auto& [cell, prize] : board) all += chanceOf(prize);
+    int roll = player.world.random.between(1, all);
+    for (const auto& [cell, prize] : board) {
+        roll -= chanceOf(prize);
+        if (roll <= 0) return cell.whole();
+    }
+    return cells;
+}
+
+void claim(const Player& player, Wheel& wheel) {
+    const Prize& prize = *Prize::get_data(std::exchange(wheel.prize, 0));
+    keep(player, wheel);
+    const Reason reason = prize.reward_type == gem_item ? Reason::wheel_gems : Reason::wheel_money;
+    exchange(player, {{item(prize.reward_type), prize.num}}, reason);
+}
+
+bool payTurn(const Player& player, Wheel& wheel, bool with_ticket) {
+    if (with_ticket) return exchange(player, {{Count::spin_tickets, -1}}, Reason::wheel_spin);
+    const int price = priceOf(player, wheel);
+    if (!pay(player, {0, price}, Reason::wheel_spin)) return false;
+    wheel.turns = price ? wheel.turns + 1 : 0;
+    wheel.day = player.today();
+    return true;
+}
+
+void spin(Player& player, const Value& request) {
+    constexpr int from_level = 4, ticket = 1;
+    Wheel wheel = wheelOf(player);
+    // A game that was closed meanwhile has never asked for it.
+    if (wheel.prize) claim(player, wheel);
+    if (held(player, Count::level) < from_level ||
+        !payTurn(player, wheel, request["action_type"].integer() == ticket))
+        return player.send("start_gamble_resp", {{"ret", "-1"}});
+    Value board = unserialize(wheel.board);
+    const int cell = stopAt(player, board);
+    wheel.prize = board[cell].whole();
+    wheel.used = true;
+    board.set(cell, Prize::won);
+    wheel.board = serialize(board);
+    keep(player, wheel);
+    did(player, Deed::wheel_spun);
+    if (Prize::get_data(wheel.prize)->type >= jackpot_tier) did(player, Deed::jackpot_won);
+    player.send("start_gamble_resp",
+                {{"ret", "1"}, {"target_index", cell}, {"circle_num", player.world.random.between(3, 5)}});
+}
+
+void takePrize(Player& player, const Value&) {
+    Wheel wheel = wheelOf(player);
+    if (!wheel.prize) return player.send("get_gamble_reward_resp", {{"reward", false}});
+    const Prize& prize = *Prize::get_data(wheel.prize);
+    claim(player, wheel);
+    player.send("get_gamble_reward_resp",
+                {{"reward", true}, {"item", prize.reward_type}, {"num", prize.num}});
+}
+
+const Feature wheel({
+    .name = "wheel",
+    .tables = {"CREATE TABLE wheel (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, turns INTEGER NOT NULL, board TEXT NOT NULL, prize INTEGER NOT NULL,"
+               " used INTEGER NOT NULL)"},
+    .handlers = {{"get_gamble_info", sendWheel},
+                 {"get_gamble_state", sendState},
+                 {"set_gamble_info", dealAnew},
+                 {"get_gamble_random_seed", sendSeed},
+                 {"start_gamble", spin},
+                 {"get_gamble_reward", takePrize}},
+});
+
+}  // namespace
+}  // namespace server
