@@ -1,4 +1,5 @@
 #include "data/items.h"
+#include "data/staff_rules.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/stock.h"
@@ -73,6 +74,43 @@ TEST_F(GoodsTest, TheBagSellsWhatIsInIt) {
     EXPECT_EQ(game.record()["hm"].integer(), money + 2 * 3000 + 2500);
     EXPECT_EQ(sell(3, "60007", 1), Value(true));
     EXPECT_EQ(game.record()["hg"], Value("150"));
+}
+
+TEST_F(GoodsTest, EquipmentIsPolishedWithinItsGrade) {
+    const int orange = 63401;
+    exchange(player(), {{item(orange), 1}, {item(63404), 1}, {Count::gems, 60}}, Reason::none);
+    const Value piece = unserialize(game.wait("get_equip_update_resp")["rt"])["id"],
+                plain = unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    const auto polish = [&](const Value& equip, int line) {
+        return game.ask("equip_enchant", {{"equip", equip}, {"pos", line}}, "equip_enchant_resp");
+    };
+    EXPECT_EQ(polish(plain, 1)["result"], Value(false));
+    EXPECT_EQ(polish(piece, 2)["result"], Value(false)) << "that line is locked";
+    const auto money = game.record()["hm"].integer();
+    for (int i = 0; i < 5; ++i) {
+        const Value line = unserialize(polish(piece, 1)["rs"])["attr"][1.];
+        const auto range = polishRange(4, static_cast<StaffAttribute>(line["t"].whole()));
+        EXPECT_GE(line["n"].integer(), range->min);
+        EXPECT_LE(line["n"].integer(), range->max);
+    }
+    const auto& rate = *vexa_table_polishrate::get_data(4);
+    EXPECT_EQ(game.record()["hm"].integer(), money - 3 * rate.money) << "two a day are free";
+
+    const auto open = [&] {
+        return game.ask("equip_makeholes", {{"equip", piece}, {"pos", 2}}, "equip_makeholes_resp")["result"];
+    };
+    EXPECT_EQ(open(), Value(true));
+    EXPECT_EQ(open(), Value(false));
+    const Value ten = unserialize(
+        game.ask("equip_enchant10", {{"equip", piece}, {"pos", 2}}, "equip_enchant10_resp")["rs"]);
+    ASSERT_EQ(ten.size(), 10u);
+    const auto choose = [&](int index) {
+        return game.ask("polish10_select", {{"item", piece}, {"pos", 2}, {"index", index}},
+                        "polish10_select_resp");
+    };
+    EXPECT_EQ(choose(11)["ret"], Value("-1"));
+    EXPECT_EQ(unserialize(choose(7)["rs"])["attr"][2.], ten[7.]);
+    EXPECT_EQ(choose(7)["ret"], Value("-1"));
 }
 
 TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
