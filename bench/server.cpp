@@ -259,14 +259,14 @@ void fillTheLog(const proto& protocol) {
     double longest = 0, answers = 0;
     std::vector<double> times;
     for (const double end = now() + seconds_at_full_load; now() < end;) {
-        const auto some = play(all, 10'000, 40'000, anything);
+        const auto some = play(all, 10'000, 18'000, anything);
         if (some.empty()) return void(++missedMarks());
         times.insert(times.end(), some.begin(), some.end());
         longest = std::max(longest, server.log());
         answers += static_cast<double>(some.size());
     }
     std::ranges::sort(times);
-    figure("full load for a minute: changes a second", answers / seconds_at_full_load, "");
+    figure("full load for a minute: requests a second", answers / seconds_at_full_load, "");
     figure("  99 of 100 answers within", times[times.size() * 99 / 100], "ms");
     figure("  the slowest", times.back(), "ms");
     figure("  the log at its longest", longest, "MB", 300);
