@@ -106,6 +106,14 @@ struct Hospital {
     std::array<Source, sources> arrivals;
     std::vector<int> diseases_met;
 
+    // How many staff and patients are on their way to each room, by its place: counted once a step, when
+    // somebody asks.
+    struct OnWay {
+        Step counted = -1;
+        std::vector<std::array<int, 2>> to_room;
+    };
+    mutable OnWay on_way;
+
     // The last ones that were sent for a stroll.
     std::size_t staff_stroll = 0, patient_stroll = 0;
 

@@ -66,10 +66,21 @@ int loadOf(const Hospital& hospital, const Room& room) {
 }
 
 int getOnWayNum(const Hospital& hospital, Id room, bool patients) {
-    int number = 0;
-    for (const Person& person : hospital.people)
-        number += person.doing == Doing::to_room && person.target == room && person.isPatient() == patients;
-    return number;
+    auto& [counted, to_room] = hospital.on_way;
+    if (counted != hospital.now) {
+        counted = hospital.now;
+        to_room.assign(to_room.size(), {});
+        for (const Person& person : hospital.people) {
+            if (person.doing == Doing::to_room) noteOnWay(hospital, person);
+        }
+    }
+    return room.slot < to_room.size() ? to_room[room.slot][patients] : 0;
+}
+
+void noteOnWay(const Hospital& hospital, const Person& person) {
+    auto& to_room = hospital.on_way.to_room;
+    if (to_room.size() <= person.target.slot) to_room.resize(person.target.slot + 1);
+    ++to_room[person.target.slot][person.isPatient()];
 }
 
 }  // namespace hospital

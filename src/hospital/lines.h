@@ -22,5 +22,7 @@ void resetPatientOrder(Hospital& hospital, Id patient, Id room, int place);
 // Those who wait for the room and those who are on their way to it.
 int loadOf(const Hospital& hospital, const Room& room);
 int getOnWayNum(const Hospital& hospital, Id room, bool patients);
+// Somebody has just set out for the room that is its target.
+void noteOnWay(const Hospital& hospital, const Person& person);
 
 }  // namespace hospital

@@ -125,6 +125,7 @@ Choice nearest(Hospital& hospital, const Person& person, const std::vector<Id>& 
 void sendTo(Hospital& hospital, Person& person, const Room& room) {
     person.doing = Doing::to_room;
     person.target = room.id;
+    noteOnWay(hospital, person);
     addAi2Member(hospital, person, room.enter);
 }
 
