@@ -156,7 +156,8 @@ TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
         receive(answer, {{"id", "1"}, {"bid", "1"}, {field, "5"}});
     };
 
-    room.ReadyToUpgrade();
+    constexpr int any_price = 1'000'000;
+    room.ReadyToUpgrade(any_price);
     EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
     refuse("build_upgrade_resp", "ret");
     EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);
@@ -382,7 +383,7 @@ TEST_F(RoomsTest, TheFarDoorCanBeChosen) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.CreateNewConstruction(100);
     RoomView& room = inHand();
-    carry(room, {40, 50});
+    carry(room, {30, 40});
     room.pressed(RoomButton::confirm);
     Side chosen = Side::none;
     room.doorChosen = [&](Side side) { chosen = side; };

@@ -17,8 +17,7 @@ constexpr int plant = 400, stool = 402, coffee = 437;
 class DevicesTest : public BuildingGame {
  protected:
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
-    using BuildingGame::held;  // what the server counts
-    static DeviceView& held() {
+    static DeviceView& carried() {
         engine::Node* highest = nullptr;
         for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
             if (dynamic_cast<DeviceView*>(node) && (!highest || node->z() > highest->z())) highest = node;
@@ -32,7 +31,7 @@ class DevicesTest : public BuildingGame {
     std::string place(int type, Tile to) {
         const std::size_t before = devices().GetAllDevice().size();
         devices().AddItem(type, false);
-        put(held(), to);
+        put(carried(), to);
         EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
         devices().dropNew();
         return at(to);
@@ -54,16 +53,16 @@ class DevicesTest : public BuildingGame {
 
 TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
     devices().AddItem(plant, false);
-    put(held(), {20, 30});
+    put(carried(), {20, 30});
     for (int x = 21; x < 25; ++x) {
         ASSERT_TRUE(until([&] { return devices().isPlacing() && !at({x - 1, 30}).empty(); }));
         // The next one is offered beside the last.
-        held().pressed(DeviceButton::confirm);
+        carried().pressed(DeviceButton::confirm);
     }
     ASSERT_TRUE(until([&] { return !at({24, 30}).empty(); }));
     rooms().CreateNewConstruction(100);
     EXPECT_TRUE(devices().isPlacing()) << "one thing at a time";
-    held().pressed(DeviceButton::cancel);
+    carried().pressed(DeviceButton::cancel);
     EXPECT_FALSE(devices().isPlacing());
     EXPECT_EQ(devices().comfort(), (Comfort{5, 0}));
 
@@ -75,6 +74,7 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
 }
 
 TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
+    give(server::Count::level, 1);
     const std::string first = place(stool, {20, 30}), second = place(stool, {22, 30});
     const auto press = [&](DeviceButton button) { devices().find(first)->view().pressed(button); };
     press(DeviceButton::move);
@@ -88,10 +88,10 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
     EXPECT_EQ(warehouse::getInstance().getRemainingSpace(), 1);
     devices().loadFromStorage(stool);
-    put(held(), {30, 30});
+    put(carried(), {30, 30});
     EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() == 1 && devices().isPlacing(); }))
         << "the other one follows";
-    held().pressed(DeviceButton::store_back);
+    carried().pressed(DeviceButton::store_back);
     EXPECT_TRUE(devices().isDeviceStored(stool));
 
     const std::string back = at({30, 30});
@@ -115,7 +115,7 @@ TEST_F(DevicesTest, GoBackWhereTheyWereWhenTheServerRefuses) {
     EXPECT_EQ(devices().find(id)->GetDevicePos(), (Tile{20, 30}));
     EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({25, 35}), TileType::floor);
     devices().AddItem(plant, false);
-    put(held(), {25, 35});
+    put(carried(), {25, 35});
     EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
     EXPECT_EQ(devices().GetAllDevice().size(), 1);
 }

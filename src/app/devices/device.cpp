@@ -92,6 +92,7 @@ void Device::lift() {
     home_ = begin_tile_;
     leaveGround();
     pickUp(DeviceStatus::moving, home_);
+    DeviceMgr::getInstance().changed();
 }
 
 void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
@@ -160,7 +161,8 @@ bool Device::touched(const engine::Touch& touch) {
         placing_.touched(touch);
     } else if (touch.began()) {
         return isInFront(*view_, touch.position);
-    } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity) {
+    } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
+               Hand::getInstance().isEmpty()) {
         SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
         view_->run(sequence(engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
                             engine::call([this] { DeviceMgr::getInstance().showPanel(id_); })));

@@ -86,6 +86,8 @@ void DeviceMgr::Clean() {
     panel_shown_.clear();
     row_.reset();
     server_time_.reset();
+    comfort_ = {};
+    changed();
 }
 
 // A list that comes after the player has gone to another hospital is too late.
@@ -150,13 +152,10 @@ std::map<Land, std::map<int, int>> DeviceMgr::GetDevicesInfo() const {
     return info;
 }
 
-Comfort DeviceMgr::comfort() const {
+void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
-    return comfortOf(devices);
-}
-
-void DeviceMgr::statistics() {
+    comfort_ = comfortOf(devices);
     pending("status_board::get_plants_num");
     pending("HospitalInfoStatistics::hospitalGrade");
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
@@ -248,6 +247,7 @@ void DeviceMgr::device_update_resp(const Value& answer) {
     if (answer["state"].text() != "1") {
         if (back) dropNew();
         if (Device* const device = find(id)) device->refused();
+        changed();
         return toast(refused_text);
     }
     if (answer["il"].text() == "1") {

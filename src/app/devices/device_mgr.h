@@ -50,7 +50,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     bool isDeviceStored(int type) const override { return stored_.contains(type); }
 
     // What they do for the people around them, and that it has changed.
-    Comfort comfort() const;
+    const Comfort& comfort() const { return comfort_; }
     // Says so to everybody, and whether there is something to repair.
     void statistics();
     engine::Signal<> changed;
@@ -102,6 +102,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // Out of the build menu or the warehouse, until the server has agreed to its place.
     std::unique_ptr<Device> new_;
     std::map<int, std::vector<std::string>> stored_;
+    Comfort comfort_;
     // The device with its buttons open, or empty.
     std::string panel_shown_;
     // Where the last one was placed that led on to the next.

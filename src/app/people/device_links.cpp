@@ -1,8 +1,28 @@
 #include "app/people/device_links.h"
 
+#include <utility>
+
 #include "app/devices/device_mgr.h"
+#include "app/devices/device_stock.h"
+
+DeviceLinks::DeviceLinks()
+    : listening_(DeviceMgr::getInstance().changed.listen([this] { changed_ = true; })) {}
 
 void DeviceLinks::follow(hospital::Hospital& hospital) {
+    if (std::exchange(changed_, false)) link(hospital);
+    // One sees how much patients have taken, and the device fills up by itself.
+    for (auto& [text, linked] : devices_) {
+        if (!linked.energy) continue;
+        const Device* const device = DeviceMgr::getInstance().find(text);
+        hospital::Device* const used = hospital.devices.find(linked.id);
+        if (!device || !used) continue;
+        DeviceStock& stock = *device->view().stock();
+        for (int left = *linked.energy; left > used->energy; --left) stock.removeItem();
+        linked.energy = used->energy = stock.energy();
+    }
+}
+
+void DeviceLinks::link(hospital::Hospital& hospital) {
     const auto& manager = DeviceMgr::getInstance();
     const auto& standing = manager.GetAllDevice();
     // Whatever is in the player's hand serves nobody, and one that comes down elsewhere is a new one.
@@ -17,7 +37,10 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
     for (const auto& [text, device] : standing) {
         if (device->GetDeviceStatus() != DeviceStatus::placed || devices_.contains(text)) continue;
         const TileRect footprint = device->footprint();
-        devices_[text] = {placeDevice(hospital, device->GetDeviceType(), footprint), footprint};
+        const DeviceStock* const stock = device->view().stock();
+        const std::optional<int> energy = stock ? std::optional(stock->energy()) : std::nullopt;
+        devices_[text] = {placeDevice(hospital, device->GetDeviceType(), footprint, energy.value_or(0)),
+                          footprint, energy};
     }
 }
 

@@ -1,15 +1,22 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
+#include "engine/registration.h"
 #include "hospital/devices.h"
 
 // Which device of the map is which one of the simulation, in the manner of RoomLinks.
 class DeviceLinks {
  public:
+    DeviceLinks();
+    // Every frame, and it does little while nothing has changed.
     void follow(hospital::Hospital& hospital);
-    void clear() { devices_.clear(); }
+    void clear() {
+        devices_.clear();
+        changed_ = true;
+    }
     // Empty for one that has gone.
     std::string textOf(hospital::Id device) const;
 
@@ -17,6 +24,12 @@ class DeviceLinks {
     struct Linked {
         hospital::Id id;
         TileRect footprint;
+        // What it holds, if it is one that runs out.
+        std::optional<int> energy;
     };
+    void link(hospital::Hospital& hospital);
+
     std::map<std::string, Linked> devices_;
+    bool changed_ = true;
+    engine::Registration listening_;
 };
