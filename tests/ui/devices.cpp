@@ -147,8 +147,7 @@ TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {
         machine.removeItem();
         EXPECT_EQ(machine.energy(), left);
     }
-    for (int i = 0; i < 301; ++i)
-        engine_->frame(0.25), engine_->frame(0.25), engine_->frame(0.25), engine_->frame(0.25);
+    play(301);
     EXPECT_EQ(machine.energy(), 1);
 }
 
