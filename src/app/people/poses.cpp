@@ -155,7 +155,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return standing(towards(room ? room->door : Side::none, person.facing));
         }
         case Doing::in_hand:
-            return {Move::cure, Facing::down_x};
+            return standing(Facing::down_x);
         case Doing::dying:
             return {.move = Move::die, .facing = Facing::down_y, .shift = {-22, 6}, .turned = 78};
         case Doing::at_post:

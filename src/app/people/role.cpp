@@ -6,6 +6,7 @@
 
 #include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
+#include "app/people/role_action.h"
 #include "app/placing/in_front.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -86,7 +87,8 @@ bool Role::hit(Point local) const {
 }
 
 void Role::follow(const Pose& pose, const Standing& standing, float walked) {
-    if (held_) return play(pose, 0);
+    // It hangs in the air.
+    if (held_) return play({.move = Move::cure}, 0);
     const Point before = seen_;
     const Point aside = catchUp(standing, walked);
     if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
@@ -124,6 +126,7 @@ void Role::play(const Pose& pose, float way) {
     // It goes on showing what it did until the new drawings have been read.
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
+    if (std::exchange(move_, pose.move) != pose.move && pose.move == Move::clear) addSpecialAc(*this, sweeps);
     const int count = frames.count();
     double round = 0;
     if (pose.move == Move::run) {

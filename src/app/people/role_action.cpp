@@ -40,7 +40,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 31> played = {{
+constexpr std::array<Played, 32> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -86,6 +86,7 @@ constexpr std::array<Played, 31> played = {{
     {turns_into_another, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
     {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
     {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {sweeps, "model/cleaner_special", 0.25, End::once, 0, At::feet, {-14, -16}, on_it},
     {is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
     {9, "specialpatient/xiaoshi", film, End::once, 0, At::feet, {}, on_it},
 }};

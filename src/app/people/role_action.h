@@ -9,7 +9,8 @@ enum PlayedEffect : int {
     turns_into_another = 103,
     vanishes = 104,
     appears = 105,
-    is_found = 106,  // an arrow points at whom the player looks for
+    sweeps = 106,
+    is_found = 107,  // an arrow points at whom the player looks for
 };
 
 // Shows an effect on somebody, by its number: a gain that rises, a cloud of dust, a bell. What `parameter`
