@@ -8,6 +8,7 @@
 #include "data/map/walkways.h"
 #include "data/patients.h"
 #include "framework/log.h"
+#include "hospital/special_staff.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -119,10 +120,8 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     Person& person = hospital.people.add({.kind = Kind::patient, .model = newcomer.model});
     Patient& patient = hospital.patient(person.id) = {
         .m = m, .event = newcomer.event, .needs = {disease->mood, disease->warm, disease->thirsty}};
-    patient.arrived = hospital.now;
+    startClock(hospital, patient);
     patient.affixes = newcomer.affixes;
-    patient.toilet_at = hospital.now + seconds(firstToiletPause(hospital.conditions.level));
-    if (disease->death_cd) patient.dies_at = hospital.now + seconds(disease->death_cd);
     patient.z = landFor(hospital);
     comeIn(hospital, person, newcomer.event);
 
@@ -133,14 +132,20 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     return person.id;
 }
 
+void startClock(Hospital& hospital, Patient& patient) {
+    const Conditions& now = hospital.conditions;
+    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    patient.arrived = patient.rule_since = hospital.now;
+    patient.toilet_at = hospital.now + seconds(firstToiletPause(now.level));
+    patient.dies_at = disease && disease->death_cd ? hospital.now + seconds(disease->death_cd) : never;
+}
+
 Id restorePatient(Hospital& hospital, int model, const Patient& record) {
     const auto* const disease = vexa_table_disease::get_data(record.m);
     if (!vexa_table_patient::get_data(model) || !disease) return {};
     Person& person = hospital.people.add({.kind = Kind::patient, .model = model});
     Patient& patient = hospital.patient(person.id) = record;
-    patient.arrived = hospital.now;
-    patient.toilet_at = hospital.now + seconds(firstToiletPause(hospital.conditions.level));
-    if (disease->death_cd) patient.dies_at = hospital.now + seconds(disease->death_cd);
+    startClock(hospital, patient);
     putDown(person, {}, hospital.gate);
     return person.id;
 }
@@ -148,7 +153,8 @@ Id restorePatient(Hospital& hospital, int model, const Patient& record) {
 Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
     Person& person =
         hospital.people.add({.kind = static_cast<Kind>(staff.kind->tp), .model = staff.kind->image_id});
-    hospital.staff(person.id) = staff;
+    Staff& record = hospital.staff(person.id) = staff;
+    if (staff.kind->id == full_cure_staff) record.charged_at = hospital.now + full_cure_pause;
     putDown(person, {}, getActiveTitle(hospital, tile).value_or(hospital.gate));
     return person.id;
 }

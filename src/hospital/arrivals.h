@@ -21,6 +21,9 @@ struct Newcomer {
 // It comes in from the street. Nobody when the kind doesn't exist.
 Id addPatient(Hospital& hospital, const Newcomer& newcomer);
 
+// The times that a patient's stay is measured by begin.
+void startClock(Hospital& hospital, Patient& patient);
+
 // One who was here before a visit or a reload: it stands at the gate and goes on from there.
 Id restorePatient(Hospital& hospital, int model, const Patient& record);
 

@@ -5,8 +5,7 @@
 #include "data/care_rules.h"
 #include "data/patients.h"
 #include "data/rooms.h"
-#include "hospital/departures.h"
-#include "hospital/needs.h"
+#include "hospital/affixes.h"
 #include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
@@ -15,7 +14,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int done_with = 9;
+constexpr int skill_shown = 14, gain_shown = 15;
 
 // Here staff only starts a device, and is free for the next patient while it runs.
 Step shortStep(int room_type) {
@@ -44,36 +43,37 @@ void backToIdlePlace(Person& person, const Room& room, const std::vector<RoomTem
     if (number >= 1 && number <= places.size()) putDown(person, room.id, places[number - 1].idle);
 }
 
-CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room) {
-    const Patient& record = hospital.patient(patient.id);
-    return {.room_type = room.type,
-            .room_level = room.level,
-            .disease = record.m,
-            .step = record.p1,
-            .patient_kind = patient.model,
-            .event = record.event,
-            .has_affixes = !record.affixes.empty()};
-}
-
-// What the step has done for the patient; true when it needs no more of its kind.
-bool improve(Hospital& hospital, const Person& patient, const Room& room, const Person& member) {
-    const CareStep care = careOf(hospital, patient, room);
+// Whoever has learned the room's trade may do a patient some extra good, once.
+void useSkill(Hospital& hospital, const Person& member, const Person& patient, const Room& room) {
     const Staff& staff = hospital.staff(member.id);
+    const auto level = staff.skills.find(room.type);
+    const auto* const study =
+        level == staff.skills.end() ? nullptr : vexa_table_study::get_data(room.type * 100 + level->second);
+    if (!study || hospital.chance.between(1, 100) > study->skill_chance) return;
     Patient& record = hospital.patient(patient.id);
-    const int needed =
-        getMaxVod(record.m, record.event, hospital.conditions.level, {}, record.vod_add, record.vod_reduce);
-    const CureProgress progress =
-        calculateRate(care, staff.member(),
-                      {.rate = record.rate, .needed = needed, .from_equipment = staff.cure_from_equipment});
-    record.rate = progress.rate;
-    if (progress.isComplete()) return true;
-    return care.step >= treatment_step && progress.succeeds(hospital.chance.between(1, 100));
+    const std::pair both{member.id, room.id};
+    if (std::ranges::count(record.helped, both)) return;
+    record.helped.push_back(both);
+    const int bonus =
+        (cureAbility(staff.member()).total() + staff.cure_from_equipment) * study->extra_ability / 100;
+    record.rate += bonus;
+    hospital.tell(Effect{member.id, skill_shown, study->id});
+    if (bonus > 0) hospital.tell(Effect{patient.id, gain_shown, bonus});
 }
 
-// On to the next room, or to the gate while there is none.
-void sendOn(Hospital& hospital, Person& patient) {
-    patient.tasks.push_back({getNextRoom(hospital, patient) ? Task::What::next_room : Task::What::gate});
-    removePatientFromRoom(hospital, patient);
+Step careTime(Hospital& hospital, const Person& patient, const Room& room, const Person& member) {
+    const CareStep care = careOf(hospital, patient, room);
+    const Conditions& now = hospital.conditions;
+    const Staff& staff = hospital.staff(member.id);
+    const int work = calculateCd(
+        care, staff.member(),
+        {.from_equipment = staff.speed_from_equipment,
+         .research = now.researchOf(room.type),
+         .hidden_illness =
+             room.type == 99 ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness),
+         .has_heal_mark = staff.has_heal_mark,
+         .buffs = Rate(now.buff(452)) * Rate(now.buff(463)) * Rate(now.buff(89002))});
+    return seconds(careCountdown(care, work, now.tutorial));
 }
 
 }  // namespace
@@ -139,84 +139,30 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
     } else if (!member) {
         return room.type == 99 ? removePatientFromRoom(hospital, patient, false) : cancleWork(hospital, room);
     } else {
-        const CareStep care = careOf(hospital, patient, room);
-        const Staff& staff = hospital.staff(member->id);
-        const int work = calculateCd(care, staff.member(),
-                                     {.from_equipment = staff.speed_from_equipment,
-                                      .research = hospital.conditions.researchOf(room.type),
-                                      .buffs = Rate(hospital.conditions.buff(452))});
-        time = seconds(careCountdown(care, work, hospital.conditions.tutorial));
+        time = careTime(hospital, patient, room, *member);
+        if (room.type != 99) useSkill(hospital, *member, patient, room);
     }
     patient.doing = Doing::in_care;
     countDown(hospital, patient, time);
 }
 
-void finishCare(Hospital& hospital, Person& patient) {
-    Room* const room = hospital.rooms.find(patient.room);
-    if (!room) {
-        patient.doing = Doing::free;
-        return;
-    }
-    if (isToilet(room->type)) {
-        Patient& relieved = hospital.patient(patient.id);
-        relieved.needs_toilet = false;
-        relieved.toilet_at = hospital.now + seconds(toiletPause(hospital.conditions.level));
-        return removePatientFromRoom(hospital, patient);
-    }
-    Person* const member = firstMember(hospital, *room);
-    if (!member) return cancleWork(hospital, *room);
-
-    const Id member_id = member->id;
-    const bool reached = room->type != 99 && improve(hospital, patient, *room, *member);
-    handelResult(hospital, patient, *room, *member, reached);
-    if (hospital.people.find(member_id)) tire(hospital, *member);
+CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room) {
+    const Patient& record = hospital.patient(patient.id);
+    return {.room_type = room.type,
+            .room_level = room.level,
+            .disease = record.m,
+            .step = record.p1,
+            .patient_kind = patient.model,
+            .event = record.event,
+            .has_affixes = !record.affixes.empty()};
 }
 
-void handelResult(Hospital& hospital, Person& patient, Room& room, Person& member, bool reached) {
-    Patient& record = hospital.patient(patient.id);
-    const bool at_desk = room.type == 99;
-    const int step = at_desk ? 0 : record.p1;
-    const bool is_treatment = !at_desk && record.p1 >= treatment_step;
-    const auto paid =
-        fee(careOf(hospital, patient, room), hospital.staff(member.id).member(), is_treatment && reached,
-            Rate(hospital.conditions.buff(451)) * Rate(hospital.conditions.buff(458)));
-
-    StepDone done{.who = patient.id,
-                  .staff = member.id,
-                  .room = room.id,
-                  .m = record.m,
-                  .event = record.event,
-                  .p1 = step,
-                  .success = reached,
-                  .gain = 0,
-                  .fee = is_treatment && !reached ? 0 : static_cast<int>(paid),
-                  .cured = is_treatment && reached,
-                  .failed = is_treatment && !reached};
-    record.rooms_done.push_back(room.type);
-    record.cost += done.fee;
-    record.visitrecept = true;
-    hospital.tell(done);
-
-    if (is_treatment) {
-        record.p1 = done_with;
-        if (reached) {
-            change(hospital, member, 0, 2);
-            getOutPatient(hospital, patient.id, cured);
-            return;
-        }
-        change(hospital, member, 0, -1);
-        const auto* const disease = vexa_table_disease::get_data(record.m);
-        const bool dies = disease && disease->dol == 1 && !record.not_dead;
-        record.log_data = dies ? LeaveLog{2, 2, 8} : LeaveLog{1, 2, 6};
-        getOutPatient(hospital, patient.id, dies ? dead : untreated);
-        return;
-    }
-    if (reached) {
-        record.p1 = treatment_step;
-    } else if (!at_desk && getTargetRoom(record.m, ++record.p1) == 0) {
-        record.p1 = treatment_step;
-    }
-    sendOn(hospital, patient);
+int neededCure(const Hospital& hospital, Id id) {
+    const Conditions& now = hospital.conditions;
+    const Patient& patient = hospital.patient(id);
+    return getMaxVod(patient.m, patient.event, now.level,
+                     {std::max(now.stage, 0), now.union_quest, now.tournament_door}, patient.vod_add,
+                     patient.vod_reduce);
 }
 
 void stopCare(Hospital& hospital, Person& person, Room& room) {

@@ -1,6 +1,7 @@
 // Treatment: who treats whom, for how long, and what comes of it.
 #pragma once
 
+#include "data/care_rules.h"
 #include "hospital/hospital.h"
 
 namespace hospital {
@@ -18,10 +19,6 @@ void callOrderPatient(Hospital& hospital, Room& room);
 void memberStartCure(Hospital& hospital, Person& member);
 // The patient's countdown begins: at a desk, in the toilet, under treatment or in intensive care.
 void beginCure(Hospital& hospital, Person& patient, Room& room);
-// And it has ended.
-void finishCare(Hospital& hospital, Person& patient);
-// What the step has come to: the fee, the next step, and where the patient goes now.
-void handelResult(Hospital& hospital, Person& patient, Room& room, Person& member, bool reached);
 // Neither treats anybody nor is treated any more.
 void stopCare(Hospital& hospital, Person& person, Room& room);
 // The room has nobody to treat its patients: their steps count for nothing.
@@ -38,6 +35,9 @@ void finishRest(Hospital& hospital, Person& member);
 int getRoomStatus(const Room& room);
 // The type of room that the patient needs now: 99 until it has been at a desk.
 int neededRoom(const Patient& patient);
+// How much cure value it needs for a full recovery, and what the rules of care ask about a step.
+int neededCure(const Hospital& hospital, Id patient);
+CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room);
 // Whether there is a room for the patient's next step. If not, it is told what is missing.
 bool getNextRoom(Hospital& hospital, Person& patient);
 

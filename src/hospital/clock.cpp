@@ -8,6 +8,7 @@
 #include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
+#include "hospital/outcome.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
 
@@ -69,8 +70,12 @@ void end(Hospital& hospital, Person& person) {
 }  // namespace
 
 void endWhatIsDue(Hospital& hospital) {
+    for (Room& room : hospital.rooms) {
+        if (room.shut_until <= hospital.now) openRoom(hospital, room.id);
+    }
     for (Person& person : hospital.people) {
         if (person.held.until <= hospital.now) person.held = {};
+        if (person.pace_until <= hospital.now) person.pace = 100, person.pace_until = never;
         if (person.until <= hospital.now) end(hospital, person);
     }
 }

@@ -36,8 +36,19 @@ struct Conditions {
         return found == buffs.end() ? 100 : found->second;
     }
 
-    int stage = -1;                  // the challenge stage under way
-    bool tournament = false;         // a tournament's quest is under way
+    // Those that are amounts instead: 0 when they don't run.
+    int bonus(int id) const {
+        const auto found = buffs.find(id);
+        return found == buffs.end() ? 0 : found->second;
+    }
+
+    int stage = -1;           // the challenge stage under way
+    int union_quest = 0;      // the union's, a row of its table
+    bool tournament = false;  // a tournament's quest is under way
+    int tournament_door = 0;  // and which of its three doors it is
+    bool festival = false;    // cures leave socks
+    // Patients with traits: how many came today or ask to come, and the level of the player's union.
+    int affix_patients = 0, union_level = 1;
     std::vector<int> home_patients;  // only these kinds come, when there are any
 };
 

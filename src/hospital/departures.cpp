@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "hospital/devices.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
 
@@ -52,6 +53,7 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
 }
 
 void doPatientOut(Hospital& hospital, Person& person, int reason) {
+    leaveDevice(hospital, person);
     if (reason == silently) return gone(hospital, person);
     if (reason == dead) {
         stop(person);

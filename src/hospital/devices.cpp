@@ -116,9 +116,15 @@ void loseDevice(Hospital& hospital, Id id) {
     hospital.devices.remove(id);
 }
 
+bool isInUse(const Hospital& hospital, const Device& device) {
+    const Person* const user = hospital.people.find(device.user);
+    return user && user->target == device.id &&
+           (user->doing == Doing::to_device || user->doing == Doing::at_device);
+}
+
 void findShopItem(Hospital& hospital, Device& device) {
     const Use* const use = useOf(device);
-    if (!use || device.user || !device.placed || device.energy < use->needs_energy) return;
+    if (!use || isInUse(hospital, device) || !device.placed || device.energy < use->needs_energy) return;
     const auto sides = sidesOf(hospital, device);
     if (sides.empty()) return;
     const Tile side =

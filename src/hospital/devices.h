@@ -18,6 +18,8 @@ void findShopItem(Hospital& hospital, Device& device);
 void patientStartWorkOnDevice(Hospital& hospital, Person& patient);
 // It has done its good; the patient goes back to where it stood in line.
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient);
+// Whether somebody is on the way to it or uses it.
+bool isInUse(const Hospital& hospital, const Device& device);
 // Somebody is called away from it.
 void leaveDevice(Hospital& hospital, Person& patient);
 // Once a second: every tenth does whoever sits good.

@@ -143,9 +143,29 @@ struct Corrected {
     std::string what;
 };
 
-using Happening =
-    std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
-                 StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served, HazardChanged,
-                 RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged, Corrected>;
+// Something befell somebody, or is over.
+struct Trouble {
+    enum class What { asleep, slipped, scared, possessed, bitten } what;
+    Id who, by;
+    bool begins;
+};
+// A member of staff did what only its kind can do; the server counts some of it.
+struct SkillUsed {
+    Id who;
+    int image;  // the member's
+};
+// Somebody got entangled in wool and carries it away.
+struct WoolTaken {
+    Id litter, who;
+};
+// Somebody breaks a device nearby.
+struct DeviceBroken {
+    Id device, who;
+};
+
+using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed,
+                               StaffPlaced, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned,
+                               Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect,
+                               Notice, RowChanged, Corrected, Trouble, SkillUsed, WoolTaken, DeviceBroken>;
 
 }  // namespace hospital

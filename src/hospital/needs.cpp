@@ -26,9 +26,7 @@ void drift(Hospital& hospital, const Person& member) {
         member.doing == Doing::studying)
         return;
     const bool special = staff.kind->type1 == 1 && staff.kind->special_type;
-    const bool tireless = staff.kind->special_type == 1 ||
-                          (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
-    change(hospital, member, tireless ? 0 : row->data_add_num[2],
+    change(hospital, member, isTireless(staff) ? 0 : row->data_add_num[2],
            special || staff.kind->type1 == 1 ? 0 : row->data_add_num[3]);
 }
 
@@ -74,15 +72,20 @@ void decide(Hospital& hospital, Person& person) {
 
 }  // namespace
 
+bool isTireless(const Staff& staff) {
+    return staff.kind->special_type == 1 ||
+           (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
+}
+
 void tire(Hospital& hospital, const Person& member) {
     const Staff& staff = hospital.staff(member.id);
     const auto* const row = vexa_table_environment2::get_data(9103);
-    const bool tireless = staff.kind->special_type == 1 ||
-                          (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
-    if (row && !tireless) change(hospital, member, row->data_add_num[0], 0);
+    if (row && !isTireless(staff)) change(hospital, member, row->data_add_num[0], 0);
 }
 
 void change(Hospital& hospital, const Person& member, int hp, int morale) {
+    // One of the drinks keeps everybody as they are.
+    if (hospital.conditions.buffs.contains(468)) return;
     Staff& staff = hospital.staff(member.id);
     staff.hp = std::clamp(staff.hp + hp, 0, staff.max_hp);
     staff.morale = std::clamp(staff.morale + morale, 0, staff.max_morale);

@@ -5,6 +5,8 @@
 
 namespace hospital {
 
+// Whom no work wears out.
+bool isTireless(const Staff& staff);
 // A piece of work takes energy.
 void tire(Hospital& hospital, const Person& member);
 // Energy and morale change within their limits.

@@ -119,6 +119,7 @@ struct Person {
     Facing facing = Facing::up_x;
     Walker walker;
     int pace = 100;  // what a step takes, in percent: 30 in a hurry, 200 in wool
+    Step pace_until = never;
     // The number of its place in the room, from 1; 0 without one.
     int place = 0;
     // The countdown over its head: what it does takes until then.
@@ -151,6 +152,11 @@ struct Staff {
     int low_morale_ticks = 1;
     // The level of the skill for a room type.
     std::map<int, int> skills;
+    // Some need to recover from their greatest feats.
+    Step charged_at = never;
+    bool has_heal_mark = false;  // wears the white coat of its skill
+    bool in_costume = false;     // has been in the changing room
+    std::vector<Id> clouds_met;
     // The room that it is linked to by the player, if links are on.
     Id linked;
 };
@@ -192,6 +198,26 @@ struct Patient {
     std::optional<int> jianwang;  // what the forgotten step came to
     LeaveLog log_data;
     bool cured = false;
+
+    // --- What its disease makes it do.
+
+    Step rule_since = 0;      // when it last did something strange
+    Step special_at = never;  // falls asleep, lights a fire, haunts somebody or leaves a cloud
+    int fever = 0;            // 100 kills
+    int droppings_left = 0;   // one a second
+    bool has_shed = false, has_broken = false, has_been_scared = false;
+
+    // --- What special staff have done for it.
+
+    // A member of staff helps it once in each room: the two of them.
+    std::vector<std::pair<Id, Id>> helped;
+    std::optional<int> candy;  // to be passed on to somebody unhappy; how strong the giver's gear is
+    int glow = 0;              // cure value that comes by itself every 20 seconds
+    bool has_shared = false;
+    bool jumps = false;  // is at its next room at once
+
+    // The room that it needs isn't there: so long it waits.
+    Step patience_until = never;
 };
 
 }  // namespace hospital

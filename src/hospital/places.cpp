@@ -7,6 +7,7 @@
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
+#include "hospital/devices.h"
 #include "hospital/lines.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
@@ -91,20 +92,6 @@ void leavePos(Hospital& hospital, Person& person, Room& room) {
         places[static_cast<std::size_t>(person.place) - 1].num = false;
     person.place = 0;
     person.until = never;
-}
-
-void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
-    if (room.type == 99) {
-        if (person.walker.floor) putDown(person, {}, room.enter);
-        free(person);
-        return doCallback(hospital, person);
-    }
-    person.doing = Doing::to_exit;
-    person.target = room.id;
-    if (person.walker.tile == room.outside) return setOut(hospital, person, {});
-    auto way = wayInside(hospital, room, person.walker.tile, room.inside).value_or(TilePath());
-    way.push_back(room.outside);
-    setOut(hospital, person, std::move(way));
 }
 
 // Inside from now on, as one of the room's staff.
@@ -209,6 +196,22 @@ void loseRoom(Hospital& hospital, Id id) {
     hospital.rooms.remove(id);
 }
 
+void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    room->shut = why;
+    room->shut_until = hospital.now + seconds(time);
+    hospital.tell(RoomShut{id, static_cast<int>(why), time});
+}
+
+void openRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room || room->shut == Room::Shut::no) return;
+    room->shut = Room::Shut::no;
+    room->shut_until = never;
+    hospital.tell(RoomShut{id, 0, 0});
+}
+
 Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     const Person* const member = hospital.people.find(id);
     if (!member) return {};
@@ -231,7 +234,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
 
 bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff()) return false;
+    if (!member || !member->isStaff() || member->held.why == Hold::coffin) return false;
     switch (member->doing) {
         case Doing::to_exit:
         case Doing::studying:
@@ -301,6 +304,7 @@ void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
         if (patient.spot == Spot::none) lineUp(hospital, patient, room, patient.model == 306010);
         return;
     }
+    leaveDevice(hospital, patient);
     if (patient.spot == Spot::line) leaveLine(hospital, patient, room);
     room.patientIds.push_back(patient.id);
     patient.room = patient.target = room.id;
@@ -366,6 +370,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
     Room* const room = hospital.rooms.find(patient.room);
     if (!room) return;
     hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+    leaveDevice(hospital, patient);
     if (patient.spot == Spot::line) {
         leaveLine(hospital, patient, *room);
         stop(patient);
@@ -421,6 +426,20 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
         if (cancels_work) cancleWork(hospital, *room);
     }
     tellWhenEmpty(hospital, *room);
+}
+
+void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
+    if (room.type == 99) {
+        if (person.walker.floor) putDown(person, {}, room.enter);
+        free(person);
+        return doCallback(hospital, person);
+    }
+    person.doing = Doing::to_exit;
+    person.target = room.id;
+    if (person.walker.tile == room.outside) return setOut(hospital, person, {});
+    auto way = wayInside(hospital, room, person.walker.tile, room.inside).value_or(TilePath());
+    way.push_back(room.outside);
+    setOut(hospital, person, std::move(way));
 }
 
 void moveOutRoom(Hospital& hospital, Person& person) {

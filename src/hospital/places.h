@@ -25,6 +25,10 @@ void removeRoom(Hospital& hospital, Id room);
 void loseRoom(Hospital& hospital, Id room);
 // The door is elsewhere now; or the room stood still for a while and works again.
 void reopenRoom(Hospital& hospital, Id room, const RoomPlan& plan);
+// Nobody comes in for so many seconds. What is going on inside may end.
+void shutRoom(Hospital& hospital, Id room, Room::Shut why, int seconds);
+// Whether it is time or the player's gems that opens it.
+void openRoom(Hospital& hospital, Id room);
 
 // --- Staff that the player puts somewhere.
 
@@ -60,6 +64,8 @@ void arrideTargePos(Hospital& hospital, Person& person);
 void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out = true);
 void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out = true,
                           bool cancels_work = true);
+// To the door, from wherever it is inside; a desk it leaves at once.
+void findPathOutRoom(Hospital& hospital, Person& person, Room& room);
 void moveOutRoom(Hospital& hospital, Person& person);
 // What somebody had in mind for the time after a room.
 void doCallback(Hospital& hospital, Person& person);

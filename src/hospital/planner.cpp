@@ -73,7 +73,7 @@ void listDevices(Hospital& hospital) {
     auto& list = hospital.work[Hospital::people_for_devices];
     if (!list.entries.empty()) return;
     for (const Device& device : hospital.devices) {
-        if (!device.user && device.placed) list.addOnce(device.id);
+        if (device.placed && !isInUse(hospital, device)) list.addOnce(device.id);
     }
 }
 

@@ -77,6 +77,11 @@ struct BusyHospital : SmallHospital {
             rooms.push_back(build(type, start));
             if (kind != Kind::none) staff.push_back(hire(kind, rooms.back()));
         }
+        // Officers, who do more than their work.
+        for (const int face : {3031, 3033, 3038, 3040, 4020, 4022, 4023, 4024}) {
+            staff.push_back(hireFace(face, {}));
+            hospital.staff(staff.back()).gear_level = face % 2 * 10;
+        }
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
         for (int number = 0; number < 6; ++number)
             placeDevice(hospital, 402 + number % 2, {{24 + 2 * number, 46}, {1, 1}});

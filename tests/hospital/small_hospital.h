@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -27,8 +28,8 @@ class SmallHospital {
     hospital::Id build(int type, Tile start, Side door = Side::front) {
         static std::map<int, RoomTemplate> templates;
         static const std::map<int, std::string> files = {
-            {99, "reception"}, {100, "diagnosis"}, {101, "gaojizhenduan"}, {200, "pharmacy"},
-            {201, "zhushe"},   {300, "lounge"},    {302, "toilet"}};
+            {99, "reception"}, {100, "diagnosis"}, {101, "gaojizhenduan"}, {200, "pharmacy"}, {201, "zhushe"},
+            {205, "wushu"},    {210, "clone"},     {300, "lounge"},        {302, "toilet"},   {305, "icu"}};
         if (!templates.contains(type)) {
             const std::string file = GAME_ART "/ui/ui_building/keshi_" + files.at(type) + ".tmx";
             templates[type] = *readRoomTemplate(read(file), file);
@@ -53,10 +54,25 @@ class SmallHospital {
         for (const vexa_table_employee& one : vexa_table_employee::get_all_data()) {
             if (!able && one.tp == static_cast<int>(kind)) able = &one;
         }
-        const hospital::Staff staff{.kind = able, .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100};
+        return hire(*able, room);
+    }
+    hospital::Id hire(const vexa_table_employee& kind, hospital::Id room) {
+        const hospital::Staff staff{
+            .kind = &kind, .charm = kind.mood, .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100};
         const hospital::Id member = addMember(hospital, staff, hospital.gate);
         if (room) placeInRoom(hospital, member, room);
         return member;
+    }
+    // The first member of the staff's table with this face.
+    hospital::Id hireFace(int image, hospital::Id room) {
+        const auto staff = vexa_table_employee::get_all_data();
+        return hire(*std::ranges::find(staff, image, &vexa_table_employee::image_id), room);
+    }
+    // A patient that has got as far as this step already, at the gate.
+    hospital::Id patientAt(int step, int disease, int model = 300000) {
+        hospital::Patient record{.m = disease, .needs = {60, 60, 60}, .p1 = step, .visitrecept = true};
+        record.z = Land::home;
+        return restorePatient(hospital, model, record);
     }
     // So many seconds pass; what has happened in them.
     std::vector<hospital::Happening> pass(int seconds) {

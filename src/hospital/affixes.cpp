@@ -1,0 +1,67 @@
+#include "hospital/affixes.h"
+
+#include <algorithm>
+
+#include "data/patients.h"
+#include "data/unions.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int trait_shown = 19;
+constexpr int never_offered = 300010;
+constexpr int first_level_with_offers = 6;
+
+// How many patients with traits may come in a day.
+int mostOf(const Conditions& now) {
+    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
+    const auto* const rights = vexa_table_lmlevel::get_data(now.union_level);
+    return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
+}
+
+}  // namespace
+
+int getSbuffer(const Patient& patient, Affix affix) {
+    const auto found = patient.affixes.find(static_cast<int>(affix));
+    const auto* const row = vexa_table_affix::get_data(static_cast<int>(affix));
+    if (found == patient.affixes.end() || !row) return 0;
+    return row->lvl[static_cast<std::size_t>(std::clamp(found->second, 1, 3)) - 1];
+}
+
+void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {
+    Patient& patient = hospital.patient(person.id);
+    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    int percent = getSbuffer(patient, affix);
+    if (!percent || !disease) return;
+    if (affix == Affix::complication) {
+        if (hospital.chance.between(1, 100) > percent) return;
+        percent = 10;
+    }
+    patient.vod_add += disease->vod * percent / 100;
+    hospital.tell(Effect{person.id, trait_shown, static_cast<int>(affix)});
+}
+
+std::map<int, int> drawAffixes(engine::Random& chance) {
+    const int roll = chance.between(1, 10000);
+    const std::size_t count = roll <= 1500 ? 1 : roll <= 5000 ? 2 : 3;
+    std::map<int, int> affixes;
+    for (int draws = 0; draws < 21 && affixes.size() < count; ++draws) {
+        const int id = chance.between(1000, 1006);
+        if (!affixes.contains(id)) affixes[id] = chance.between(1, 3);
+    }
+    return affixes;
+}
+
+void offerAffixes(Hospital& hospital, int kind) {
+    const Conditions& now = hospital.conditions;
+    const auto* const row = vexa_table_patient::get_data(kind);
+    if (!row || kind == never_offered || now.level < first_level_with_offers ||
+        now.affix_patients >= mostOf(now))
+        return;
+    const int known_for = now.level - row->unlock_level;
+    const int percent = known_for <= 5 ? 3 : known_for < 15 ? 4 : 5;
+    if (hospital.chance.between(1, 100) <= percent) hospital.tell(Offer{kind, drawAffixes(hospital.chance)});
+}
+
+}  // namespace hospital

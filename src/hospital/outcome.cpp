@@ -1,0 +1,222 @@
+#include "hospital/outcome.h"
+
+#include <algorithm>
+
+#include "data/care_rules.h"
+#include "data/devices.h"
+#include "data/rooms.h"
+#include "hospital/affixes.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/diseases.h"
+#include "hospital/needs.h"
+#include "hospital/places.h"
+#include "hospital/rewards.h"
+#include "hospital/special_staff.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int done_with = 9;
+constexpr int sacks_the_doctor = 300010;
+constexpr int miracle_shown = 26, sacked_shown = 31, suspended_shown = 32, coffin_shown = 11,
+              forgotten_shown = 49, charmed_shown = 2;
+
+// Morale changes by success and failure, but it never breaks anybody. Officers know their worth.
+void encourage(Hospital& hospital, const Person& member, int row) {
+    const auto* const values = vexa_table_environment2::get_data(row);
+    const Staff& staff = hospital.staff(member.id);
+    const int morale = values ? values->data_add_num[0] : 0;
+    if (staff.kind->type1 != 1 && staff.morale + morale > 0) change(hospital, member, 0, morale);
+}
+
+void settle(Hospital& hospital, const Work& work, bool is_treatment) {
+    Patient& record = hospital.patient(work.patient.id);
+    const bool cured = is_treatment && work.reached;
+    const auto paid =
+        fee(careOf(hospital, work.patient, work.room), hospital.staff(work.member.id).member(), cured,
+            Rate(hospital.conditions.buff(451)) * Rate(hospital.conditions.buff(458)) *
+                Rate(hospital.conditions.buff(89001)));
+    const StepDone done{.who = work.patient.id,
+                        .staff = work.member.id,
+                        .room = work.room.id,
+                        .m = record.m,
+                        .event = record.event,
+                        .p1 = work.room.type == 99 ? 0 : record.p1,
+                        .success = work.reached,
+                        .gain = work.gain(),
+                        .fee = is_treatment && !work.reached ? 0 : static_cast<int>(paid),
+                        .cured = cured,
+                        .failed = is_treatment && !work.reached};
+    record.rooms_done.push_back(work.room.type);
+    record.cost += done.fee;
+    record.visitrecept = true;
+    hospital.tell(done);
+}
+
+// Some come out of a diagnosis and know nothing of it: the same step once more.
+bool forgets(Hospital& hospital, const Work& work) {
+    Patient& record = hospital.patient(work.patient.id);
+    if (record.m != forgetful || hospital.chance.between(1, 100) > 30) return false;
+    record.jianwang = 0;
+    hospital.tell(Effect{work.patient.id, forgotten_shown, 0});
+    return true;
+}
+
+// On to the next room, or to the gate while there is none.
+void goOn(Hospital& hospital, const Work& work) {
+    Patient& record = hospital.patient(work.patient.id);
+    if (work.reached) {
+        record.p1 = treatment_step;
+    } else if (work.room.type != 99 && !forgets(hospital, work) &&
+               getTargetRoom(record.m, ++record.p1) == 0) {
+        record.p1 = treatment_step;
+    }
+    work.patient.tasks.push_back(
+        {getNextRoom(hospital, work.patient) ? Task::What::next_room : Task::What::gate});
+    removePatientFromRoom(hospital, work.patient);
+}
+
+void leaveWork(Hospital& hospital, Person& member) {
+    if (member.spot == Spot::inside) removeMemberFromRoom(hospital, member, true, false);
+}
+
+// Who fails some patients has to bear the consequences.
+void sufferFor(Hospital& hospital, const Work& work, int disease) {
+    if (work.patient.model == sacks_the_doctor) {
+        hospital.tell(Effect{work.patient.id, sacked_shown, 0});
+        hospital.tell(Effect{work.member.id, suspended_shown, 0});
+        hospital.staff(work.member.id).no_work_until = hospital.now + seconds(120);
+        leaveWork(hospital, work.member);
+    }
+    if (disease == pneumonia) {
+        shutRoom(hospital, work.room.id, Room::Shut::infected, 60);
+        leaveWork(hospital, work.member);
+    } else if (disease == mummy) {
+        work.member.held = {Hold::coffin, hospital.now + seconds(60)};
+        hospital.tell(Effect{work.member.id, coffin_shown, 0});
+    }
+}
+
+void fail(Hospital& hospital, const Work& work) {
+    Patient& record = hospital.patient(work.patient.id);
+    const auto* const disease = vexa_table_disease::get_data(record.m);
+    const bool dies = disease && disease->dol == 1 && !record.not_dead;
+    encourage(hospital, work.member, 9107);
+    record.log_data = dies ? LeaveLog{2, 2, 8} : LeaveLog{1, 2, 6};
+    getOutPatient(hospital, work.patient.id, dies ? dead : untreated);
+    sufferFor(hospital, work, dies ? 0 : record.m);
+}
+
+// What the member makes of the patient, when it is known how much that needs.
+CureProgress progressOf(Hospital& hospital, const Work& work, const CareStep& care) {
+    const Conditions& now = hospital.conditions;
+    const Staff& staff = hospital.staff(work.member.id);
+    const int resistance = getSbuffer(hospital.patient(work.patient.id), Affix::resistance);
+    return calculateRate(care, staff.member(),
+                         {.rate = work.before,
+                          .needed = work.needed,
+                          .from_equipment = staff.cure_from_equipment,
+                          .bonus = std::min(now.bonus(89015), 50),
+                          .resistance = Rate(resistance ? resistance : 100),
+                          .is_miracle = work.miracle,
+                          .buffs = Rate(now.buff(461)) * Rate(now.buff(462))});
+}
+
+void treat(Hospital& hospital, Work& work) {
+    prepare(hospital, work);
+    reckon(hospital, work);
+    assist(hospital, work);
+    hospital.patient(work.patient.id).rate = work.rate;
+    treatLine(hospital, work);
+}
+
+int charmOn(const Staff& staff, int patient_kind) {
+    const auto* const kind = vexa_table_patient::get_data(patient_kind);
+    const int own = staff.kind->mood;
+    const bool charms = kind && ((staff.kind->special_type == 5 && kind->sex_identify == 0) ||
+                                 (staff.kind->special_type == 16 && kind->sex_identify == 1));
+    if (!charms) return staff.charm;
+    return (3 * own * (staff.gear_level >= top_gear_level ? 2 : 1) + 1) / 2 + staff.charm - own;
+}
+
+void relieve(Hospital& hospital, Person& patient) {
+    Patient& relieved = hospital.patient(patient.id);
+    relieved.needs_toilet = false;
+    relieved.toilet_at = hospital.now + seconds(toiletPause(hospital.conditions.level));
+    removePatientFromRoom(hospital, patient);
+}
+
+}  // namespace
+
+void finishCare(Hospital& hospital, Person& patient) {
+    Room* const room = hospital.rooms.find(patient.room);
+    if (!room) {
+        patient.doing = Doing::free;
+        return;
+    }
+    if (isToilet(room->type)) return relieve(hospital, patient);
+    if (room->type == care_room) return removePatientFromRoom(hospital, patient);
+    Person* const member = room->memberIds.empty() ? nullptr : hospital.people.find(room->memberIds.front());
+    if (!member) return cancleWork(hospital, *room);
+
+    const int rate = hospital.patient(patient.id).rate;
+    Work work{patient, *member, *room, rate, rate};
+    if (room->type == 99) {
+        receive(hospital, work);
+    } else {
+        treat(hospital, work);
+    }
+    handelResult(hospital, work);
+    feelWork(hospital, work);
+}
+
+void reckon(Hospital& hospital, Work& work) {
+    Patient& record = hospital.patient(work.patient.id);
+    work.before = work.rate = record.rate;
+    work.needed = neededCure(hospital, work.patient.id);
+    // Nothing comes of a step that was forgotten.
+    if (record.jianwang) return record.jianwang.reset();
+
+    const CareStep care = careOf(hospital, work.patient, work.room);
+    const bool is_treatment = care.step >= treatment_step;
+    if (!is_treatment) addSpecialVod(hospital, work.patient, Affix::complication);
+    const int chance = miracleChance(hospital.staff(work.member.id).member());
+    work.miracle = chance && hospital.chance.between(1, 100) <= chance;
+    if (work.miracle) hospital.tell(Effect{work.patient.id, miracle_shown, 0});
+
+    const CureProgress progress = progressOf(hospital, work, care);
+    work.rate = std::max(progress.rate, work.before);
+    work.reached =
+        progress.isComplete() || (is_treatment && progress.succeeds(hospital.chance.between(1, 100)));
+}
+
+void handelResult(Hospital& hospital, const Work& work) {
+    Patient& record = hospital.patient(work.patient.id);
+    const bool is_treatment = work.room.type != 99 && record.p1 >= treatment_step;
+    settle(hospital, work, is_treatment);
+    if (!is_treatment) return goOn(hospital, work);
+    record.p1 = done_with;
+    if (!work.reached) return fail(hospital, work);
+    reward(hospital, work);
+    getOutPatient(hospital, work.patient.id, cured);
+    encourage(hospital, work.member, 9112);
+}
+
+void feelWork(Hospital& hospital, const Work& work) {
+    const Staff& staff = hospital.staff(work.member.id);
+    Patient& patient = hospital.patient(work.patient.id);
+    const bool at_home_here = staff.kind->special_type == 7 && staff.gear_level >= top_gear_level;
+    if (!at_home_here || work.room.type != 103) tire(hospital, work.member);
+    int effort = getSbuffer(patient, Affix::rare);
+    if (hospital.conditions.stage == 35 && patient.m == clumsy) effort += 100;
+    if (effort && !isTireless(staff)) change(hospital, work.member, -effort, 0);
+
+    int charm = charmOn(staff, work.patient.model);
+    if (charm != staff.charm) hospital.tell(Effect{work.patient.id, charmed_shown, 0});
+    if (charm < 0 && patient.m == touchy) charm *= 2;
+    patient.needs.mood = std::clamp(patient.needs.mood + charm, 0, 100);
+}
+
+}  // namespace hospital

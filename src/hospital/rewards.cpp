@@ -1,0 +1,100 @@
+#include "hospital/rewards.h"
+
+#include <algorithm>
+
+#include "data/care_rules.h"
+#include "data/patients.h"
+#include "hospital/arrivals.h"
+#include "hospital/departures.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int sock = 60008;
+constexpr int first_land_card = 60001, last_land_card = 60003, most_cards = 16;
+constexpr int vampire = 301200, transformation_shown = 103;
+constexpr int points_shown = 25, clone_room = 210;
+constexpr int most_praises = 5, first_level_with_praise = 4;
+
+void drop(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
+    if (hospital.conditions.festival && disease.drop_rate2 &&
+        hospital.chance.between(1, 100) <= disease.drop_rate2 / 100)
+        hospital.tell(Drop{work.member.id, sock});
+    if (!disease.drop_item) return;
+    const int chance =
+        dropChance(disease.id, hospital.conditions.stage != -1, Rate(hospital.conditions.buff(89008)));
+    if (hospital.chance.between(1, 10000) > chance) return;
+    const bool is_card = disease.drop_item >= first_land_card && disease.drop_item <= last_land_card;
+    if (is_card && ++hospital.cards_dropped[disease.drop_item] > most_cards) return;
+    hospital.tell(Drop{work.member.id, disease.drop_item});
+}
+
+// Somebody calls to say thank you.
+void praise(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
+    if (disease.thank != 1 || hospital.arrivals[Hospital::emergency].open ||
+        hospital.praises >= most_praises || hospital.conditions.level < first_level_with_praise ||
+        hospital.chance.between(1, 100) > disease.thank_rate / 100)
+        return;
+    ++hospital.praises;
+    hospital.tell(Praise{disease.id, work.patient.model});
+}
+
+// From now on it is a vampire, and has to begin at the desk.
+void turn(Hospital& hospital, Person& person, int disease) {
+    Patient& victim = hospital.patient(person.id);
+    person.model = vampire;
+    victim.m = disease;
+    victim.p1 = 1;
+    victim.rate = 0;
+    victim.visitrecept = false;
+    startClock(hospital, victim);
+    hospital.tell(Effect{person.id, transformation_shown, 0});
+    hospital.tell(RowChanged{person.id, RowChanged::What::changed});
+}
+
+// A vampire is hungry when it is well again: the first in line has to believe it.
+void bite(Hospital& hospital, const Work& work) {
+    const Patient& cured = hospital.patient(work.patient.id);
+    if (work.patient.model != vampire || cured.event == Event::tournament || cured.event == Event::summer ||
+        cured.event == Event::union_quest)
+        return;
+    for (const Id id : work.room.pwlst) {
+        Person* const victim = hospital.people.find(id);
+        if (!victim || victim->model == vampire) continue;
+        const Patient& bitten = hospital.patient(id);
+        if (bitten.event != Event::union_quest && bitten.affixes.empty()) {
+            turn(hospital, *victim, cured.m);
+            hospital.tell(Trouble{Trouble::What::bitten, id, work.patient.id, true});
+        }
+        return removePatientFromRoom(hospital, *victim);
+    }
+}
+
+// Cloning has a second patient, who is as well as the first and goes home too.
+void makeClone(Hospital& hospital, const Work& work) {
+    Person& clone = hospital.people.add({.kind = Kind::patient, .model = work.patient.model});
+    hospital.patient(clone.id) = hospital.patient(work.patient.id);
+    clone.tasks.push_back({Task::What::leave, {}, cured});
+    putDown(clone, work.room.id, work.room.inside);
+    findPathOutRoom(hospital, clone, work.room);
+}
+
+}  // namespace
+
+void reward(Hospital& hospital, const Work& work) {
+    const Patient& patient = hospital.patient(work.patient.id);
+    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    if (disease && patient.event != Event::tournament) {
+        drop(hospital, work, *disease);
+        praise(hospital, work, *disease);
+    } else if (disease) {
+        hospital.tell(Effect{work.patient.id, points_shown, 8 + 2 * hospital.conditions.tournament_door});
+    }
+    if (work.room.type == clone_room) makeClone(hospital, work);
+    bite(hospital, work);
+}
+
+}  // namespace hospital

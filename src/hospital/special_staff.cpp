@@ -1,0 +1,217 @@
+#include "hospital/special_staff.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/care_rules.h"
+#include "data/rooms.h"
+#include "hospital/care.h"
+#include "hospital/needs.h"
+#include "hospital/places.h"
+
+namespace hospital {
+
+namespace {
+
+enum Shown : int {
+    gained = 15,
+    sacrificed = 24,
+    cared_for = 29,
+    passed_on = 36,
+    tea = 38,
+    protected_from_death = 39,
+    treated_in_line = 41,
+    weakened = 43,
+    candy = 46,
+    glows = 51,
+    shared = 53,
+    fully_cured = 55,
+};
+
+constexpr int line_healer = 3033;
+constexpr int sacrifice_skill = 10;
+
+bool isInFullGear(const Staff& staff) {
+    return staff.gear_level >= top_gear_level;
+}
+
+bool comesTrue(Hospital& hospital, int percent) {
+    return hospital.chance.between(1, 100) <= percent;
+}
+
+// A patient gains some cure value of somebody else's treatment.
+void gainFrom(Hospital& hospital, Id id, int amount, int effect) {
+    Patient& patient = hospital.patient(id);
+    patient.rate = std::max(patient.rate, std::min(patient.rate + amount, neededCure(hospital, id)));
+    hospital.tell(Effect{id, effect, amount});
+}
+
+// --- Before a step. Each of these belongs to one face.
+
+void weaken(Hospital& hospital, Work& work, const Staff& staff) {
+    Patient& patient = hospital.patient(work.patient.id);
+    if (!patient.vod_reduce) hospital.tell(Effect{work.patient.id, weakened, staff.gear_level});
+    patient.vod_reduce = isInFullGear(staff) ? 2 : 1;
+}
+
+void giveCandy(Hospital& hospital, Work& work, const Staff& staff) {
+    if (!comesTrue(hospital, isInFullGear(staff) ? 35 : 20)) return;
+    hospital.patient(work.patient.id).candy = staff.gear_level;
+    hospital.tell(Effect{work.patient.id, candy, staff.gear_level});
+}
+
+void cureWhole(Hospital& hospital, Work& work, const Staff& staff) {
+    Patient& patient = hospital.patient(work.patient.id);
+    const int missing = neededCure(hospital, work.patient.id) - patient.rate;
+    if (hospital.now < staff.charged_at || missing <= 0) return;
+    patient.rate += missing;
+    hospital.staff(work.member.id).charged_at = hospital.now + full_cure_pause;
+    hospital.tell(Effect{work.patient.id, gained, missing});
+    hospital.tell(Effect{work.patient.id, fully_cured, 0});
+}
+
+void careFor(Hospital& hospital, Work& work, const Staff& staff) {
+    Patient& patient = hospital.patient(work.patient.id);
+    if (patient.p1 >= treatment_step || !comesTrue(hospital, isInFullGear(staff) ? 40 : 20)) return;
+    patient.is_cared = true;
+    patient.not_dead = patient.not_dead || isInFullGear(staff);
+    hospital.tell(Effect{work.patient.id, cared_for, 0});
+}
+
+// --- After it.
+
+void hurryUp(Hospital& hospital, Work& work, const Staff& staff) {
+    work.patient.pace = 30;
+    work.patient.pace_until = hospital.now + seconds(isInFullGear(staff) ? 30 : 10);
+}
+
+// Everybody with the same disease learns from it, once.
+void share(Hospital& hospital, Work& work, const Staff& staff) {
+    const int amount = (work.gain() * (isInFullGear(staff) ? 2 : 1) + 9) / 10;
+    if (amount <= 0) return;
+    const int disease = hospital.patient(work.patient.id).m;
+    for (const Person& person : hospital.people) {
+        if (!person.isPatient() || person.id == work.patient.id || person.doing == Doing::leaving ||
+            person.doing == Doing::dying)
+            continue;
+        Patient& other = hospital.patient(person.id);
+        if (other.m != disease || std::exchange(other.has_shared, true)) continue;
+        gainFrom(hospital, person.id, amount, shared);
+    }
+}
+
+void saveFromDeath(Hospital& hospital, Work& work, const Staff& staff) {
+    if (hospital.patient(work.patient.id).p1 < treatment_step || !isInFullGear(staff) ||
+        work.rate >= work.needed || hospital.death_protections <= 0)
+        return;
+    --hospital.death_protections;
+    work.complete();
+    hospital.tell(SkillUsed{work.member.id, staff.kind->image_id});
+    hospital.tell(Effect{work.member.id, protected_from_death, 0});
+}
+
+void letJump(Hospital& hospital, Work& work, const Staff& staff) {
+    if (isInFullGear(staff)) hospital.patient(work.patient.id).jumps = true;
+}
+
+void letGlow(Hospital& hospital, Work& work, const Staff& staff) {
+    Patient& patient = hospital.patient(work.patient.id);
+    if (patient.glow) return;
+    const int cure = cureAbility(staff.member()).total() + staff.cure_from_equipment;
+    patient.glow = (cure * (isInFullGear(staff) ? 4 : 3) + 99) / 100;
+    hospital.tell(Effect{work.patient.id, glows, 0});
+}
+
+void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
+    if (work.gain() <= 0 || work.miracle || !isInFullGear(staff)) return;
+    Needs& needs = hospital.patient(work.patient.id).needs;
+    needs.warmth = needs.drink = 100;
+    hospital.tell(Effect{work.patient.id, tea, 0});
+}
+
+// One or two patients outside, in the same land, gain as much.
+void passOn(Hospital& hospital, Work& work, const Staff& staff) {
+    if (work.gain() <= 0 || !comesTrue(hospital, 15)) return;
+    int left = isInFullGear(staff) ? 2 : 1;
+    for (const Person& person : hospital.people) {
+        if (!person.isPatient() || person.room || !person.isAtLarge() || person.doing == Doing::to_exit)
+            continue;
+        const Patient& other = hospital.patient(person.id);
+        if (other.z != work.room.land || other.rate >= neededCure(hospital, person.id)) continue;
+        gainFrom(hospital, person.id, work.gain(), gained);
+        hospital.tell(Effect{person.id, passed_on, staff.gear_level});
+        if (--left == 0) break;
+    }
+}
+
+struct Skill {
+    int image;
+    enum When { before, after } when;
+    bool at_desk;
+    void (*use)(Hospital&, Work&, const Staff&);
+};
+constexpr std::array skills = {
+    Skill{3038, Skill::before, true, weaken},        Skill{4023, Skill::before, true, giveCandy},
+    Skill{3042, Skill::before, false, cureWhole},    Skill{3026, Skill::before, false, careFor},
+    Skill{3031, Skill::after, false, hurryUp},       Skill{3040, Skill::after, false, share},
+    Skill{4018, Skill::after, false, saveFromDeath}, Skill{3011, Skill::after, false, letJump},
+    Skill{4022, Skill::after, true, letJump},        Skill{4024, Skill::after, true, letGlow},
+    Skill{3019, Skill::after, false, pourTea},       Skill{4020, Skill::after, false, passOn},
+};
+
+const Skill* skillOf(const Staff& staff) {
+    const auto found = std::ranges::find(skills, staff.kind->image_id, &Skill::image);
+    return found == skills.end() ? nullptr : &*found;
+}
+
+// What is missing, the member gives of its own strength.
+void sacrifice(Hospital& hospital, Work& work, const Staff& staff) {
+    if (staff.kind->special_type != sacrifice_skill || work.room.type != 204 || work.rate >= work.needed)
+        return;
+    int energy = (work.needed - work.rate) * staff.max_hp / work.needed;
+    if (isInFullGear(staff)) energy = (energy + 1) / 2;
+    change(hospital, work.member, -energy, 0);
+    work.complete();
+    hospital.tell(Effect{work.member.id, sacrificed, staff.gear_level});
+}
+
+}  // namespace
+
+void receive(Hospital& hospital, const Work& work) {
+    const Staff& staff = hospital.staff(work.member.id);
+    const Skill* const skill = skillOf(staff);
+    Work here = work;
+    if (skill && skill->at_desk) skill->use(hospital, here, staff);
+}
+
+void prepare(Hospital& hospital, Work& work) {
+    const Staff& staff = hospital.staff(work.member.id);
+    const Skill* const skill = skillOf(staff);
+    if (skill && skill->when == Skill::before) skill->use(hospital, work, staff);
+}
+
+void assist(Hospital& hospital, Work& work) {
+    const Staff& staff = hospital.staff(work.member.id);
+    const Skill* const skill = skillOf(staff);
+    if (skill && skill->when == Skill::after) skill->use(hospital, work, staff);
+    sacrifice(hospital, work, staff);
+    if (work.gain() > 0) hospital.tell(Effect{work.patient.id, gained, work.gain()});
+}
+
+void treatLine(Hospital& hospital, const Work& work) {
+    const Staff& staff = hospital.staff(work.member.id);
+    if (staff.kind->image_id != line_healer || work.room.pwlst.size() < 3 || staff.has_heal_mark) return;
+    if (!isInFullGear(staff)) hospital.tell(SkillUsed{work.member.id, line_healer});
+    for (const Id id : std::vector(work.room.pwlst)) {
+        Person* const patient = hospital.people.find(id);
+        if (!patient || patient->spot != Spot::line || patient->room != work.room.id) continue;
+        Work own{*patient, work.member, work.room};
+        reckon(hospital, own);
+        hospital.patient(id).rate = own.rate;
+        hospital.tell(Effect{id, treated_in_line, staff.gear_level});
+        handelResult(hospital, own);
+        feelWork(hospital, own);
+    }
+}
+
+}  // namespace hospital

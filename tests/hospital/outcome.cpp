@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "hospital/care.h"
+#include "hospital/outcome.h"
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+constexpr int cold = 200001, vampire = 301200;
+
+// A pharmacy with somebody special in it, who ends one step for a patient.
+struct Pharmacy : SmallHospital {
+    Id room = build(200, {36, 30}), member;
+
+    explicit Pharmacy(int face = 0, int gear = 0) {
+        member = face ? hireFace(face, room) : hire(Kind::nurse, room);
+        hospital.staff(member).gear_level = gear;
+        hospital.conditions.level = 10;
+    }
+    Patient& treat(Id patient) {
+        Person& person = *hospital.people.find(patient);
+        person.room = room;
+        person.spot = Spot::inside;
+        person.doing = Doing::in_care;
+        hospital.rooms.find(room)->patientIds.push_back(patient);
+        finishCare(hospital, person);
+        return hospital.patient(patient);
+    }
+};
+
+TEST(Outcome, CuresLeaveCardsAndThanksButNotWithoutEnd) {
+    Pharmacy pharmacy;
+    for (int patient = 0; patient < 300; ++patient) {
+        const Id id = pharmacy.patientAt(8, cold);
+        pharmacy.hospital.patient(id).rate = neededCure(pharmacy.hospital, id);
+        pharmacy.treat(id);
+    }
+    EXPECT_EQ(only<Drop>(pharmacy.hospital.happenings).size(), 16u);
+    EXPECT_EQ(only<Praise>(pharmacy.hospital.happenings).size(), 5u);
+}
+
+TEST(Outcome, ACuredVampireBitesTheFirstInLine) {
+    Pharmacy pharmacy;
+    const Id victim = pharmacy.patientAt(8, cold);
+    for (int second = 0; second < 60 && pharmacy.hospital.people.find(victim)->spot != Spot::line; ++second) {
+        pharmacy.hospital.rooms.find(pharmacy.room)->patientIds = {victim};  // the only place is taken
+        pharmacy.pass(1);
+    }
+    pharmacy.hospital.rooms.find(pharmacy.room)->patientIds.clear();
+    ASSERT_EQ(pharmacy.hospital.people.find(victim)->spot, Spot::line);
+    const Id hungry = pharmacy.patientAt(8, cold, vampire);
+    pharmacy.hospital.patient(hungry).rate = 10000;
+    pharmacy.treat(hungry);
+    EXPECT_EQ(pharmacy.hospital.people.find(victim)->model, vampire);
+    EXPECT_EQ(neededRoom(pharmacy.hospital.patient(victim)), 99);
+}
+
+TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
+    const struct {
+        int face, gear, step;
+        bool (*holds)(const Patient&, const Hospital&, Id member);
+    } cases[] = {
+        {3038, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 1; }},
+        {3038, 10, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 2; }},
+        {3042, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.cured; }},
+        {3011, 10, 1, [](const Patient& one, const Hospital&, Id) { return one.jumps; }},
+        {4024, 0, 1, [](const Patient& one, const Hospital&, Id) { return one.glow > 0; }},
+        {4018, 10, 8,
+         [](const Patient& one, const Hospital& here, Id) {
+             return one.cured && here.death_protections == 0;
+         }},
+    };
+    for (const auto& [face, gear, step, holds] : cases) {
+        Pharmacy pharmacy(face, gear);
+        pharmacy.hospital.death_protections = 1;
+        pharmacy.hospital.staff(pharmacy.member).charged_at = 0;
+        const Id patient = pharmacy.patientAt(step, 204007);
+        const Patient& treated = pharmacy.treat(patient);
+        pharmacy.pass(10);
+        EXPECT_TRUE(holds(treated, pharmacy.hospital, pharmacy.member)) << face << " with gear " << gear;
+    }
+}
+
+}  // namespace
