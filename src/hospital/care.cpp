@@ -224,20 +224,25 @@ int neededRoom(const Patient& patient) {
     return getTargetRoom(patient.m, patient.p1);
 }
 
+// Nobody waits for ever for a room that isn't there. The first time, the player is told.
 bool getNextRoom(Hospital& hospital, Person& patient) {
-    const Patient& record = hospital.patient(patient.id);
+    Patient& record = hospital.patient(patient.id);
     const int type = neededRoom(record);
     bool exists = false;
     for (const Room& room : hospital.rooms) exists = exists || room.type == type;
-    if (!exists) {
-        hospital.tell(NoRoom{patient.id, type, record.m});
-        return false;
+    const bool locked = isDiseaselock(type, record.m, hospital.conditions.researchOf(type));
+    if (exists && !locked) {
+        record.patience_until = never;
+        return true;
     }
-    if (isDiseaselock(type, record.m, hospital.conditions.researchOf(type))) {
+    if (record.patience_until != never) return false;
+    record.patience_until = hospital.now + seconds(180);
+    if (exists) {
         hospital.tell(NoResearch{patient.id, type, record.m});
-        return false;
+    } else {
+        hospital.tell(NoRoom{patient.id, type, record.m});
     }
-    return true;
+    return false;
 }
 
 }  // namespace hospital

@@ -5,6 +5,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
+#include "hospital/hazards.h"
 #include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
@@ -73,6 +74,7 @@ void endWhatIsDue(Hospital& hospital) {
     for (Room& room : hospital.rooms) {
         if (room.shut_until <= hospital.now) openRoom(hospital, room.id);
     }
+    endHazards(hospital);
     for (Person& person : hospital.people) {
         if (person.held.until <= hospital.now) person.held = {};
         if (person.pace_until <= hospital.now) person.pace = 100, person.pace_until = never;

@@ -63,6 +63,12 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
     }
 }
 
+// Whoever was called away from it, picked up or dismissed has no claim any more.
+bool isClaimed(const Hospital& hospital, const Litter& litter) {
+    const Person* const cleaner = hospital.people.find(litter.cleaner);
+    return litter.reported || (cleaner && cleaner->target == litter.id);
+}
+
 }  // namespace
 
 Id placeLitter(Hospital& hospital, int t, Tile tile, Land land) {
@@ -75,6 +81,12 @@ void loseLitter(Hospital& hospital, Id id) {
             cleanerCancleWork(hospital, person);
     }
     hospital.litter.remove(id);
+}
+
+void createRublissh(Hospital& hospital, const Person& person, int t) {
+    std::vector<LitterWanted::Piece> pieces;
+    if (hasRoomForMore(hospital)) drop(hospital, person, t, pieces);
+    if (!pieces.empty()) hospital.tell(LitterWanted{std::move(pieces)});
 }
 
 void dropLitter(Hospital& hospital) {
@@ -102,7 +114,7 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
     for (Litter& litter : hospital.litter) {
         if (litter.reported && hospital.now - *litter.reported > longest_answer)
             litter.cleaner = {}, litter.reported = {};
-        if (litter.cleaner) continue;
+        if (isClaimed(hospital, litter)) continue;
         ids.push_back(litter.id);
         wanted.push_back(litter.tile);
     }

@@ -13,6 +13,9 @@ void loseLitter(Hospital& hospital, Id litter);
 // Every twenty seconds people who wait drop something: LitterWanted asks the server for it.
 void dropLitter(Hospital& hospital);
 
+// One person drops something of its own.
+void createRublissh(Hospital& hospital, const Person& person, int t);
+
 // An idle cleaner goes to the nearest piece that nobody has claimed.
 bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner);
 void cleanerStartWork(Hospital& hospital, Person& cleaner);

@@ -4,16 +4,27 @@
 
 #include "data/devices.h"
 #include "data/rooms.h"
+#include "data/stages.h"
+#include "hospital/affixes.h"
+#include "hospital/care.h"
 #include "hospital/departures.h"
+#include "hospital/diseases.h"
 
 namespace hospital {
 
 namespace {
 
+constexpr int trait_shown = 19;
+
 Surroundings surroundingsOf(const Hospital& hospital) {
     Surroundings around{.patients = hospital.patientCount(),
                         .plants = hospital.conditions.plants,
                         .heating = hospital.conditions.heaters};
+    if (const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage)) {
+        around.stage_plants = stage->plant;
+        around.stage_heating = stage->heater;
+        around.stage_droppings = stage->bian;
+    }
     for (const Litter& litter : hospital.litter) ++(litter.t ? around.litter : around.droppings);
     return around;
 }
@@ -41,8 +52,17 @@ void wait(Hospital& hospital) {
             continue;
         }
         Patient& patient = hospital.patient(person.id);
+        const int irritation = getSbuffer(patient, Affix::irritable);
+        if (irritation) hospital.tell(Effect{person.id, trait_shown, static_cast<int>(Affix::irritable)});
         applySurroundings(patient.needs, patient.complaints,
-                          {.disease = patient.m, .kind = person.model, .is_cared = patient.is_cared}, around);
+                          {.disease = patient.m,
+                           .kind = person.model,
+                           .irritation = irritation,
+                           .cheer = hospital.conditions.bonus(89024),
+                           .comfort = hospital.conditions.bonus(455),
+                           .is_cared = patient.is_cared},
+                          around);
+        if (patient.m == ill_bowels && patient.needs_toilet) patient.droppings_left = 10;
     }
     if (!staff.empty()) hospital.tell(StaffValues{std::move(staff)});
 }
@@ -61,12 +81,17 @@ void recover(Hospital& hospital) {
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     if (hospital.now >= patient.toilet_at) patient.needs_toilet = true;
+    if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
         patient.log_data = {1, 1, static_cast<int>(leaveReason(patient.complaints))};
         getOutPatient(hospital, person.id, untreated);
     } else if (hospital.now >= patient.dies_at && !patient.not_dead) {
         patient.log_data = {2, 4, 9};
         getOutPatient(hospital, person.id, dead);
+    } else if (hospital.now >= patient.patience_until && person.doing == Doing::free &&
+               !hospital.conditions.tutorial && !getNextRoom(hospital, person)) {
+        patient.log_data = {1, 3, 7};
+        getOutPatient(hospital, person.id, sent_away);
     }
 }
 
@@ -94,8 +119,9 @@ void change(Hospital& hospital, const Person& member, int hp, int morale) {
 void feel(Hospital& hospital) {
     if (!hospital.conditions.own) return;
     for (Person& person : hospital.people) {
-        if (person.isPatient() && person.isAtLarge() && person.doing != Doing::to_exit)
-            decide(hospital, person);
+        if (!person.isPatient() || !person.isAtLarge() || person.doing == Doing::to_exit) continue;
+        beStrange(hospital, person);
+        if (person.isAtLarge()) decide(hospital, person);
     }
     if (hospital.conditions.tutorial) return;
     if (hospital.now % seconds(10) == 0) recover(hospital);

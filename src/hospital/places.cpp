@@ -9,6 +9,7 @@
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/lines.h"
+#include "hospital/litter.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
 
@@ -52,19 +53,34 @@ void setUp(Room& room, const RoomPlan& plan) {
     room.remove = false;
 }
 
+// What somebody was about, it gives up: others may have it.
+void giveUp(Hospital& hospital, Person& person) {
+    switch (person.doing) {
+        case Doing::to_litter:
+        case Doing::cleaning:
+            return cleanerCancleWork(hospital, person);
+        case Doing::to_device:
+        case Doing::at_device:
+            return leaveDevice(hospital, person);
+        case Doing::to_room:
+        case Doing::arriving:
+            person.doing = Doing::free;
+            person.target = {};
+            return;
+        default:
+            return;
+    }
+}
+
 // Whoever stood where the room now is comes out at its entrance.
 void clearGround(Hospital& hospital, const Room& room) {
     for (Person& person : hospital.people) {
         if (person.walker.floor || !room.footprint.contains(person.walker.tile)) continue;
-        TilePath rest = std::exchange(person.walker.way, {});
+        giveUp(hospital, person);
         putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
-        if (person.doing == Doing::leaving) {
-            setOut(hospital, person, wayOut(hospital, person.walker.tile).value_or(TilePath()));
-        } else if (person.doing == Doing::to_room || person.doing == Doing::to_litter ||
-                   person.doing == Doing::to_device) {
-            person.doing = Doing::free;
-            person.target = {};
-        }
+        const bool leaves = person.doing == Doing::leaving;
+        setOut(hospital, person,
+               leaves ? wayOut(hospital, person.walker.tile).value_or(TilePath()) : TilePath());
     }
 }
 
@@ -339,6 +355,11 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
         return person.isPatient() ? removePatientFromRoom(hospital, person)
                                   : removeMemberFromRoom(hospital, person);
     }
+    // It is cool inside.
+    if (person.isPatient()) {
+        int& fever = hospital.patient(person.id).fever;
+        fever = std::max(0, fever - 20);
+    }
     if (room->type == 99 && person.isPatient()) {
         person.place = getNextIdlePos(room->room_pos);
         return arrideTargePos(hospital, person);
@@ -447,7 +468,7 @@ void moveOutRoom(Hospital& hospital, Person& person) {
     free(person);
     if (room) {
         hospital.tell(DoorOpened{room->id});
-        putDown(person, {}, room->enter);
+        putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
         tellWhenEmpty(hospital, *room);
     } else {
         putDown(person, {}, hospital.gate);

@@ -205,7 +205,10 @@ bool findBestPath(Hospital& hospital, Person& person) {
     const auto rooms =
         person.isPatient() ? getTargetRoomLstForPatient(hospital, person.id) : getTargetRoomLst(hospital);
     const Choice best = nearest(hospital, person, rooms);
-    if (!best.room) return false;
+    if (!best.room) {
+        if (person.isPatient()) getNextRoom(hospital, person);
+        return false;
+    }
     if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
     return true;

@@ -6,9 +6,11 @@
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
+#include "data/stages.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
+#include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
 
@@ -45,9 +47,16 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
 Step timeOf(const Hospital& hospital, const Person& person) {
     const Conditions& now = hospital.conditions;
     const bool to_bed = person.doing == Doing::to_bed || person.doing == Doing::from_bed;
-    return stepTime({.hospital = Rate(now.tutorial ? 50 : 100) * Rate(now.buff(456)) * Rate(now.buff(465)),
-                     .own = to_bed ? 50 : person.pace,
-                     .disease = person.isPatient() ? hospital.patient(person.id).m : 0});
+    const auto* const stage = vexa_table_stage::get_data(now.stage);
+    Pace pace{.hospital = Rate(now.tutorial ? 50 : 100) * Rate(now.buff(456)) * Rate(now.buff(465)) *
+                          Rate(stage ? stage->speed : 100),
+              .own = to_bed ? 50 : person.pace};
+    if (person.isPatient()) {
+        const Patient& patient = hospital.patient(person.id);
+        pace.disease = patient.m;
+        if (patient.event != Event::stage) pace.saved = now.bonus(89018);
+    }
+    return stepTime(pace);
 }
 
 void takeStep(const Hospital& hospital, Person& person) {
@@ -64,7 +73,7 @@ void walk(Hospital& hospital, Person& person) {
     Walker& walker = person.walker;
     if (!walker.moving && !walker.hasWay()) return;
     if (walker.moving) {
-        if (hospital.now < walker.arrives || person.isHeld()) return;
+        if (hospital.now < walker.arrives || person.isHeld() || meetHazards(hospital, person)) return;
         walker.moving = false;
         if (!walker.hasWay()) {
             const Id id = person.id;
@@ -117,6 +126,7 @@ void setOut(Hospital& hospital, Person& person, TilePath way) {
     Walker& walker = person.walker;
     walker.way = std::move(way);
     walker.next = 0;
+    person.strolling = false;
     if (walker.moving || walker.hasWay()) return;
     // A step that ends where it began: the arrival comes with everybody else's.
     walker.from = walker.tile;
@@ -146,6 +156,7 @@ void addAi2MemberInSide(Hospital& hospital, Person& person, Tile target) {
 void putDown(Person& person, Id floor, Tile tile) {
     Walker& walker = person.walker;
     walker = {.floor = floor, .from = tile, .tile = tile};
+    person.strolling = false;
 }
 
 void stop(Person& person) {
@@ -161,6 +172,9 @@ Tile mapTile(const Hospital& hospital, const Person& person) {
 
 void roleWalkArround(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
+    // Where the floor has gone, nobody strolls.
+    if (!person.walker.floor && !getActiveTitle(hospital, here))
+        return addAi2Member(hospital, person, hospital.gate);
     const Tile way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
     const int distance = hospital.chance.between(1, 3);
     const Tile aim = here + distance * way;

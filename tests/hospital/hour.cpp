@@ -4,6 +4,8 @@
 
 #include "hospital/departures.h"
 #include "hospital/devices.h"
+#include "hospital/diseases.h"
+#include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "small_hospital.h"
 
@@ -59,6 +61,28 @@ std::string faultOf(const Hospital& hospital) {
     return "";
 }
 
+// Who neither walks nor has anything to wait for, and since when.
+class Watch {
+ public:
+    std::string stuck(const Hospital& hospital) {
+        for (const Person& person : hospital.people) {
+            const bool waits = person.isHeld() || person.walker.moving || person.until != never ||
+                               person.spot == Spot::line || person.doing == Doing::at_post;
+            auto& [who, since] = seen_[person.id.slot];
+            if (waits || who != person.id) since = hospital.now;
+            who = person.id;
+            if (hospital.now - since > seconds(60))
+                return std::to_string(person.id.slot) + " is stuck doing " +
+                       std::to_string(static_cast<int>(person.doing)) + " on " +
+                       std::to_string(person.walker.tile.x) + ", " + std::to_string(person.walker.tile.y);
+        }
+        return "";
+    }
+
+ private:
+    std::map<std::uint32_t, std::pair<Id, Step>> seen_;
+};
+
 // A hospital in which everything goes on at once.
 struct BusyHospital : SmallHospital {
     std::vector<Id> rooms, staff;
@@ -93,7 +117,7 @@ struct BusyHospital : SmallHospital {
         const auto any = [&](const std::vector<Id>& list) {
             return list[static_cast<std::size_t>(chaos_.between(0, static_cast<int>(list.size()) - 1))];
         };
-        switch (chaos_.between(0, 5)) {
+        switch (chaos_.between(0, 7)) {
             case 0:
                 return removeRoom(hospital, any(rooms));
             case 1: {
@@ -110,6 +134,10 @@ struct BusyHospital : SmallHospital {
             case 3:
                 for (const Litter& litter : hospital.litter) return loseLitter(hospital, litter.id);
                 return;
+            case 4:
+                for (const Person& person : hospital.people) wake(hospital, person.id);
+                for (const Hazard& hazard : hospital.hazards) return void(clearHazard(hospital, hazard.id));
+                return;
             default:
                 for (const Id id : rooms) {
                     const Room& room = *hospital.rooms.find(id);
@@ -122,25 +150,44 @@ struct BusyHospital : SmallHospital {
     engine::Random chaos_{99};
 };
 
+// Sleepers, ghosts, villains and whoever else has rules of their own.
+const std::vector<int> strange_patients = {300000, 301400, 303000, 303010, 303300, 303600,
+                                           303900, 304800, 304900, 305800, 306100, 308900,
+                                           309200, 309400, 310200, 310600, 301200};
+
 TEST(Hour, NobodyIsLostDoubledOrStuck) {
     BusyHospital busy(3);
+    Watch watch;
     int cured = 0;
+    std::map<std::size_t, int> happened;
     for (int second = 1; second <= 3600; ++second) {
+        // Half the time those come who disturb a hospital.
+        busy.hospital.conditions.home_patients = second % 600 < 300 ? std::vector<int>() : strange_patients;
         for (const Happening& one : busy.pass(1)) {
+            ++happened[one.index()];
             if (const auto* wanted = std::get_if<LitterWanted>(&one)) {
                 for (const auto& piece : wanted->pieces)
                     placeLitter(busy.hospital, piece.t, piece.tile, piece.land);
             } else if (const auto* cleaned = std::get_if<Cleaned>(&one)) {
                 loseLitter(busy.hospital, cleaned->litter);
+            } else if (const auto* taken = std::get_if<WoolTaken>(&one)) {
+                loseLitter(busy.hospital, taken->litter);
             } else if (const auto* left = std::get_if<Left>(&one)) {
                 cured += left->reason == 5;
             }
         }
         ASSERT_EQ(faultOf(busy.hospital), "") << "in second " << second;
+        ASSERT_EQ(watch.stuck(busy.hospital), "") << "in second " << second;
         if (second % 23 == 0) busy.disturb();
         ASSERT_EQ(faultOf(busy.hospital), "") << "after a disturbance in second " << second;
     }
     EXPECT_GT(cured, 60);
+    // Everything that can happen has happened.
+    for (const auto& [name, kind] : {std::pair{"special staff and diseases", Happening(Effect{}).index()},
+                                     {"fires and clouds", Happening(HazardChanged{}).index()},
+                                     {"trouble", Happening(Trouble{}).index()},
+                                     {"drops", Happening(Drop{}).index()}})
+        EXPECT_GT(happened[kind], 0) << name;
 }
 
 }  // namespace

@@ -1,0 +1,294 @@
+#include "hospital/diseases.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "data/devices.h"
+#include "data/map/tiles.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/hazards.h"
+#include "hospital/litter.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+enum Shown : int {
+    vanishes = 9,
+    frightened = 35,
+    chatters = 42,
+    candy_given = 47,
+    candy_taken = 48,
+    gambles = 50,
+    glowed = 52
+};
+enum Told : int { possessed_text = 607017, asleep_text = 603287, fire_text = 603288, cloud_text = 603290 };
+// Whoever has this can't be possessed.
+constexpr int beginners_illness = 200011;
+
+bool isOutside(const Person& person) {
+    return !person.room && !person.walker.floor && person.doing != Doing::to_device &&
+           person.doing != Doing::at_device;
+}
+
+// As far as one sees on the map, squared.
+int distanceBetween(const Person& one, const Person& other) {
+    const Tile way = other.walker.tile - one.walker.tile;
+    const int x = 16 * (way.x - way.y), y = 8 * (way.x + way.y);
+    return x * x + y * y;
+}
+
+int inStage(const Hospital& hospital, int stage, int there, int elsewhere) {
+    return hospital.conditions.stage == stage ? there : elsewhere;
+}
+
+// --- What they do once in a while, outside.
+
+void leavePuddle(Hospital& hospital, Person& person) {
+    createRublissh(hospital, person, puddle);
+}
+
+void shed(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    if (patient.has_shed) return;
+    if (hospital.chance.between(1, 100) <= inStage(hospital, 38, 60, 20)) {
+        patient.has_shed = true;
+        createRublissh(hospital, person, wool);
+    } else {
+        patient.rule_since -= seconds(20);  // and tries again
+    }
+}
+
+void frighten(Hospital& hospital, Person& person) {
+    for (Person& victim : hospital.people) {
+        if (!victim.isPatient() || !victim.strolling || victim.room || victim.isHeld()) continue;
+        Patient& other = hospital.patient(victim.id);
+        if (other.has_been_scared || other.m == scissorhand || distanceBetween(person, victim) > 20000)
+            continue;
+        other.has_been_scared = true;
+        victim.held = {Hold::scared, hospital.now + seconds(inStage(hospital, 39, 20, 10))};
+        hospital.tell(Effect{victim.id, frightened, 2});
+        return hospital.tell(Trouble{Trouble::What::scared, victim.id, person.id, true});
+    }
+}
+
+void beSick(Hospital& hospital, Person& person) {
+    hospital.patient(person.id).rule_since -= seconds(160);
+    createRublissh(hospital, person, vomit);
+}
+
+void getHotter(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    patient.fever = std::min(patient.fever + 10, 100);
+    if (patient.fever < 100) return;
+    patient.log_data = {2, 4, 9};
+    getOutPatient(hospital, person.id, dead);
+}
+
+void gamble(Hospital& hospital, Person& person) {
+    const int luck = hospital.chance.between(1, 100);
+    if (luck > 10 && luck < 90) return;
+    const int change = luck <= 10 ? -15 : 15;
+    int& mood = hospital.patient(person.id).needs.mood;
+    mood = std::clamp(mood + change, 0, 100);
+    hospital.tell(Effect{person.id, gambles, change});
+}
+
+void breakSomething(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    Device* nearest = nullptr;
+    int least = 6;
+    for (Device& device : hospital.devices) {
+        const auto* const kind = vexa_table_shop::get_data(device.type);
+        const Tile way = device.footprint.start - person.walker.tile;
+        const int distance = std::max(std::abs(way.x), std::abs(way.y));
+        if (!kind || !kind->time || !device.placed || device.broken || distance >= least) continue;
+        nearest = &device;
+        least = distance;
+    }
+    if (!nearest || patient.has_broken) return;
+    patient.has_broken = nearest->broken = true;
+    hospital.tell(DeviceBroken{nearest->id, person.id});
+}
+
+struct Habit {
+    int disease, seconds;
+    void (*act)(Hospital&, Person&);
+};
+constexpr std::array habits = {Habit{mermaid, 60, leavePuddle},  Habit{sheep, 20, shed},
+                               Habit{scissorhand, 60, frighten}, Habit{drunkard, 180, beSick},
+                               Habit{feverish, 20, getHotter},   Habit{gambler, 20, gamble},
+                               Habit{clumsy, 60, breakSomething}};
+
+void followHabit(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    const auto habit = std::ranges::find(habits, patient.m, &Habit::disease);
+    if (habit == habits.end() || !isOutside(person)) return;
+    const int every = patient.m == mermaid ? inStage(hospital, 36, 30, habit->seconds) : habit->seconds;
+    if (hospital.now - patient.rule_since < seconds(every)) return;
+    patient.rule_since = hospital.now;
+    habit->act(hospital, person);
+}
+
+// Whoever waits near it for long enough is talked to.
+void chatter(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    const Room* const room = person.spot == Spot::line ? hospital.rooms.find(person.room) : nullptr;
+    if (patient.m != talker) return;
+    if (!room) patient.rule_since = hospital.now;
+    if (hospital.now - patient.rule_since < seconds(20)) return;
+    patient.rule_since = hospital.now;
+    std::vector<Id> others = room->pwlst;
+    std::erase_if(others, [&](Id id) { return hospital.patient(id).m == talker; });
+    if (others.empty()) return;
+    const Id victim =
+        others[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(others.size()) - 1))];
+    if (const Person* const other = hospital.people.find(victim))
+        upset(hospital, *other, inStage(hospital, 34, 10, 2));
+    hospital.tell(Effect{person.id, chatters, 0});
+}
+
+// --- What comes over them after a while of strolling, or of waiting.
+
+void fallAsleep(Hospital& hospital, Person& person) {
+    person.held = {Hold::asleep, never};
+    hospital.tell(Notice{asleep_text, {}});
+    hospital.tell(Trouble{Trouble::What::asleep, person.id, {}, true});
+}
+
+void lightFire(Hospital& hospital, Person& person) {
+    if (hospital.ground.getTileType(person.walker.tile) != TileType::floor) return;
+    placeHazard(hospital, Hazard::Kind::fire, person.walker.tile);
+    hospital.tell(Notice{fire_text, {}});
+}
+
+void leaveCloud(Hospital& hospital, Person& person) {
+    const auto tile = getActiveTitleForRubblish(hospital, person.walker.tile);
+    if (!tile) return;
+    placeHazard(hospital, Hazard::Kind::cloud, *tile);
+    hospital.tell(Notice{cloud_text, {}});
+}
+
+bool isOfContest(Event event) {
+    return event == Event::union_quest || event == Event::tournament || event == Event::summer;
+}
+
+bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
+    if (!person.isPatient() || person.doing == Doing::arriving || person.doing == Doing::leaving ||
+        person.doing == Doing::dying)
+        return false;
+    const Patient& patient = hospital.patient(person.id);
+    return patient.z == land && !patient.possessed && patient.m != ghost && patient.m != beginners_illness &&
+           !isOfContest(patient.event) && patient.p1 != 9 && patient.affixes.empty();
+}
+
+// It slips into somebody else and is seen no more.
+void possess(Hospital& hospital, Person& person) {
+    const Patient& patient = hospital.patient(person.id);
+    if (isOfContest(patient.event) || patient.event == Event::emergency) return;
+    std::vector<Id> hosts;
+    for (const Person& other : hospital.people) {
+        if (canBePossessed(hospital, other, patient.z)) hosts.push_back(other.id);
+    }
+    if (hosts.empty()) return;
+    const Id host =
+        hosts[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(hosts.size()) - 1))];
+    hospital.patient(host).possessed = true;
+    hospital.tell(Notice{possessed_text, {}});
+    hospital.tell(Effect{person.id, vanishes, 0});
+    hospital.tell(Trouble{Trouble::What::possessed, host, person.id, true});
+    hospital.tell(RowChanged{host, RowChanged::What::changed});
+    hospital.tell(RowChanged{person.id, RowChanged::What::removed});
+    person.doing = Doing::leaving;
+    person.held = {Hold::act, hospital.now + milliseconds(1400)};
+    setOut(hospital, person, {});
+}
+
+struct Spell {
+    int disease, seconds;
+    bool in_line;
+    void (*act)(Hospital&, Person&);
+};
+constexpr std::array spells = {Spell{sleeper, 30, false, fallAsleep}, Spell{ghost, 20, false, possess},
+                               Spell{villain, 60, false, lightFire}, Spell{windy, 45, true, leaveCloud}};
+
+void fallUnderSpell(Hospital& hospital, Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
+    if (spell == spells.end()) return;
+    // It begins with a stroll, and ends when the patient has somewhere to go.
+    if (person.doing != (spell->in_line ? Doing::in_line : Doing::free)) {
+        patient.special_at = never;
+    } else if (patient.special_at == never) {
+        if (spell->in_line || person.strolling) patient.special_at = hospital.now + seconds(spell->seconds);
+    } else if (hospital.now >= patient.special_at) {
+        patient.special_at = never;
+        spell->act(hospital, person);
+    }
+}
+
+// --- What special staff have left them.
+
+void glow(Hospital& hospital, const Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    if (!patient.glow || (hospital.now - patient.arrived) / seconds(1) % 20) return;
+    const int needed = neededCure(hospital, person.id);
+    if (patient.rate < needed) patient.rate = std::min(patient.rate + patient.glow, needed);
+    hospital.tell(Effect{person.id, glowed, patient.glow});
+}
+
+// Somebody unhappy nearby gets the candy.
+void passCandyOn(Hospital& hospital, const Person& person) {
+    Patient& patient = hospital.patient(person.id);
+    if (!patient.candy || (hospital.now - patient.arrived) / seconds(1) % 10 || person.spot == Spot::inside)
+        return;
+    const Person* nearest = nullptr;
+    int least = 201 * 201;
+    for (const Person& other : hospital.people) {
+        if (!other.isPatient() || other.id == person.id || other.spot == Spot::inside || !other.isAtLarge())
+            continue;
+        const Patient& taker = hospital.patient(other.id);
+        const int distance = distanceBetween(person, other);
+        if (taker.candy || taker.needs.mood > 20 || distance >= least) continue;
+        nearest = &other;
+        least = distance;
+    }
+    if (!nearest) return;
+    hospital.tell(Effect{person.id, candy_given, *patient.candy});
+    hospital.tell(Effect{nearest->id, candy_taken, 0});
+    hospital.patient(nearest->id).needs.mood = 100;
+    patient.candy.reset();
+}
+
+// Those who can't hold it any longer.
+void loseDroppings(Hospital& hospital, const Person& person) {
+    int& left = hospital.patient(person.id).droppings_left;
+    if (left <= 0) return;
+    --left;
+    if (hospital.ground.getTileType(person.walker.tile) == TileType::floor)
+        createRublissh(hospital, person, 0);
+}
+
+}  // namespace
+
+void beStrange(Hospital& hospital, Person& person) {
+    loseDroppings(hospital, person);
+    glow(hospital, person);
+    passCandyOn(hospital, person);
+    chatter(hospital, person);
+    fallUnderSpell(hospital, person);
+    if (person.isAtLarge()) followHabit(hospital, person);
+}
+
+bool wake(Hospital& hospital, Id id) {
+    Person* const person = hospital.people.find(id);
+    if (!person || person->held.why != Hold::asleep) return false;
+    person->held = {Hold::act, hospital.now + milliseconds(2250)};
+    hospital.tell(Trouble{Trouble::What::asleep, id, {}, false});
+    return true;
+}
+
+}  // namespace hospital
