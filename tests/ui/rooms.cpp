@@ -24,9 +24,8 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     // The computer sleeps for a while: no timer fires, and the time counts all the same.
     engine_->sleptFor(300);
     server_.pass(300);
-    play(0.5);
+    EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     EXPECT_TRUE(net_sock::getInstance().connected());
-    EXPECT_EQ(status(room), RoomStatus::active);
     EXPECT_EQ(builders().getIdleNum(), 1);
 
     // In the middle of a drag: it stands where it stood.

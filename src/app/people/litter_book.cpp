@@ -1,5 +1,6 @@
 #include "app/people/litter_book.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/map/tile_mgr.h"
@@ -44,6 +45,14 @@ void LitterBook::report(const hospital::Cleaned& cleaned, const std::string& cle
         if (id == cleaned.litter)
             return net_sock::getInstance().send("clear_over", {{"c_id", cleaner}, {"r_id", text}});
     }
+}
+
+void LitterBook::takeAway(hospital::Id litter) {
+    const auto found = std::ranges::find(ids_, litter, [](const auto& entry) { return entry.second; });
+    if (found == ids_.end()) return;
+    const std::string id = found->first;
+    net_sock::getInstance().send("qiuqiu_clear_rublish", {{"rid", id}});
+    lose(id);
 }
 
 void LitterBook::create_rubbish_resp(const Value& message) {

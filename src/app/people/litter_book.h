@@ -21,6 +21,8 @@ class LitterBook {
     void clear();
 
     void ask(const hospital::LitterWanted& wanted);
+    // Somebody carries it off without a broom.
+    void takeAway(hospital::Id litter);
     void report(const hospital::Cleaned& cleaned, const std::string& cleaner);
 
  private:

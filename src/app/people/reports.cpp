@@ -2,6 +2,7 @@
 
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "framework/serialize.h"
 
 namespace {
 
@@ -47,6 +48,11 @@ struct Reporter {
                      {"event", static_cast<int>(left.event)}};
         if (left.reason != 7) report.set("lock", 0);
         net_sock::getInstance().send("role_event", report);
+        if (left.log.out_type == 0) return;
+        net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
+                                                           {"out_type", left.log.out_type},
+                                                           {"reasion", left.log.reasion},
+                                                           {"fenxi", left.log.fenxi}});
     }
     void operator()(const StaffPlaced& placed) const {
         Value report{{"mem_id", people.textOf(placed.who)}};
@@ -61,6 +67,44 @@ struct Reporter {
     void operator()(const Arrived& arrived) const {
         if (arrived.new_disease)
             net_sock::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
+    }
+    void operator()(const Drop& drop) const {
+        constexpr int sock = 60008, first_piece = 63100, last_piece = 63999;
+        const std::string item = std::to_string(drop.item);
+        auto& server = net_sock::getInstance();
+        if (drop.item == sock) return server.send("festival_drop", {{"id", item}});
+        if (drop.item >= first_piece && drop.item <= last_piece)
+            return server.send("equip_drop", {{"item", item}, {"num", "1"}});
+        server.send("item_grant", {{"m_id", item}});
+    }
+    void operator()(const StaffValues& values) const {
+        std::vector<Value> list;
+        for (const Id id : values.who) {
+            if (!hospital.people.find(id)) continue;
+            const Staff& staff = hospital.staff(id);
+            list.push_back({{"mem_id", people.textOf(id)}, {"a1", staff.hp}, {"a3", staff.morale}});
+        }
+        if (!list.empty())
+            net_sock::getInstance().send("member_values", {{"r_t", serialize(Value::list(std::move(list)))}});
+    }
+    // A drink from a machine is paid for.
+    void operator()(const Served& served) const {
+        constexpr int drinks = 4, price = 5;
+        const Device* const device = hospital.devices.find(served.device);
+        if (device && device->type_two == drinks && !served.begins)
+            net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", price}});
+    }
+    void operator()(const SkillUsed& used) const {
+        constexpr int guardian = 4018, line_healer = 3033;
+        auto& server = net_sock::getInstance();
+        if (used.image == guardian) return server.send("use_nodie");
+        server.send("member_action",
+                    {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
+    }
+    void operator()(const Trouble& trouble) const {
+        constexpr const char* bitten = "25";
+        if (trouble.what == Trouble::What::bitten)
+            net_sock::getInstance().send("achievement_progress", {{"a_type", bitten}});
     }
     template <class Other>
     void operator()(const Other&) const {}

@@ -22,6 +22,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/progress.h"
 #include "engine/engine.h"
@@ -32,6 +33,8 @@
 #include "hospital/arrivals.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
+#include "hospital/diseases.h"
+#include "hospital/hazards.h"
 #include "hospital/lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -39,6 +42,27 @@
 #include "net/protoagent.h"
 
 namespace {
+
+// The picture beside what has happened to somebody.
+ToastTips::Banner bannerOf(int text) {
+    switch (text) {
+        case 607017:
+            return ToastTips::Banner::possessed;
+        case 603287:
+            return ToastTips::Banner::napping;
+        case 603288:
+            return ToastTips::Banner::fire;
+        case 603290:
+            return ToastTips::Banner::fart;
+        default:
+            return ToastTips::Banner::dung;
+    }
+}
+
+// One more towards the achievement with this number.
+void count(const char* achievement) {
+    net_sock::getInstance().send("achievement_progress", {{"a_type", achievement}});
+}
 
 // Where the player looks: there somebody new appears.
 Tile middleOfView() {
@@ -237,6 +261,15 @@ void RoleManger::showPeople() {
         holdOn(*hospital_, member);
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
+    pictures_->touches.woken = [this](hospital::Id patient) {
+        constexpr const char* somebody_woken = "27";
+        if (wake(*hospital_, patient) && app().isMyCity) count(somebody_woken);
+    };
+    pictures_->touches.cleared = [this](hospital::Id id) {
+        const hospital::Hazard* const hazard = hospital_->hazards.find(id);
+        const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
+        if (clearHazard(*hospital_, id) && app().isMyCity) count(burns ? "26" : "29");
+    };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) {
         if (const int text = hospital::ArrangeMember(*hospital_, member, tile).text) toast(text);
     };
@@ -311,6 +344,13 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             if (app().isMyCity) countDown(*left);
         } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {
             keep(*row);
+        } else if (const auto* notice = std::get_if<hospital::Notice>(&one)) {
+            ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text));
+        } else if (const auto* wool = std::get_if<hospital::WoolTaken>(&one)) {
+            litter_.takeAway(wool->litter);
+        } else if (const auto* broken = std::get_if<hospital::DeviceBroken>(&one)) {
+            if (const hospital::Device* const device = hospital_->devices.find(broken->device))
+                DeviceMgr::getInstance().breakOne(device->footprint.start, 0);
         } else if (const auto* wanted = std::get_if<hospital::LitterWanted>(&one)) {
             litter_.ask(*wanted);
         } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&one)) {
