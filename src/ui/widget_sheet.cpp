@@ -250,6 +250,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"people", people_sheet::aroundRooms},
     {"people-living", people_sheet::life},
     {"people-at-work", people_sheet::atWork},
+    {"people-at-devices", people_sheet::atDevices},
     {"people-with-signs", people_sheet::withSigns},
     {"people-with-effects", people_sheet::withEffects},
     {"hud-1", hud_sheet::atLevel1},

@@ -8,16 +8,19 @@
 #include <vector>
 
 #include "app/config/game_config.h"
+#include "app/devices/device_view.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
+#include "data/devices.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
+#include "hospital/devices.h"
 
 using namespace engine;
 using hospital::Doing;
@@ -92,6 +95,14 @@ class Stand {
             }
         }
         person.walker.way = std::move(way);
+    }
+
+    void uses(const ObjectType& type, Tile start, int model) {
+        auto& view = map_.add<DeviceView>(type, "");
+        view.setPosition(middleOf(start) - Point{0, 8});
+        view.setZ(tiles::getZorder(start + Tile{0, type.size.y - 1}));
+        const Id device = placeDevice(life_, type.id, {start, type.size});
+        person(Kind::patient, model, start - Tile{1, 0}, Doing::at_device).target = device;
     }
 
     // Everybody on the places of a room, as during a treatment.
@@ -230,6 +241,21 @@ void people_sheet::withSigns(Node& screen) {
     life.hazards.add({.kind = hospital::Hazard::Kind::fire, .tile = place()});
     place();
     life.hazards.add({.kind = hospital::Hazard::Kind::cloud, .tile = place()});
+    show(screen, stand);
+}
+
+// On every seat, and at everything else that does people good.
+void people_sheet::atDevices(Node& screen) {
+    const auto stand = std::make_shared<Stand>(screen, Tile{24, 24}, 1.2f);
+    int number = 0;
+    for (const auto& type : vexa_table_shop::get_all_data()) {
+        const ObjectType* const thing = GameConfig::Get_OBJECTS_TYPE(type.id);
+        constexpr std::array kinds = {3, 4, 5, 6, 10};
+        if (!thing || thing->img.empty() || !std::ranges::count(kinds, type.type_two)) continue;
+        const int column = number % 7, row = number / 7;
+        const Tile start{9 + 3 * column + 6 * row, 27 - 3 * column + 6 * row};
+        stand->uses(*thing, start, patientNumber(static_cast<std::size_t>(number++)));
+    }
     show(screen, stand);
 }
 

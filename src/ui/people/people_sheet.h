@@ -11,6 +11,7 @@ namespace people_sheet {
 void aroundRooms(engine::Node& screen);
 // A treatment in every type of room.
 void atWork(engine::Node& screen);
+void atDevices(engine::Node& screen);
 
 // What hangs over their heads, and what lies on the floor.
 void withSigns(engine::Node& screen);
