@@ -38,6 +38,11 @@ class People : public GameTest {
         return person;
     }
 
+    static void tap(engine::Point at) {
+        engine::stage().touch(1, engine::Touch::Phase::began, at);
+        engine::stage().touch(1, engine::Touch::Phase::ended, at);
+    }
+
     hospital::Room& build(Tile start) {
         hospital::Room& room = hospital_.rooms.add({});
         room.footprint = {start, {10, 10}};
@@ -133,15 +138,23 @@ TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
         return true;
     });
     pictures_.follow(hospital_);
-    const auto tap = [](engine::Point at) {
-        engine::stage().touch(1, engine::Touch::Phase::began, at);
-        engine::stage().touch(1, engine::Touch::Phase::ended, at);
-    };
     tap(pictures_.find(person.id)->toScreen({20, 30}));
     EXPECT_EQ(tapped, person.id);
     EXPECT_FALSE(room_was_tapped);
     tap(room_->toScreen({60, 60}));
     EXPECT_TRUE(room_was_tapped);
+}
+
+TEST_F(People, AreRidOfAFireByATapOnItsButton) {
+    const Tile tile{15, 45};
+    const hospital::Id fire = hospital_.hazards.add({.tile = tile}).id;
+    std::vector<hospital::Id> cleared;
+    pictures_.touches.cleared = [&](hospital::Id hazard) { cleared.push_back(hazard); };
+    pictures_.follow(hospital_);
+    for (int times = 0; times < 2; ++times)
+        tap(map_.toScreen(middleOf(tile, map_.size().width) + engine::Point{3, 96}));
+    play(2);
+    EXPECT_EQ(cleared, std::vector{fire});
 }
 
 TEST_F(People, ShowWhatTheyNeedMost) {

@@ -28,6 +28,7 @@ constexpr std::array<Part, static_cast<std::size_t>(Move::count)> parts = {{
     {"200", false},
     {"207", false},
     {"", false},
+    {"", false},
 }};
 
 }  // namespace
@@ -49,6 +50,7 @@ const Frames& AniactionMgr::frames(Move move, bool away, bool healed) {
     if (frames) return *frames;
     frames.emplace();
     if (!model_) return *frames;
+    if (move == Move::coffin) return *frames = Frames("model/becomecoffin", "becomecoffin");
     if (healed) {
         *frames = find(model_->file_heal, model_->action_file_heal, move, away);
         if (!*frames) *frames = this->frames(move, away);

@@ -26,6 +26,7 @@ enum class Move : std::uint8_t {
     cure,
     yaofang,   // swallows a medicine
     shenghua,  // hangs in a liquid
+    coffin,    // has turned into one, for a while
     treated,   // as the furniture of a room has it
     count,
 };

@@ -109,6 +109,11 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person) {
 }
 
 std::optional<float> progressOf(const Hospital& hospital, const Person& person) {
+    if (person.held.why == Hold::coffin) {
+        constexpr auto whole = static_cast<float>(hospital::seconds(60));
+        return std::clamp(100 - 100 * static_cast<float>(person.held.until - hospital.now) / whole, 0.f,
+                          100.f);
+    }
     const bool counts = person.doing == Doing::in_care || person.doing == Doing::cleaning;
     if (!counts || person.until == hospital::never || person.until <= person.since) return std::nullopt;
     const auto whole = static_cast<float>(person.until - person.since);

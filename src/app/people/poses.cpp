@@ -90,7 +90,7 @@ Pose held(Hold why, Facing facing) {
         case Hold::slipped:
             return {Move::sit, Facing::down_x};
         case Hold::coffin:
-            return hidden;
+            return {Move::coffin};
         case Hold::scared:
         case Hold::death:
         case Hold::thief:

@@ -48,7 +48,7 @@ engine::Color tintAt(double now) {
     constexpr double steps = 6;
     const double green = std::round((1 - std::abs(2 * std::fmod(now, 1.0) - 1)) * steps) / steps;
     const auto part = [green](int full) { return static_cast<std::uint8_t>(255 - (255 - full) * green); };
-    return {part(100), part(200), part(80), 255};
+    return {part(150), part(225), part(130), 255};
 }
 
 float length(Point way) {
@@ -132,6 +132,9 @@ void Role::play(const Pose& pose, float way) {
     if (pose.move == Move::run) {
         stride_ = std::fmod(stride_ + way / stride_length, 1.f);
         round = stride_;
+    } else if (pose.move == Move::coffin) {
+        // It stays as the last frame has it.
+        round = 1 - 0.5 / count;
     } else {
         // Not all of them in step.
         round = std::fmod((engine::clock().now() * frames_a_second + who_.slot * 7) / count, 1.0);

@@ -40,7 +40,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 32> played = {{
+constexpr std::array<Played, 34> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -74,6 +74,8 @@ constexpr std::array<Played, 32> played = {{
      "model/doctor_alien_skill_super"},
     {42, "effect/wordy", film, End::loops, 4, At::feet, {-5, 50}, on_it},
     {43, "effect/bingmo", film, End::once, 0, At::feet, {0, 20}, on_it, "effect/super_bingmo"},
+    {44, "summer/summer_star", film, End::loops, 5, At::feet, {0, 45}, on_it},
+    {51, "model/light_ball", film, End::loops, 5, At::feet, {0, 4}, on_it},
     {46, "model/candy_gain", fast, End::held, 2, At::feet, {0, 60}, on_it},
     {47, "model/candy_out", fast, End::once, 0, At::feet, {0, 60}, on_it},
     {48, "model/candy_receive", fast, End::once, 0, At::feet, {0, 10}, on_it},
@@ -109,12 +111,13 @@ struct Gain {
     // The amount, if not the parameter.
     int amount = 0;
 };
-constexpr std::array<Gain, 13> gains = {{
+constexpr std::array<Gain, 14> gains = {{
     {15, "study/ability_gain.png", Gain::plus},
     {17, "img/patient_mood_icon_img.png", Gain::its_own_sign},
     {21, "christmas_2017/christmas_snowball_gain.png"},
     {23, "affix/redpacket_head.png"},
     {25, "jjc/jjc_jf_icon.png", Gain::plus},
+    {29, "officer/hugoflove.png"},
     {31, "effect/fired.png"},
     {34, "midautumn/mooncake_gain.png"},
     {37, "img/employee_energy_img.png", Gain::plus, 0, 10},
@@ -150,7 +153,8 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
     } else {
         sprite.run(sequence(animate(frames, effect.frame_seconds), wait(seconds - round), removeNode()));
     }
-    role.coverHead(seconds);
+    constexpr float over_the_head = 25;
+    if (effect.at == At::top || effect.aside.y >= over_the_head) role.coverHead(seconds);
 }
 
 Sprite& rise(Role& role, const std::string& name, const std::string& amount, double after) {

@@ -72,6 +72,7 @@ Tile middleOfView() {
 }
 
 constexpr int first_step_of_tutorial = 70000;
+constexpr int is_a_coffin = 607016, is_suspended = 631402;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
 }  // namespace
@@ -278,7 +279,11 @@ void RoleManger::showPeople() {
 void RoleManger::tapped(hospital::Id id) {
     const hospital::Person* const person = hospital_->people.find(id);
     if (!person) return;
-    if (person->isStaff()) return void(hospital::startDrag(*hospital_, id));
+    if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
+    if (person->isStaff()) {
+        if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
+        return void(hospital::startDrag(*hospital_, id));
+    }
     if (person->doing == hospital::Doing::leaving)
         return openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
     openWindow(DialogId::PatientInfo, textOf(id));

@@ -237,6 +237,8 @@ void people_sheet::withSigns(Node& screen) {
     member([](Person&, Staff& record) { record.morale = 20; });
     member([](Person&, Staff& record) { record.no_work_until = 7200; });
     member([](Person& person, Staff&) { person.doing = Doing::in_hand; });
+    member([](Person& person, Staff&) { person.held = {hospital::Hold::coffin, 1800}; });
+    patient([](Person&, Patient& record) { record.affixes = {{1002, 1}}; });
     for (int t = 0; t < 10; ++t) life.litter.add({.t = t, .tile = place()});
     life.hazards.add({.kind = hospital::Hazard::Kind::fire, .tile = place()});
     place();
