@@ -138,6 +138,8 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
         time = seconds(level ? level->work_cd : 10);
     } else if (!member) {
         return room.type == 99 ? removePatientFromRoom(hospital, patient, false) : cancleWork(hospital, room);
+    } else if (room.type == care_room) {
+        time = seconds(icuTime(hospital.patient(patient.id).needs, room.level));
     } else {
         time = careTime(hospital, patient, room, *member);
         if (room.type != 99) useSkill(hospital, *member, patient, room);

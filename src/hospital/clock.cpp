@@ -6,6 +6,7 @@
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/hazards.h"
+#include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
@@ -52,6 +53,8 @@ void end(Hospital& hospital, Person& person) {
             // Its part is done; the device goes on.
             person.doing = Doing::at_post;
             return;
+        case Doing::changing:
+            return comeOutOfCabin(hospital, person);
         case Doing::resting:
             return finishRest(hospital, person);
         case Doing::cleaning:
@@ -92,6 +95,7 @@ void passAway(Hospital& hospital, int away) {
 void passSecond(Hospital& hospital) {
     feel(hospital);
     seatRound(hospital);
+    icuRecover(hospital);
     if (hospital.now % seconds(20) == 0 && hospital.conditions.own) dropLitter(hospital);
     stroll(hospital, false, hospital.staff_stroll);
     stroll(hospital, true, hospital.patient_stroll);

@@ -20,7 +20,7 @@ void walkAway(Hospital& hospital, Person& person) {
     addAi2Member(hospital, person, hospital.gate);
 }
 
-bool isOnItsWayOut(const Person& person) {
+bool isGoing(const Person& person) {
     return person.doing == Doing::leaving || person.doing == Doing::dying;
 }
 
@@ -28,8 +28,7 @@ bool isOnItsWayOut(const Person& person) {
 
 bool getOutPatient(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isPatient() || isOnItsWayOut(*person) || person->doing == Doing::to_exit)
-        return false;
+    if (!person || !person->isPatient() || isGoing(*person) || person->doing == Doing::to_exit) return false;
     const Patient& patient = hospital.patient(id);
     hospital.tell(Left{.who = id,
                        .model = person->model,
@@ -68,10 +67,9 @@ void doPatientOut(Hospital& hospital, Person& person, int reason) {
 
 bool getOutMember(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isStaff() || isOnItsWayOut(*person)) return false;
+    if (!person || !person->isStaff() || isGoing(*person)) return false;
     hospital.tell(StaffLeft{id, reason});
-    if (person->doing == Doing::to_exit ||
-        (person->spot == Spot::inside && person->doing != Doing::to_door)) {
+    if (person->isOnItsWayOut() || (person->spot == Spot::inside && person->doing != Doing::to_door)) {
         person->tasks.push_back({Task::What::leave, {}, reason});
         if (person->room) removeMemberFromRoom(hospital, *person);
         return true;

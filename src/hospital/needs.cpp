@@ -9,12 +9,14 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
+#include "hospital/intensive_care.h"
 
 namespace hospital {
 
 namespace {
 
 constexpr int trait_shown = 19;
+constexpr Step near_death = seconds(90);
 
 Surroundings surroundingsOf(const Hospital& hospital) {
     Surroundings around{.patients = hospital.patientCount(),
@@ -51,6 +53,7 @@ void wait(Hospital& hospital) {
             staff.push_back(person.id);
             continue;
         }
+        if (isInIcu(hospital, person)) continue;
         Patient& patient = hospital.patient(person.id);
         const int irritation = getSbuffer(patient, Affix::irritable);
         if (irritation) hospital.tell(Effect{person.id, trait_shown, static_cast<int>(Affix::irritable)});
@@ -80,6 +83,9 @@ void recover(Hospital& hospital) {
 // A patient needs the toilet, has had enough, or has no time left.
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
+    if (patient.dies_at != never && patient.dies_at - hospital.now < near_death &&
+        patient.needs != Needs{100, 100, 100})
+        findIcuPath(hospital, person.id, true);
     if (hospital.now >= patient.toilet_at) patient.needs_toilet = true;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {

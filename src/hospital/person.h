@@ -128,6 +128,8 @@ struct Person {
 
     bool isPatient() const { return kind == Kind::patient; }
     bool isStaff() const { return kind != Kind::patient && kind != Kind::none; }
+    // Belongs to no room any more, but is still inside the one that is its target.
+    bool isOnItsWayOut() const { return doing == Doing::to_exit || (doing == Doing::changing && !room); }
     bool isHeld() const { return held.why != Hold::none; }
     // Whether the searches may send it somewhere.
     bool isAtLarge() const;

@@ -9,7 +9,6 @@
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/lines.h"
-#include "hospital/litter.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
 
@@ -18,6 +17,8 @@ namespace hospital {
 namespace {
 
 using Place = RoomTemplate::Place;
+
+constexpr int martial_arts = 205;
 
 std::vector<Place>& placesOf(Room& room, const Person& person) {
     return person.isPatient() ? room.room_pos : room.member_pos;
@@ -31,75 +32,6 @@ int getNextIdlePos(std::vector<Place>& places) {
     return static_cast<int>(free - places.begin()) + 1;
 }
 
-void setUp(Room& room, const RoomPlan& plan) {
-    room.type = isReception(plan.type) ? 99 : plan.type;
-    room.level = plan.level;
-    room.footprint = plan.footprint;
-    room.door = plan.door;
-    room.land = plan.land;
-    if (const auto* const row = vexa_table_build::get_data(plan.type)) room.worktype = row->employ_worktype;
-    const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
-    room.enter = doorway.enter;
-    room.inside = doorway.inside;
-    room.outside = doorway.outside;
-    if (plan.inside) {
-        room.tile = plan.inside->tile;
-        room.member_pos = plan.inside->member_pos;
-        room.room_pos = plan.inside->room_pos;
-    }
-    // A desk's one patient stands before it, on the map.
-    if (room.type == 99) room.room_pos = {{.idle = room.enter}};
-    room.in_service = true;
-    room.remove = false;
-}
-
-// What somebody was about, it gives up: others may have it.
-void giveUp(Hospital& hospital, Person& person) {
-    switch (person.doing) {
-        case Doing::to_litter:
-        case Doing::cleaning:
-            return cleanerCancleWork(hospital, person);
-        case Doing::to_device:
-        case Doing::at_device:
-            return leaveDevice(hospital, person);
-        case Doing::to_room:
-        case Doing::arriving:
-            person.doing = Doing::free;
-            person.target = {};
-            return;
-        default:
-            return;
-    }
-}
-
-// Whoever stood where the room now is comes out at its entrance.
-void clearGround(Hospital& hospital, const Room& room) {
-    for (Person& person : hospital.people) {
-        if (person.walker.floor || !room.footprint.contains(person.walker.tile)) continue;
-        giveUp(hospital, person);
-        putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
-        const bool leaves = person.doing == Doing::leaving;
-        setOut(hospital, person,
-               leaves ? wayOut(hospital, person.walker.tile).value_or(TilePath()) : TilePath());
-    }
-}
-
-// The last one is out of a room that everybody had to leave.
-void tellWhenEmpty(Hospital& hospital, Room& room) {
-    if (!room.remove || !room.memberIds.empty() || !room.patientIds.empty()) return;
-    for (const Person& person : hospital.people) {
-        if (person.doing == Doing::to_exit && person.target == room.id) return;
-    }
-    room.remove = false;
-    hospital.tell(RoomEmpty{room.id});
-}
-
-void free(Person& person) {
-    person.doing = Doing::free;
-    person.target = {};
-    person.until = never;
-}
-
 // Its place is free again, and nobody treats it or is treated by it any more.
 void leavePos(Hospital& hospital, Person& person, Room& room) {
     stopCare(hospital, person, room);
@@ -108,6 +40,14 @@ void leavePos(Hospital& hospital, Person& person, Room& room) {
         places[static_cast<std::size_t>(person.place) - 1].num = false;
     person.place = 0;
     person.until = never;
+}
+
+// The martial arts room has a cabin behind its first place, where staff changes on the way in and out.
+void enterCabin(Hospital& hospital, Person& member, const Room& room) {
+    putDown(member, room.id, room.member_pos.front().idle + Tile{0, -3});
+    member.doing = Doing::changing;
+    member.since = hospital.now;
+    member.until = hospital.now + milliseconds(1400);
 }
 
 // Inside from now on, as one of the room's staff.
@@ -159,75 +99,6 @@ void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
 
 }  // namespace
 
-Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
-    Room& room = hospital.rooms.add({});
-    setUp(room, plan);
-    clearGround(hospital, room);
-    return room.id;
-}
-
-void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room) return;
-    setUp(*room, plan);
-    clearGround(hospital, *room);
-}
-
-void removeRoom(Hospital& hospital, Id id) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room) return;
-    room->in_service = false;
-    room->remove = true;
-    if (room->type == rescuer_room) return tellWhenEmpty(hospital, *room);
-    for (const auto& list : {room->memberIds, room->wlst}) {
-        for (const Id member : std::vector(list)) {
-            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
-        }
-    }
-    for (const auto& list : {room->patientIds, room->pwlst}) {
-        for (const Id patient : std::vector(list)) {
-            if (Person* const person = hospital.people.find(patient))
-                removePatientFromRoom(hospital, *person);
-        }
-    }
-    for (Person& person : hospital.people) {
-        if (person.doing == Doing::to_room && person.target == id) free(person);
-    }
-    tellWhenEmpty(hospital, *room);
-}
-
-void loseRoom(Hospital& hospital, Id id) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room) return;
-    const Tile outside = room->enter;
-    removeRoom(hospital, id);
-    for (Person& person : hospital.people) {
-        if (person.walker.floor != id) continue;
-        putDown(person, {}, getActiveTitle(hospital, outside).value_or(hospital.gate));
-        if (person.doing == Doing::to_exit) {
-            free(person);
-            doCallback(hospital, person);
-        }
-    }
-    hospital.rooms.remove(id);
-}
-
-void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room) return;
-    room->shut = why;
-    room->shut_until = hospital.now + seconds(time);
-    hospital.tell(RoomShut{id, static_cast<int>(why), time});
-}
-
-void openRoom(Hospital& hospital, Id id) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room || room->shut == Room::Shut::no) return;
-    room->shut = Room::Shut::no;
-    room->shut_until = never;
-    hospital.tell(RoomShut{id, 0, 0});
-}
-
 Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     const Person* const member = hospital.people.find(id);
     if (!member) return {};
@@ -250,9 +121,9 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
 
 bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff() || member->held.why == Hold::coffin) return false;
+    if (!member || !member->isStaff() || member->held.why == Hold::coffin || member->isOnItsWayOut())
+        return false;
     switch (member->doing) {
-        case Doing::to_exit:
         case Doing::studying:
         case Doing::to_bed:
         case Doing::in_bed:
@@ -265,7 +136,7 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     const Tile tile = there.value_or(mapTile(hospital, *member));
     if (member->room) removeMemberFromRoom(hospital, *member, false);
     putDown(*member, {}, tile);
-    free(*member);
+    letGo(*member);
     member->doing = Doing::in_hand;
     holdOn(hospital, id);
     return true;
@@ -281,7 +152,7 @@ Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {
     Person* const member = hospital.people.find(id);
     if (drop.what == Destination::What::floor) {
         putDown(*member, {}, tile);
-        free(*member);
+        letGo(*member);
         hospital.tell(StaffPlaced{id, {}, tile, true});
     } else if (drop.what == Destination::What::room) {
         placeInRoom(hospital, id, drop.room);
@@ -305,9 +176,15 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     return true;
 }
 
+void letGo(Person& person) {
+    person.doing = Doing::free;
+    person.target = {};
+    person.until = never;
+}
+
 void arrivedAtRoom(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.target);
-    if (!room || !room->isAvailable()) return free(person);
+    if (!room || !room->isAvailable()) return letGo(person);
     if (person.isPatient()) return dispatchPatientToRoom(hospital, person, *room);
     if (isRestful(room->type)) return dispatchMemberToRoomRest(hospital, person, *room);
     dispatchMemberToRoom(hospital, person, *room);
@@ -332,7 +209,7 @@ void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
 }
 
 void dispatchMemberToRoom(Hospital& hospital, Person& member, Room& room) {
-    if (!room.memberIds.empty()) return free(member);
+    if (!room.memberIds.empty()) return letGo(member);
     admit(hospital, member, room);
     member.doing = Doing::to_door;
     addAi2Member(hospital, member, room.enter);
@@ -350,7 +227,7 @@ void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room) {
 
 void arrideToEnterPos(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.room);
-    if (!room) return free(person);
+    if (!room) return letGo(person);
     if (!room->isAvailable()) {
         return person.isPatient() ? removePatientFromRoom(hospital, person)
                                   : removeMemberFromRoom(hospital, person);
@@ -372,7 +249,7 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
 
 void arrideTargePos(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.room);
-    if (!room) return free(person);
+    if (!room) return letGo(person);
     if (!room->isAvailable()) {
         return person.isPatient() ? removePatientFromRoom(hospital, person)
                                   : removeMemberFromRoom(hospital, person);
@@ -382,6 +259,8 @@ void arrideTargePos(Hospital& hospital, Person& person) {
         if (room->type == 99 || isToilet(room->type)) beginCure(hospital, person, *room);
     } else if (room->type == 300) {
         beginRest(hospital, person, *room);
+    } else if (room->type == martial_arts) {
+        enterCabin(hospital, person, *room);
     } else {
         person.doing = room->type == 304 ? Doing::studying : Doing::at_post;
     }
@@ -395,7 +274,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
     if (patient.spot == Spot::line) {
         leaveLine(hospital, patient, *room);
         stop(patient);
-        free(patient);
+        letGo(patient);
         return doCallback(hospital, patient);
     }
     const bool before_door = patient.doing == Doing::to_door;
@@ -409,7 +288,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
         mood = std::min(mood + 5, 100);
     }
     if (before_door) {
-        free(patient);
+        letGo(patient);
         doCallback(hospital, patient);
     } else if (walks_out) {
         findPathOutRoom(hospital, patient, *room);
@@ -424,7 +303,7 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
     if (member.spot == Spot::line) {
         leaveLine(hospital, member, *room);
         stop(member);
-        free(member);
+        letGo(member);
         return doCallback(hospital, member);
     }
     const bool before_door = member.doing == Doing::to_door;
@@ -434,10 +313,12 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
     member.spot = Spot::none;
     stop(member);
     if (before_door) {
-        free(member);
+        letGo(member);
         doCallback(hospital, member);
     } else if (walks_out) {
         findPathOutRoom(hospital, member, *room);
+    } else {
+        hospital.staff(member.id).in_costume = false;
     }
     if (!isRestful(room->type)) {
         for (const Id waiting : std::vector(room->pwlst)) {
@@ -449,10 +330,24 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
     tellWhenEmpty(hospital, *room);
 }
 
+void comeOutOfCabin(Hospital& hospital, Person& member) {
+    Staff& staff = hospital.staff(member.id);
+    Room* const room = hospital.rooms.find(member.walker.floor);
+    staff.in_costume = !member.isOnItsWayOut();
+    member.doing = Doing::at_post;
+    if (!room) return letGo(member);
+    putDown(member, room->id, room->member_pos.front().idle);
+    if (!member.room) findPathOutRoom(hospital, member, *room);
+}
+
 void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
+    if (person.isStaff() && hospital.staff(person.id).in_costume) {
+        person.target = room.id;
+        return enterCabin(hospital, person, room);
+    }
     if (room.type == 99) {
         if (person.walker.floor) putDown(person, {}, room.enter);
-        free(person);
+        letGo(person);
         return doCallback(hospital, person);
     }
     person.doing = Doing::to_exit;
@@ -465,7 +360,7 @@ void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
 
 void moveOutRoom(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.target);
-    free(person);
+    letGo(person);
     if (room) {
         hospital.tell(DoorOpened{room->id});
         putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));

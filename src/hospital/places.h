@@ -3,32 +3,9 @@
 
 #include <optional>
 
-#include "hospital/hospital.h"
+#include "hospital/rooms.h"
 
 namespace hospital {
-
-// --- Rooms, as their owner knows them.
-
-struct RoomPlan {
-    int type = 0, level = 0;
-    TileRect footprint;
-    Side door = Side::none;
-    Land land = Land::none;
-    const RoomTemplate* inside = nullptr;
-};
-// A room works from now on. Whoever stands on its ground finds another place.
-Id placeRoom(Hospital& hospital, const RoomPlan& plan);
-// Sends everybody out: the room is to be moved, upgraded or pulled down. RoomEmpty tells when the last one is
-// out, or at once when nobody is there.
-void removeRoom(Hospital& hospital, Id room);
-// It has gone from the map.
-void loseRoom(Hospital& hospital, Id room);
-// The door is elsewhere now; or the room stood still for a while and works again.
-void reopenRoom(Hospital& hospital, Id room, const RoomPlan& plan);
-// Nobody comes in for so many seconds. What is going on inside may end.
-void shutRoom(Hospital& hospital, Id room, Room::Shut why, int seconds);
-// Whether it is time or the player's gems that opens it.
-void openRoom(Hospital& hospital, Id room);
 
 // --- Staff that the player puts somewhere.
 
@@ -51,6 +28,8 @@ bool placeInRoom(Hospital& hospital, Id member, Id room);
 
 // --- What the other rules call.
 
+// It is about nothing any more.
+void letGo(Person& person);
 void arrivedAtRoom(Hospital& hospital, Person& person);
 // A patient is admitted, or joins the line.
 void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room);
@@ -66,6 +45,8 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out = t
                           bool cancels_work = true);
 // To the door, from wherever it is inside; a desk it leaves at once.
 void findPathOutRoom(Hospital& hospital, Person& person, Room& room);
+// In the clothes of the martial arts room, or in its own again.
+void comeOutOfCabin(Hospital& hospital, Person& member);
 void moveOutRoom(Hospital& hospital, Person& person);
 // What somebody had in mind for the time after a room.
 void doCallback(Hospital& hospital, Person& person);

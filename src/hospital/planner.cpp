@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "data/care_rules.h"
 #include "hospital/care.h"
@@ -16,6 +17,7 @@ namespace hospital {
 namespace {
 
 constexpr int longest_line = 6;
+constexpr int appears_shown = 105;
 
 bool isTired(const Hospital& hospital, const Person& member) {
     return hospital.staff(member.id).hp < hospital.conditions.resetHp;
@@ -129,6 +131,14 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
     addAi2Member(hospital, person, room.enter);
 }
 
+// Gone here, and at the next moment before the room.
+void jump(Hospital& hospital, Person& person, const Room& room) {
+    hospital.tell(Effect{person.id, appears_shown, 0});
+    putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
+    person.held = {Hold::portal, hospital.now + milliseconds(500)};
+    setOut(hospital, person, {});
+}
+
 // Rest rooms with a free place; without one, those where fewest wait.
 std::vector<Id> getTargetRoomLst(const Hospital& hospital) {
     std::vector<Id> rooms;
@@ -211,7 +221,15 @@ bool findBestPath(Hospital& hospital, Person& person) {
     }
     if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
+    if (person.isPatient() && std::exchange(hospital.patient(person.id).jumps, false))
+        jump(hospital, person, *best.room);
     return true;
+}
+
+bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms) {
+    const Choice best = nearest(hospital, person, rooms);
+    if (best.room) sendTo(hospital, person, *best.room);
+    return best.room;
 }
 
 void findToilet(Hospital& hospital, Person& patient) {
@@ -223,9 +241,8 @@ void findToilet(Hospital& hospital, Person& patient) {
     const Room* const here = hospital.rooms.find(patient.room);
     if (toilets.empty() || (here && isToilet(here->type)) || patient.isHeld()) return;
     if (patient.doing != Doing::free && patient.doing != Doing::in_line) return;
-    const Choice best = nearest(hospital, patient, toilets);
     if (patient.room) removePatientFromRoom(hospital, patient);
-    sendTo(hospital, patient, *best.room);
+    sendToNearest(hospital, patient, toilets);
 }
 
 void findCloseMemberForSupport(Hospital& hospital, Room& room) {

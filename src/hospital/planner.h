@@ -12,6 +12,8 @@ void serve(Hospital& hospital);
 
 // The best room for a patient's need, or a rest room for staff. False when there is none.
 bool findBestPath(Hospital& hospital, Person& person);
+// Sets out for the nearest of these rooms; false when there are none.
+bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms);
 // The nearest toilet with a short line.
 void findToilet(Hospital& hospital, Person& patient);
 // The nearest member of staff for a room without one.

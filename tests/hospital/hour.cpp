@@ -94,9 +94,10 @@ struct BusyHospital : SmallHospital {
             Tile start;
             Kind kind;
         } plan[] = {
-            {99, {31, 50}, Kind::nurse},   {99, {20, 50}, Kind::nurse},   {100, {16, 16}, Kind::doctor},
-            {100, {28, 16}, Kind::doctor}, {101, {40, 16}, Kind::doctor}, {200, {16, 32}, Kind::nurse},
-            {201, {28, 32}, Kind::nurse},  {300, {40, 32}, Kind::none},   {302, {42, 46}, Kind::none}};
+            {99, {31, 54}, Kind::nurse},  {99, {20, 54}, Kind::nurse},   {100, {17, 7}, Kind::doctor},
+            {100, {28, 7}, Kind::doctor}, {101, {39, 7}, Kind::doctor},  {200, {17, 18}, Kind::nurse},
+            {201, {28, 18}, Kind::nurse}, {300, {39, 18}, Kind::none},   {302, {17, 29}, Kind::none},
+            {305, {28, 29}, Kind::nurse}, {205, {39, 29}, Kind::doctor}, {210, {17, 40}, Kind::doctor}};
         for (const auto& [type, start, kind] : plan) {
             rooms.push_back(build(type, start));
             if (kind != Kind::none) staff.push_back(hire(kind, rooms.back()));
@@ -108,7 +109,7 @@ struct BusyHospital : SmallHospital {
         }
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
         for (int number = 0; number < 6; ++number)
-            placeDevice(hospital, 402 + number % 2, {{24 + 2 * number, 46}, {1, 1}});
+            placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 44}, {1, 1}});
         openArrivals(hospital, Hospital::normal);
     }
 
@@ -122,7 +123,7 @@ struct BusyHospital : SmallHospital {
                 return removeRoom(hospital, any(rooms));
             case 1: {
                 const Id member = any(staff);
-                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {30, 28});
+                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {30, 41});
                 return;
             }
             case 2:
@@ -162,6 +163,7 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
     std::map<std::size_t, int> happened;
     for (int second = 1; second <= 3600; ++second) {
         // Half the time those come who disturb a hospital.
+        if (second % 100 == 0) busy.patientAt(8, second % 200 ? 205001 : 210000);
         busy.hospital.conditions.home_patients = second % 600 < 300 ? std::vector<int>() : strange_patients;
         for (const Happening& one : busy.pass(1)) {
             ++happened[one.index()];

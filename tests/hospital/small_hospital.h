@@ -21,7 +21,7 @@ class SmallHospital {
     explicit SmallHospital(std::uint64_t seed = 1) : hospital(ground_, walkways_, seed) {
         ground_.unlockLand(Land::home);
         hospital.conditions.quota = 1000;
-        hospital.conditions.research = {{200, 7003}, {201, 7103}};
+        hospital.conditions.research = {{200, 7003}, {201, 7103}, {205, 7508}, {210, 8005}};
     }
 
     // A room with its door in front, and its ground taken.

@@ -1,0 +1,80 @@
+#include "hospital/intensive_care.h"
+
+#include <algorithm>
+
+#include "data/patients.h"
+#include "data/rooms.h"
+#include "hospital/lines.h"
+#include "hospital/places.h"
+#include "hospital/planner.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int beds = 3;
+constexpr int no_bed_text = 630716;
+
+std::vector<Id> getIcuLst(const Hospital& hospital) {
+    std::vector<Id> rooms;
+    for (const Room& room : hospital.rooms) {
+        const int load = loadOf(hospital, room) + static_cast<int>(room.patientIds.size());
+        if (room.type == care_room && room.isAvailable() && !room.memberIds.empty() && load < beds)
+            rooms.push_back(room.id);
+    }
+    return rooms;
+}
+
+bool isOnItsWay(const Hospital& hospital, const Person& patient) {
+    const Room* const room = hospital.rooms.find(patient.target);
+    return room && room->type == care_room;
+}
+
+}  // namespace
+
+bool canSendToIcu(const Hospital& hospital, const Person& patient) {
+    return patient.isPatient() && patient.isAtLarge() && patient.spot != Spot::inside &&
+           patient.doing != Doing::to_exit && !isOnItsWay(hospital, patient);
+}
+
+bool findIcuPath(Hospital& hospital, Id id, bool silently) {
+    Person* const patient = hospital.people.find(id);
+    if (!patient || !canSendToIcu(hospital, *patient)) return false;
+    const auto rooms = getIcuLst(hospital);
+    if (rooms.empty()) {
+        if (!silently) hospital.tell(Notice{no_bed_text, {}});
+        return false;
+    }
+    if (patient->room) removePatientFromRoom(hospital, *patient);
+    return sendToNearest(hospital, *patient, rooms);
+}
+
+void icuStop(Hospital& hospital, Id id) {
+    Person* const patient = hospital.people.find(id);
+    if (patient && isInIcu(hospital, *patient)) removePatientFromRoom(hospital, *patient);
+}
+
+bool isInIcu(const Hospital& hospital, const Person& patient) {
+    const Room* const room = patient.spot == Spot::inside ? hospital.rooms.find(patient.room) : nullptr;
+    return room && room->type == care_room && patient.isPatient();
+}
+
+void icuRecover(Hospital& hospital) {
+    for (const Person& person : hospital.people) {
+        if (person.doing != Doing::in_care || !isInIcu(hospital, person)) continue;
+        const Step stayed = (hospital.now - person.since) / seconds(1);
+        const auto* const level = vexa_table_buildup::of(care_room, hospital.rooms.find(person.room)->level);
+        if (!level || stayed == 0 || stayed % 10 != 0) continue;
+        Patient& patient = hospital.patient(person.id);
+        patient.needs.mood = std::min(patient.needs.mood + level->patient_mood, 100);
+        patient.needs.warmth = std::min(patient.needs.warmth + level->patient_warm, 100);
+        patient.needs.drink = std::min(patient.needs.drink + level->patient_water, 100);
+        const auto* const disease = vexa_table_disease::get_data(patient.m);
+        if (patient.dies_at == never || !disease) continue;
+        // Never more than it came with.
+        patient.dies_at = std::min(patient.dies_at + seconds(level->patient_die),
+                                   hospital.now + seconds(disease->death_cd));
+    }
+}
+
+}  // namespace hospital

@@ -1,0 +1,149 @@
+#include "hospital/rooms.h"
+
+#include <algorithm>
+
+#include "data/map/tiles.h"
+#include "data/rooms.h"
+#include "hospital/devices.h"
+#include "hospital/litter.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+void setUp(Room& room, const RoomPlan& plan) {
+    room.type = isReception(plan.type) ? 99 : plan.type;
+    room.level = plan.level;
+    room.footprint = plan.footprint;
+    room.door = plan.door;
+    room.land = plan.land;
+    if (const auto* const row = vexa_table_build::get_data(plan.type)) room.worktype = row->employ_worktype;
+    const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
+    room.enter = doorway.enter;
+    room.inside = doorway.inside;
+    room.outside = doorway.outside;
+    if (plan.inside) {
+        room.tile = plan.inside->tile;
+        room.member_pos = plan.inside->member_pos;
+        room.room_pos = plan.inside->room_pos;
+    }
+    // A desk's one patient stands before it, on the map.
+    if (room.type == 99) room.room_pos = {{.idle = room.enter}};
+    room.in_service = true;
+    room.remove = false;
+}
+
+// What somebody was about, it gives up: others may have it.
+void giveUp(Hospital& hospital, Person& person) {
+    switch (person.doing) {
+        case Doing::to_litter:
+        case Doing::cleaning:
+            return cleanerCancleWork(hospital, person);
+        case Doing::to_device:
+        case Doing::at_device:
+            return leaveDevice(hospital, person);
+        case Doing::to_room:
+        case Doing::arriving:
+            person.doing = Doing::free;
+            person.target = {};
+            return;
+        default:
+            return;
+    }
+}
+
+// Whoever stood where the room now is comes out at its entrance.
+void clearGround(Hospital& hospital, const Room& room) {
+    for (Person& person : hospital.people) {
+        if (person.walker.floor || !room.footprint.contains(person.walker.tile)) continue;
+        giveUp(hospital, person);
+        putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
+        const bool leaves = person.doing == Doing::leaving;
+        setOut(hospital, person,
+               leaves ? wayOut(hospital, person.walker.tile).value_or(TilePath()) : TilePath());
+    }
+}
+
+}  // namespace
+
+Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
+    Room& room = hospital.rooms.add({});
+    setUp(room, plan);
+    clearGround(hospital, room);
+    return room.id;
+}
+
+void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    setUp(*room, plan);
+    clearGround(hospital, *room);
+}
+
+void removeRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    room->in_service = false;
+    room->remove = true;
+    if (room->type == rescuer_room) return tellWhenEmpty(hospital, *room);
+    for (const auto& list : {room->memberIds, room->wlst}) {
+        for (const Id member : std::vector(list)) {
+            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
+        }
+    }
+    for (const auto& list : {room->patientIds, room->pwlst}) {
+        for (const Id patient : std::vector(list)) {
+            if (Person* const person = hospital.people.find(patient))
+                removePatientFromRoom(hospital, *person);
+        }
+    }
+    for (Person& person : hospital.people) {
+        if (person.doing == Doing::to_room && person.target == id) letGo(person);
+    }
+    tellWhenEmpty(hospital, *room);
+}
+
+void loseRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    const Tile outside = room->enter;
+    removeRoom(hospital, id);
+    for (Person& person : hospital.people) {
+        if (person.walker.floor != id) continue;
+        putDown(person, {}, getActiveTitle(hospital, outside).value_or(hospital.gate));
+        if (person.isOnItsWayOut()) {
+            letGo(person);
+            doCallback(hospital, person);
+        }
+    }
+    hospital.rooms.remove(id);
+}
+
+void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    room->shut = why;
+    room->shut_until = hospital.now + seconds(time);
+    hospital.tell(RoomShut{id, static_cast<int>(why), time});
+}
+
+void openRoom(Hospital& hospital, Id id) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room || room->shut == Room::Shut::no) return;
+    room->shut = Room::Shut::no;
+    room->shut_until = never;
+    hospital.tell(RoomShut{id, 0, 0});
+}
+
+void tellWhenEmpty(Hospital& hospital, Room& room) {
+    if (!room.remove || !room.memberIds.empty() || !room.patientIds.empty()) return;
+    for (const Person& person : hospital.people) {
+        if (person.isOnItsWayOut() && person.target == room.id) return;
+    }
+    room.remove = false;
+    hospital.tell(RoomEmpty{room.id});
+}
+
+}  // namespace hospital

@@ -1,0 +1,32 @@
+// The rooms of the hospital, as their owner knows them: they come, shut, move and go.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+struct RoomPlan {
+    int type = 0, level = 0;
+    TileRect footprint;
+    Side door = Side::none;
+    Land land = Land::none;
+    const RoomTemplate* inside = nullptr;
+};
+// A room works from now on. Whoever stands on its ground finds another place.
+Id placeRoom(Hospital& hospital, const RoomPlan& plan);
+// Sends everybody out: the room is to be moved, upgraded or pulled down. RoomEmpty tells when the last one is
+// out, or at once when nobody is there.
+void removeRoom(Hospital& hospital, Id room);
+// It has gone from the map.
+void loseRoom(Hospital& hospital, Id room);
+// The door is elsewhere now; or the room stood still for a while and works again.
+void reopenRoom(Hospital& hospital, Id room, const RoomPlan& plan);
+// Nobody comes in for so many seconds. What is going on inside may end.
+void shutRoom(Hospital& hospital, Id room, Room::Shut why, int seconds);
+// Whether it is time or the player's gems that opens it.
+void openRoom(Hospital& hospital, Id room);
+
+// The last one is out of a room that everybody had to leave.
+void tellWhenEmpty(Hospital& hospital, Room& room);
+
+}  // namespace hospital

@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "hospital/intensive_care.h"
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+TEST(Rooms, IntensiveCareTakesWhoeverHasLittleTimeLeft) {
+    SmallHospital small;
+    const Id patient = small.patientAt(8, 206000);
+    small.pass(5);
+    EXPECT_FALSE(findIcuPath(small.hospital, patient));  // nobody is there for it
+    small.hire(Kind::nurse, small.build(305, {28, 29}));
+    Patient& record = small.hospital.patient(patient);
+    const Step death = record.dies_at = small.hospital.now + seconds(80);
+    for (int second = 0; second < 60 && !isInIcu(small.hospital, *small.hospital.people.find(patient));
+         ++second)
+        small.pass(1);
+    small.pass(30);
+    EXPECT_GT(record.dies_at, death);
+    EXPECT_GT(record.needs.mood, 60);
+    record.dies_at = never;
+    icuStop(small.hospital, patient);
+    small.pass(10);
+    EXPECT_EQ(small.hospital.people.find(patient)->spot, Spot::none);
+}
+
+TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
+    SmallHospital small;
+    const Id room = small.build(205, {28, 29}), member = small.hire(Kind::doctor, room);
+    std::vector<Doing> done;
+    const auto watch = [&](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            small.pass(1);
+            const Doing now = small.hospital.people.find(member)->doing;
+            if (done.empty() || done.back() != now) done.push_back(now);
+        }
+    };
+    watch(12);
+    EXPECT_TRUE(small.hospital.staff(member).in_costume);
+    removeRoom(small.hospital, room);
+    watch(12);
+    EXPECT_FALSE(small.hospital.staff(member).in_costume);
+    EXPECT_EQ(done, (std::vector{Doing::to_place, Doing::changing, Doing::at_post, Doing::changing,
+                                 Doing::to_exit, Doing::free}));
+}
+
+}  // namespace
