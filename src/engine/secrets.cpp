@@ -63,9 +63,11 @@ bool seal(const fs::path& file, const std::string& plain) {
     return writeFile(file, encrypt(plain, key), true);
 }
 
+// A key alone is no damage: the game was ended before it had written anything with it.
 void setAside(const fs::path& file) {
     std::error_code error;
-    if (fs::exists(file, error)) keepAside(file, "its key doesn't open it");
+    if (!fs::exists(file, error)) return;
+    keepAside(file, "its key doesn't open it");
     if (fs::exists(keyOf(file), error)) keepAside(keyOf(file), "it doesn't open the secrets");
 }
 
