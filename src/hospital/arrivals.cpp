@@ -1,13 +1,13 @@
 #include "hospital/arrivals.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/patients.h"
 #include "framework/log.h"
+#include "hospital/affixes.h"
 #include "hospital/special_staff.h"
 #include "hospital/ways.h"
 
@@ -61,53 +61,16 @@ void comeIn(Hospital& hospital, Person& person, Event event) {
     setOut(hospital, person, std::move(way));
 }
 
-bool mayCome(const Hospital& hospital) {
-    const Conditions& now = hospital.conditions;
-    if (!now.own || now.editing || !now.patients_may_come || now.tournament || now.stage != -1 ||
-        now.quota <= 0 || now.flow < 0)
-        return false;
-    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
-    return queue && hospital.patientCount() < queue->max;
-}
-
-int ordinaryKind(Hospital& hospital) {
-    const Conditions& now = hospital.conditions;
-    const auto kinds = now.home_patients.empty()
-                           ? arrivingKinds(now.level, initPatient(now.level), hospital.chance.between(1, 100))
-                           : now.home_patients;
-    if (kinds.empty()) return 0;
-    return kinds[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(kinds.size()) - 1))];
-}
-
-void letInNormal(Hospital& hospital, Source& source) {
-    const int kind = mayCome(hospital) ? ordinaryKind(hospital) : 0;
-    if (!kind) return;
-    const Conditions& now = hospital.conditions;
-    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
-    const Rate flow(static_cast<int>(std::lround(now.flow * 100)));
-    source.period =
-        seconds(arrivalPeriod(queue->frequency, flow * Rate(now.buff(454)) * Rate(now.buff(89006))));
-    addPatient(hospital, {.model = kind});
+// In a challenge stage they come in a worse state.
+Needs needsOf(const vexa_table_disease& disease, Event event) {
+    Needs needs{disease.mood, disease.warm, disease.thirsty};
+    if (event != Event::stage) return needs;
+    needs.mood = (needs.mood * disease.mood_index + 9) / 10;
+    needs.drink = (needs.drink * disease.thirsty_index + 9) / 10;
+    return needs;
 }
 
 }  // namespace
-
-void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
-    Source& source = hospital.arrivals[which];
-    if (source.open) return;
-    source = {.open = true, .next = hospital.now + source.period, .most = most};
-}
-
-void closeArrivals(Hospital& hospital, Hospital::Arrivals source) {
-    hospital.arrivals[source] = {};
-}
-
-void letIn(Hospital& hospital) {
-    Source& normal = hospital.arrivals[Hospital::normal];
-    if (!normal.open || hospital.now < normal.next) return;
-    letInNormal(hospital, normal);
-    normal.next = hospital.now + normal.period;
-}
 
 Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     const auto* const kind = vexa_table_patient::get_data(newcomer.model);
@@ -119,11 +82,12 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     }
     Person& person = hospital.people.add({.kind = Kind::patient, .model = newcomer.model});
     Patient& patient = hospital.patient(person.id) = {
-        .m = m, .event = newcomer.event, .needs = {disease->mood, disease->warm, disease->thirsty}};
+        .m = m, .event = newcomer.event, .needs = needsOf(*disease, newcomer.event)};
     startClock(hospital, patient);
     patient.affixes = newcomer.affixes;
     patient.z = landFor(hospital);
     comeIn(hospital, person, newcomer.event);
+    addSpecialVod(hospital, person, Affix::serious);
 
     const bool is_new = !std::ranges::count(hospital.diseases_met, m);
     if (is_new) hospital.diseases_met.push_back(m);

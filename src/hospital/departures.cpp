@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/care_rules.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
@@ -24,11 +25,28 @@ bool isGoing(const Person& person) {
     return person.doing == Doing::leaving || person.doing == Doing::dying;
 }
 
+// Neither cured nor given up.
+bool isUnfinished(const Hospital& hospital, const Person& person) {
+    return person.isPatient() && !isGoing(person) && hospital.patient(person.id).p1 <= treatment_step;
+}
+
+void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
+    for (const Person& person : hospital.people) {
+        if (isUnfinished(hospital, person) && is_meant(hospital.patient(person.id).event))
+            getOutPatient(hospital, person.id, silently);
+    }
+}
+
 }  // namespace
 
 bool getOutPatient(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isPatient() || isGoing(*person) || person->doing == Doing::to_exit) return false;
+    if (!person || !person->isPatient() || isGoing(*person)) return false;
+    // Who is on its way out of a room comes out first, but what ends everything ends that too.
+    const bool comes_out = person->doing == Doing::to_exit;
+    if (comes_out && ((reason != silently && reason != dead) ||
+                      std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
+        return false;
     const Patient& patient = hospital.patient(id);
     hospital.tell(Left{.who = id,
                        .model = person->model,
@@ -46,9 +64,39 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
         return true;
     }
     person->tasks.clear();
+    if (comes_out) {
+        person->tasks.push_back({Task::What::leave, {}, reason});
+        return true;
+    }
     if (person->room) removePatientFromRoom(hospital, *person, false);
     doPatientOut(hospital, *person, reason);
     return true;
+}
+
+void getOutStagePatient(Hospital& hospital) {
+    removeAll(hospital, [](Event) { return true; });
+}
+
+void getOutUnionPatient(Hospital& hospital) {
+    removeAll(hospital, [](Event event) { return event == Event::union_quest; });
+}
+
+void getOutCompetionPatient(Hospital& hospital) {
+    removeAll(hospital, [](Event event) { return event == Event::tournament; });
+}
+
+void getOutNormalPation(Hospital& hospital) {
+    removeAll(hospital, [](Event event) { return event == Event::normal; });
+}
+
+void getOutUrgentPatient(Hospital& hospital) {
+    for (const Person& person : hospital.people) {
+        if (!isUnfinished(hospital, person) || hospital.patient(person.id).event != Event::emergency)
+            continue;
+        Patient& patient = hospital.patient(person.id);
+        if (!patient.not_dead) patient.log_data = {2, 7, 12};
+        getOutPatient(hospital, person.id, patient.not_dead ? silently : dead);
+    }
 }
 
 void doPatientOut(Hospital& hospital, Person& person, int reason) {

@@ -36,6 +36,7 @@ struct Source {
     Step period = seconds(1), next = never;
     int sent = 0, most = 0;
     int kind = 0, m = 0;  // who comes, where the source says so
+    int frequency = 0;    // and how often, in seconds
     std::map<int, int> affixes;
 };
 

@@ -86,6 +86,18 @@ void walk(Hospital& hospital, Person& person) {
         takeStep(hospital, person);
 }
 
+// Nobody strolls far, or stands in a doorway.
+std::optional<TilePath> strollTo(Hospital& hospital, const Person& person, Tile aim) {
+    const Tile here = person.walker.tile;
+    if (const Room* const room = hospital.rooms.find(person.walker.floor))
+        return wayInside(hospital, *room, here, aim);
+    if (!canStandOn(hospital, aim) || hospital.ground.getTileType(aim) == TileType::door_front)
+        return std::nullopt;
+    auto path = hospital.ground.findPath(here, aim);
+    if (path && path->size() > 12) path.reset();
+    return path;
+}
+
 }  // namespace
 
 std::optional<TilePath> wayTo(Hospital& hospital, Tile from, Tile to) {
@@ -175,19 +187,16 @@ void roleWalkArround(Hospital& hospital, Person& person) {
     // Where the floor has gone, nobody strolls.
     if (!person.walker.floor && !getActiveTitle(hospital, here))
         return addAi2Member(hospital, person, hospital.gate);
-    const Tile way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
+    const auto first = static_cast<std::size_t>(hospital.chance.between(0, 7));
     const int distance = hospital.chance.between(1, 3);
-    const Tile aim = here + distance * way;
-    std::optional<TilePath> path;
-    if (const Room* const room = hospital.rooms.find(person.walker.floor)) {
-        path = wayInside(hospital, *room, here, aim);
-    } else if (canStandOn(hospital, aim) && hospital.ground.getTileType(aim) != TileType::door_front) {
-        path = hospital.ground.findPath(here, aim);
-        if (path && path->size() > 12) path.reset();
+    for (std::size_t turn = 0; turn < around.size(); ++turn) {
+        const Tile aim = here + distance * around[(first + turn) % around.size()];
+        auto path = strollTo(hospital, person, aim);
+        if (!path || path->empty()) continue;
+        setOut(hospital, person, std::move(*path));
+        person.strolling = true;
+        return;
     }
-    if (!path || path->empty()) return;
-    setOut(hospital, person, std::move(*path));
-    person.strolling = true;
 }
 
 void walk(Hospital& hospital) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "hospital/departures.h"
 #include "hospital/devices.h"
@@ -94,10 +95,11 @@ struct BusyHospital : SmallHospital {
             Tile start;
             Kind kind;
         } plan[] = {
-            {99, {31, 54}, Kind::nurse},  {99, {20, 54}, Kind::nurse},   {100, {17, 7}, Kind::doctor},
-            {100, {28, 7}, Kind::doctor}, {101, {39, 7}, Kind::doctor},  {200, {17, 18}, Kind::nurse},
-            {201, {28, 18}, Kind::nurse}, {300, {39, 18}, Kind::none},   {302, {17, 29}, Kind::none},
-            {305, {28, 29}, Kind::nurse}, {205, {39, 29}, Kind::doctor}, {210, {17, 40}, Kind::doctor}};
+            {99, {31, 58}, Kind::nurse},   {99, {20, 58}, Kind::nurse},   {100, {18, 44}, Kind::doctor},
+            {100, {29, 44}, Kind::doctor}, {101, {40, 44}, Kind::doctor}, {200, {18, 33}, Kind::nurse},
+            {201, {29, 33}, Kind::nurse},  {300, {40, 33}, Kind::none},   {302, {18, 22}, Kind::none},
+            {305, {40, 22}, Kind::nurse},  {205, {18, 7}, Kind::doctor},  {210, {29, 7}, Kind::doctor}};
+        unlock(Land{91});
         for (const auto& [type, start, kind] : plan) {
             rooms.push_back(build(type, start));
             if (kind != Kind::none) staff.push_back(hire(kind, rooms.back()));
@@ -109,7 +111,7 @@ struct BusyHospital : SmallHospital {
         }
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
         for (int number = 0; number < 6; ++number)
-            placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 44}, {1, 1}});
+            placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 56}, {1, 1}});
         openArrivals(hospital, Hospital::normal);
     }
 
@@ -123,7 +125,7 @@ struct BusyHospital : SmallHospital {
                 return removeRoom(hospital, any(rooms));
             case 1: {
                 const Id member = any(staff);
-                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {30, 41});
+                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {34, 28});
                 return;
             }
             case 2:
@@ -151,6 +153,28 @@ struct BusyHospital : SmallHospital {
     engine::Random chaos_{99};
 };
 
+// Whatever else goes on: an emergency, a quest of the union, one of the tournament, a stage.
+void playContests(Hospital& hospital, int second) {
+    const int part = second / 120;
+    if (second % 120 == 0) {
+        const Batch batch{.kind = 300100, .most = 8, .frequency = 5};
+        if (part % 5 == 1) openArrivals(hospital, Hospital::emergency, batch);
+        if (part % 5 == 2) openArrivals(hospital, Hospital::union_quest, batch);
+        if (part % 5 == 3) openArrivals(hospital, Hospital::tournament, 8);
+        if (part % 10 == 4) openArrivals(hospital, Hospital::stage);
+        hospital.conditions.tournament = part % 5 == 3;
+        hospital.conditions.stage = part % 10 == 4 ? 31 : -1;
+    } else if (second % 120 == 119) {
+        if (part % 5 == 1) getOutUrgentPatient(hospital);
+        if (part % 5 == 2) getOutUnionPatient(hospital);
+        if (part % 5 == 3) getOutCompetionPatient(hospital);
+        if (part % 10 == 4) getOutStagePatient(hospital);
+        for (const auto source :
+             {Hospital::emergency, Hospital::union_quest, Hospital::tournament, Hospital::stage})
+            closeArrivals(hospital, source);
+    }
+}
+
 // Sleepers, ghosts, villains and whoever else has rules of their own.
 const std::vector<int> strange_patients = {300000, 301400, 303000, 303010, 303300, 303600,
                                            303900, 304800, 304900, 305800, 306100, 308900,
@@ -161,12 +185,15 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
     Watch watch;
     int cured = 0;
     std::map<std::size_t, int> happened;
+    std::set<Event> events;
     for (int second = 1; second <= 3600; ++second) {
         // Half the time those come who disturb a hospital.
         if (second % 100 == 0) busy.patientAt(8, second % 200 ? 205001 : 210000);
+        playContests(busy.hospital, second);
         busy.hospital.conditions.home_patients = second % 600 < 300 ? std::vector<int>() : strange_patients;
         for (const Happening& one : busy.pass(1)) {
             ++happened[one.index()];
+            if (const auto* arrived = std::get_if<Arrived>(&one)) events.insert(arrived->event);
             if (const auto* wanted = std::get_if<LitterWanted>(&one)) {
                 for (const auto& piece : wanted->pieces)
                     placeLitter(busy.hospital, piece.t, piece.tile, piece.land);
@@ -183,7 +210,8 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
         if (second % 23 == 0) busy.disturb();
         ASSERT_EQ(faultOf(busy.hospital), "") << "after a disturbance in second " << second;
     }
-    EXPECT_GT(cured, 60);
+    EXPECT_GT(cured, 40);
+    EXPECT_EQ(events.size(), 5u);
     // Everything that can happen has happened.
     for (const auto& [name, kind] : {std::pair{"special staff and diseases", Happening(Effect{}).index()},
                                      {"fires and clouds", Happening(HazardChanged{}).index()},

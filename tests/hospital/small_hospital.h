@@ -24,6 +24,7 @@ class SmallHospital {
         hospital.conditions.research = {{200, 7003}, {201, 7103}, {205, 7508}, {210, 8005}};
     }
 
+    void unlock(Land land) { ground_.unlockLand(land); }
     // A room with its door in front, and its ground taken.
     hospital::Id build(int type, Tile start, Side door = Side::front) {
         static std::map<int, RoomTemplate> templates;
@@ -37,7 +38,7 @@ class SmallHospital {
         const RoomTemplate& inside = templates[type];
         const TileRect footprint{start, inside.OfficeSize};
         for (const Tile tile : footprint) ground_.setObjectType(tile, TileType::room);
-        const hospital::RoomPlan plan{type, 0, footprint, door, Land::home, &inside};
+        const hospital::RoomPlan plan{type, 0, footprint, door, ground_.getLandID(start), &inside};
         const hospital::Id id = placeRoom(hospital, plan);
         plans_.push_back({id, plan});
         return id;

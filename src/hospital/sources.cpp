@@ -1,0 +1,155 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "data/care_rules.h"
+#include "data/stages.h"
+#include "hospital/affixes.h"
+#include "hospital/arrivals.h"
+
+namespace hospital {
+
+namespace {
+
+const vexa_table_queue* flowOf(const Hospital& hospital) {
+    return vexa_table_queue::get_data(8000 + hospital.conditions.level);
+}
+
+bool isOpen(const Hospital& hospital) {
+    return hospital.conditions.own && !hospital.conditions.editing;
+}
+
+bool mayComeToday(const Hospital& hospital) {
+    const Conditions& now = hospital.conditions;
+    if (!isOpen(hospital) || !now.patients_may_come || now.tournament || now.stage != -1 || now.quota <= 0 ||
+        now.flow < 0)
+        return false;
+    const auto* const queue = flowOf(hospital);
+    return queue && hospital.patientCount() < queue->max;
+}
+
+int rollOf(Hospital& hospital) {
+    return hospital.chance.between(1, 100);
+}
+
+// --- Whom each source sends, and how often. No kind: nobody, this time.
+
+Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
+    if (!mayComeToday(hospital)) return {};
+    const Conditions& now = hospital.conditions;
+    const auto kinds = now.home_patients.empty()
+                           ? arrivingKinds(now.level, initPatient(now.level), rollOf(hospital))
+                           : now.home_patients;
+    if (kinds.empty()) return {};
+    const int last = static_cast<int>(kinds.size()) - 1;
+    const int kind = kinds[static_cast<std::size_t>(hospital.chance.between(0, last))];
+    offerAffixes(hospital, kind);
+    return {.model = kind};
+}
+
+Newcomer oneOfBatch(Hospital&, const Source& source) {
+    return {.model = source.kind,
+            .m = source.m ? std::optional(source.m) : std::nullopt,
+            .affixes = source.affixes};
+}
+
+Newcomer stagePatient(Hospital& hospital, const Source& source) {
+    constexpr int stage_with_traits = 31;
+    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    if (!stage || source.sent >= stage->patientsAt(hospital.conditions.level)) return {};
+    Newcomer patient{.model = stage->patientFor(rollOf(hospital))};
+    if (stage->id == stage_with_traits) patient.affixes = drawAffixes(hospital.chance);
+    return patient;
+}
+
+Newcomer tournamentPatient(Hospital& hospital, const Source&) {
+    constexpr int slots = 20;
+    if (!hospital.conditions.tournament) return {};
+    return {.model = drawKind(hospital.conditions.level, slots, rollOf(hospital))};
+}
+
+int frequencyOfDay(const Hospital& hospital, const Source&) {
+    const auto* const queue = flowOf(hospital);
+    return queue ? queue->frequency : 1;
+}
+
+int frequencyOfBatch(const Hospital& hospital, const Source& source) {
+    return source.frequency ? source.frequency : frequencyOfDay(hospital, source);
+}
+
+int frequencyOfStage(const Hospital& hospital, const Source&) {
+    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    return stage ? stage->frequency : 1;
+}
+
+struct Rule {
+    Event event;
+    int first_period;  // until the first has come
+    Newcomer (*next)(Hospital&, const Source&);
+    int (*frequency)(const Hospital&, const Source&);  // null: always the same
+};
+// In the order of Hospital::Arrivals.
+constexpr std::array<Rule, Hospital::sources> rules = {{
+    {Event::normal, 1, ordinaryPatient, frequencyOfDay},
+    {Event::emergency, 1, oneOfBatch, frequencyOfBatch},
+    {Event::stage, 3, stagePatient, frequencyOfStage},
+    {Event::union_quest, 3, oneOfBatch, frequencyOfBatch},
+    {Event::tournament, 1, tournamentPatient, nullptr},
+}};
+
+Step periodOf(const Hospital& hospital, const Rule& rule, const Source& source) {
+    const Conditions& now = hospital.conditions;
+    Rate rate = Rate(now.buff(454)) * Rate(now.buff(89006));
+    if (rule.event == Event::normal) rate = rate * Rate(static_cast<int>(std::lround(now.flow * 100)));
+    return seconds(arrivalPeriod(rule.frequency(hospital, source), rate));
+}
+
+void send(Hospital& hospital, const Rule& rule, Source& source) {
+    if (!isOpen(hospital) || (source.most && source.sent >= source.most)) return;
+    Newcomer patient = rule.next(hospital, source);
+    if (!patient.model) return;
+    patient.event = rule.event;
+    if (rule.frequency) source.period = periodOf(hospital, rule, source);
+    if (addPatient(hospital, patient)) ++source.sent;
+}
+
+}  // namespace
+
+void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
+    if (!hospital.arrivals[which].open) openArrivals(hospital, which, Batch{.most = most});
+}
+
+void openArrivals(Hospital& hospital, Hospital::Arrivals which, const Batch& batch) {
+    const Step period = seconds(rules[which].first_period);
+    hospital.arrivals[which] = {.open = true,
+                                .period = period,
+                                .next = hospital.now + period,
+                                .sent = batch.sent,
+                                .most = batch.most,
+                                .kind = batch.kind,
+                                .m = batch.m,
+                                .frequency = batch.frequency,
+                                .affixes = batch.affixes};
+}
+
+void closeArrivals(Hospital& hospital, Hospital::Arrivals source) {
+    hospital.arrivals[source] = {};
+}
+
+void letIn(Hospital& hospital) {
+    for (std::size_t which = 0; which < rules.size(); ++which) {
+        Source& source = hospital.arrivals[which];
+        if (!source.open || hospital.now < source.next) continue;
+        send(hospital, rules[which], source);
+        source.next = hospital.now + source.period;
+    }
+}
+
+void letInFirstOfDay(Hospital& hospital) {
+    constexpr int slots = 25;
+    if (!mayComeToday(hospital)) return;
+    const int kind = drawKind(hospital.conditions.level, slots, rollOf(hospital));
+    if (kind) addPatient(hospital, {.model = kind});
+}
+
+}  // namespace hospital

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "hospital/affixes.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+TEST(Contests, ABatchComesInItsTimeAndNoMoreOfIt) {
+    SmallHospital small;
+    openArrivals(small.hospital, Hospital::emergency,
+                 Batch{.kind = 300000, .most = 5, .sent = 2, .frequency = 4});
+    const auto arrived = only<Arrived>(small.pass(30));
+    ASSERT_EQ(arrived.size(), 3u);
+    EXPECT_EQ(arrived.back().event, Event::emergency);
+}
+
+TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
+    const struct {
+        Event event;
+        void (*end)(Hospital&);
+        int reason;
+    } cases[] = {{Event::emergency, getOutUrgentPatient, dead},
+                 {Event::union_quest, getOutUnionPatient, silently},
+                 {Event::tournament, getOutCompetionPatient, silently},
+                 {Event::normal, getOutNormalPation, silently},
+                 {Event::stage, getOutStagePatient, silently}};
+    for (const auto& [event, end, reason] : cases) {
+        SmallHospital small;
+        addPatient(small.hospital, {.model = 300000, .event = event});
+        const Id other = addPatient(small.hospital, {.model = 300000, .event = Event::transferred});
+        const Id done = addPatient(small.hospital, {.model = 300000, .event = event});
+        small.hospital.patient(done).p1 = 9;
+        end(small.hospital);
+        const auto left = only<Left>(small.hospital.happenings);
+        // A stage sweeps the whole hospital.
+        ASSERT_EQ(left.size(), event == Event::stage ? 2u : 1u) << static_cast<int>(event);
+        EXPECT_EQ(left.front().reason, reason);
+        small.pass(6);
+        EXPECT_EQ(small.hospital.people.find(other) != nullptr, event != Event::stage);
+        EXPECT_TRUE(small.hospital.people.find(done));
+    }
+}
+
+TEST(Contests, TraitsMakeAPatientHarderToTreat) {
+    SmallHospital small;
+    const Id plain = addPatient(small.hospital, {.model = 301400}),
+             serious = addPatient(small.hospital, {.model = 301400, .affixes = {{1001, 3}}});
+    EXPECT_EQ(neededCure(small.hospital, serious), neededCure(small.hospital, plain) * 130 / 100);
+    EXPECT_EQ(getSbuffer(small.hospital.patient(serious), Affix::irritable), 0);
+}
+
+}  // namespace
