@@ -232,6 +232,35 @@ bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& ro
     return best.room;
 }
 
+bool sendToRest(Hospital& hospital, Id id) {
+    Person* const member = hospital.people.find(id);
+    if (!member || !member->isStaff() || member->isHeld()) return false;
+    switch (member->doing) {
+        case Doing::to_exit:
+        case Doing::to_bed:
+        case Doing::in_bed:
+        case Doing::from_bed:
+        case Doing::leaving:
+            return false;
+        default:
+            break;
+    }
+    if (!member->room) {
+        if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
+            cleanerCancleWork(hospital, *member);
+        stop(*member);
+        member->doing = Doing::free;
+        member->target = {};
+        member->until = never;
+        return findBestPath(hospital, *member);
+    }
+    const Room* const room = hospital.rooms.find(member->room);
+    if (room && isRestful(room->type)) return false;
+    member->tasks.push_back({Task::What::next_room});
+    removeMemberFromRoom(hospital, *member);
+    return true;
+}
+
 void findToilet(Hospital& hospital, Person& patient) {
     std::vector<Id> toilets;
     for (const Room& room : hospital.rooms) {

@@ -14,6 +14,8 @@ void serve(Hospital& hospital);
 bool findBestPath(Hospital& hospital, Person& person);
 // Sets out for the nearest of these rooms; false when there are none.
 bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms);
+// The player sends a member of staff to rest, out of its room first. False when it can't go now.
+bool sendToRest(Hospital& hospital, Id member);
 // The nearest toilet with a short line.
 void findToilet(Hospital& hospital, Person& patient);
 // The nearest member of staff for a room without one.

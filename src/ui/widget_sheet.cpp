@@ -37,6 +37,7 @@
 #include "ui/people/people_sheet.h"
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
+#include "ui/staff/staff_sheet.h"
 #include "ui/windows/dialog_manager.h"
 
 using namespace engine;
@@ -266,6 +267,11 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"line", patient_sheet::line},
     {"handbook", patient_sheet::handbook},
     {"disease", patient_sheet::diseaseInHandbook},
+    {"staff", staff_sheet::staff},
+    {"staff-member", staff_sheet::member},
+    {"staff-recruits", staff_sheet::recruits},
+    {"staff-rename", staff_sheet::rename},
+    {"staff-gear", staff_sheet::gear},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},

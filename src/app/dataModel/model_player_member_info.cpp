@@ -143,6 +143,10 @@ ModelPlayerMemberItem* ModelPlayerMemberInfo::find(const std::string& member_id)
     return found == members_.end() ? nullptr : &found->second;
 }
 
+void ModelPlayerMemberInfo::remove(const std::string& member_id) {
+    if (members_.erase(member_id)) tellCount();
+}
+
 std::vector<ModelPlayerMemberItem*> ModelPlayerMemberInfo::getMemberListByType(int type) {
     std::vector<std::tuple<int, int, ModelPlayerMemberItem*>> ranked;
     for (auto& [id, member] : members_) {

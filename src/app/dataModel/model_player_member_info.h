@@ -22,6 +22,8 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
     Members& getMembers() { return members_; }
     // Null when there is no such member.
     ModelPlayerMemberItem* find(const std::string& member_id);
+    // It works here no more.
+    void remove(const std::string& member_id);
 
     // Doctors (1), nurses (2) or cleaners (3), those with the most stars first, and of these the best
     // healers.

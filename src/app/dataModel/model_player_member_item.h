@@ -69,6 +69,8 @@ struct ModelPlayerMemberItem {
     // The clouds that it has smelled already.
     std::set<int> pi_lst;
 
+    // What the rules need to know of it.
+    StaffMember abilities() const;
     int getMaxHp() const;
     int getMaxMorale() const;
     // Up to the maximum and down to 0; false when it stopped there, or when the energy drink of an hour keeps
@@ -94,6 +96,5 @@ struct ModelPlayerMemberItem {
  private:
     using EquipmentValue = int (interfaces::ToolMgr::*)(const std::string& piece, int attribute);
 
-    StaffMember abilities() const;
     int equipment(StaffAttribute attribute, EquipmentValue value) const;
 };

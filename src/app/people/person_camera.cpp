@@ -14,3 +14,14 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
     map.MoveToFocus(from + (to - from) * static_cast<float>(walker.progress(hospital.now)));
     return true;
 }
+
+void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
+    const hospital::Person* const person = hospital.people.find(id);
+    MapMgr& map = MapMgr::getInstance();
+    if (!person || !map.GetMap()) return;
+    const hospital::Room* const room = hospital.rooms.find(person->walker.floor);
+    const Tile tile =
+        room ? room->footprint.start + Tile{room->footprint.size.x / 2, room->footprint.size.y / 2}
+             : person->walker.tile;
+    map.MoveToFocusOnSpeed(middleOf(tile, map.GetMap()->size().width));
+}

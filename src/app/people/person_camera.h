@@ -5,3 +5,6 @@
 // Keeps somebody in the middle of the screen for as long as it walks over the map. While it is in a room the
 // camera rests there. Once a frame; false when it has gone.
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person);
+
+// Glides to somebody, or to the room that it is in.
+void showOnMap(const hospital::Hospital& hospital, hospital::Id person);

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
@@ -22,6 +23,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
+#include "data/devices.h"
 #include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/progress.h"
@@ -36,6 +38,7 @@
 #include "hospital/diseases.h"
 #include "hospital/hazards.h"
 #include "hospital/lines.h"
+#include "hospital/planner.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
@@ -96,11 +99,13 @@ void RoleManger::init() {
                                           {"offline_member_data_resp", &Staff::offline_member_data_resp},
                                           {"expbook_member_data_resp", &Staff::expbook_member_data_resp}}));
 
+    GearBag::getInstance().listen();
     TipsControl::getInstance().initEvent();
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
     server.send("get_recruitlist");
+    server.send("get_bag_list");
     // The staff follows once it is known who belongs to which room.
     server.send("resset_relation", {{"cmd", 3}});
     server.send("get_limit_data");
@@ -162,7 +167,14 @@ void RoleManger::tech_info_resp(const Value& message) {
 }
 
 void RoleManger::memberfire_resp(const Value& message) {
-    if (hospital_) getOutMember(*hospital_, idOf(message["mem_id"].text()), 30);
+    constexpr int dismissed = 30, did_not_work = 609346;
+    const std::string id = message["id"].text();
+    if (message["result"].text() != "1") {
+        toast(did_not_work);
+        return MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{id});
+    }
+    if (hospital_) getOutMember(*hospital_, idOf(id), dismissed);
+    ModelPlayerMemberInfo::getInstance().remove(id);
 }
 
 void RoleManger::get_newbie_progress_resp(const Value& message) {
@@ -282,7 +294,7 @@ void RoleManger::tapped(hospital::Id id) {
     if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
     if (person->isStaff()) {
         if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
-        return void(hospital::startDrag(*hospital_, id));
+        return openWindow(DialogId::MemberInfo, textOf(id));
     }
     if (person->doing == hospital::Doing::leaving)
         return openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
@@ -408,6 +420,27 @@ hospital::Destination RoleManger::decideDrop(const std::string& member_id, Tile 
 
 hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Tile tile) {
     return hospital_ ? hospital::ArrangeMember(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+}
+
+bool RoleManger::sendToRest(const std::string& member_id) {
+    return hospital_ && hospital::sendToRest(*hospital_, idOf(member_id));
+}
+
+void RoleManger::takeOutOfRoom(const std::string& member_id) {
+    hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
+    if (member && member->room) removeMemberFromRoom(*hospital_, *member);
+}
+
+void RoleManger::cheerUp(const std::string& member_id) {
+    constexpr int a_raise = 9104;
+    const hospital::Id id = idOf(member_id);
+    const auto* const row = vexa_table_environment2::get_data(a_raise);
+    if (!hospital_ || !hospital_->people.find(id) || !row) return;
+    hospital::Staff& staff = hospital_->staff(id);
+    staff.wants_raise = false;
+    staff.morale = std::min(staff.max_morale, staff.morale + row->data_add_num[0]);
+    if (app().isMyCity)
+        net_sock::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
 }
 
 bool RoleManger::getOutPatient(hospital::Id patient, int reason) {

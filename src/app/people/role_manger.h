@@ -12,6 +12,7 @@
 #include "app/people/patient_table.h"
 #include "app/people/role_pictures.h"
 #include "app/people/room_links.h"
+#include "app/people/staff_book.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -47,8 +48,13 @@ class RoleManger : public SessionModule<RoleManger> {
     bool startDrag(const std::string& member_id);
     hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
+    // Sends a member to a rest room, or out of the room that it is in.
+    bool sendToRest(const std::string& member_id);
+    void takeOutOfRoom(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, int reason);
     void resetPatientOrder(hospital::Id patient, int place);
+    // A raise makes a member happier.
+    void cheerUp(const std::string& member_id);
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 
@@ -82,6 +88,7 @@ class RoleManger : public SessionModule<RoleManger> {
     LitterBook litter_;
     PatientTable table_;
     PatientBook patients_{*this};
+    StaffBook staff_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::map<int, int> research_;

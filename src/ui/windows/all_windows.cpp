@@ -17,6 +17,8 @@
 #include "ui/rooms/warehouse.h"
 #include "ui/settings/language_ui_logic.h"
 #include "ui/settings/setting_ui_logic.h"
+#include "ui/staff/member_info_view.h"
+#include "ui/staff/member_mgr.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/message_box.h"
 
@@ -28,12 +30,14 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
+        {DialogId::DOCTOR, screen<MemberMgr>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
         {DialogId::LANGUAGE, screen<LanguageUILogic>()},
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
+        {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},

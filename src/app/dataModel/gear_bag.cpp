@@ -1,0 +1,106 @@
+#include "app/dataModel/gear_bag.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <tuple>
+
+#include "app/dataModel/model_player_member_item.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+
+namespace {
+
+std::optional<GearPiece> pieceFrom(const std::string& id, const Value& value) {
+    const Value record = value.isTable() ? value : unserialize(value);
+    GearPiece piece{.id = id, .model = vexa_table_equip::get_data(record["model"].whole())};
+    if (!piece.model || id.empty()) return std::nullopt;
+    piece.in_bag = record["show"].boolean();
+    for (const auto& [place, line] : record["attr"]) {
+        if (line["t"].exists()) piece.lines.push_back({line["t"].whole(), line["n"].whole()});
+    }
+    return piece;
+}
+
+// The kind of equipment that goes into a slot: the tool is that of the profession.
+int kindFor(const ModelPlayerMemberItem& member, int slot) {
+    constexpr int shoes = 1, clothes = 2;
+    constexpr std::array tools = {4, 3, 5};
+    if (slot == 1) return tools[static_cast<std::size_t>(std::clamp(member.kind->tp, 1, 3) - 1)];
+    return slot == 2 ? clothes : shoes;
+}
+
+}  // namespace
+
+void GearBag::listen() {
+    listening_.push_back(EventDelegate::registerInterface<interfaces::ToolMgr>(*this));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_bag_list_resp", &GearBag::get_bag_list_resp},
+                {"get_equip_update_resp", &GearBag::get_equip_update_resp}}));
+}
+
+const GearPiece* GearBag::find(const std::string& piece) const {
+    const auto found = pieces_.find(piece);
+    return found == pieces_.end() ? nullptr : &found->second;
+}
+
+std::vector<const GearPiece*> GearBag::fitting(const ModelPlayerMemberItem& member, int slot) const {
+    const int kind = kindFor(member, slot);
+    std::vector<const GearPiece*> found;
+    for (const auto& [id, piece] : pieces_) {
+        if (piece.in_bag && piece.model->tp == kind) found.push_back(&piece);
+    }
+    std::ranges::stable_sort(found, [](const GearPiece* one, const GearPiece* other) {
+        return std::tuple(one->model->grade, one->lines.size()) >
+               std::tuple(other->model->grade, other->lines.size());
+    });
+    return found;
+}
+
+bool GearBag::isMemberCanEquip(const ModelPlayerMemberItem& member) const {
+    for (int slot = 1; slot <= 3; ++slot) {
+        if (!find(member.equip[static_cast<std::size_t>(slot) - 1]) && !fitting(member, slot).empty())
+            return true;
+    }
+    return false;
+}
+
+int GearBag::getEquipAttrBuffer(const std::string& id, int attribute) {
+    const GearPiece* const piece = find(id);
+    int sum = 0;
+    for (const GearPiece::Line& line : piece ? piece->lines : std::vector<GearPiece::Line>())
+        sum += line.attribute == attribute ? line.value : 0;
+    return sum;
+}
+
+int GearBag::getEquipAttr(const std::string& id, int attribute) {
+    const int sum = getEquipAttrBuffer(id, attribute);
+    return attribute == static_cast<int>(StaffAttribute::work_speed) ? sum / 100 : sum;
+}
+
+bool GearBag::isToolExist(int) {
+    pending("ToolMgr::isToolExist");
+    return false;
+}
+
+void GearBag::set_bag_list(const Value& bag) {
+    pieces_.clear();
+    for (const auto& [id, record] : bag) {
+        if (auto piece = pieceFrom(id.text(), record)) pieces_.insert_or_assign(id.text(), std::move(*piece));
+    }
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+}
+
+void GearBag::get_bag_list_resp(const Value& message) {
+    set_bag_list(message["rs"].isTable() ? message["rs"] : unserialize(message["rs"]));
+}
+
+void GearBag::get_equip_update_resp(const Value& message) {
+    const Value record = message["rt"].isTable() ? message["rt"] : unserialize(message["rt"]);
+    const std::string id = record["id"].text();
+    if (auto piece = pieceFrom(id, record)) pieces_.insert_or_assign(id, std::move(*piece));
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+}

@@ -1,0 +1,100 @@
+#include "app/people/staff_book.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/people/head_sign.h"
+#include "app/people/person_camera.h"
+#include "app/people/role_manger.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+#include "hospital/places.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/message_handler.h"
+
+namespace {
+
+constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147;
+
+// The staff button says when somebody could wear something more.
+void markGear() {
+    if (!app().isMyCity) return;
+    const bool any = std::ranges::any_of(
+        ModelPlayerMemberInfo::getInstance().getMembers(),
+        [](const auto& one) { return GearBag::getInstance().isMemberCanEquip(one.second); });
+    MessageHandler::getInstance().sendMsg(g_c_2_c_showEquipMask{any});
+}
+
+}  // namespace
+
+StaffBook::StaffBook(RoleManger& people) : people_(people) {
+    listening_.push_back(EventDelegate::registerInterface<StaffActions>(*this));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
+        [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(
+        [](auto&) { markGear(); }));
+}
+
+const hospital::Person* StaffBook::personOf(const std::string& id) const {
+    const hospital::Hospital* const hospital = people_.hospital();
+    const hospital::Person* const person = hospital ? hospital->people.find(people_.idOf(id)) : nullptr;
+    return person && person->isStaff() ? person : nullptr;
+}
+
+std::optional<StaffState> StaffBook::member(const std::string& id) {
+    const hospital::Person* const person = personOf(id);
+    if (!person) return std::nullopt;
+    const hospital::Hospital& hospital = *people_.hospital();
+    const hospital::Room* const room = hospital.rooms.find(person->room);
+    using hospital::Doing;
+    const HeadSigns signs = signsOf(hospital, *person);
+    return StaffState{.rests = room && room->type == rest_room,
+                      .studies = room && room->type == study_room,
+                      .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
+                                person->doing == Doing::from_bed,
+                      .in_coffin = person->held.why == hospital::Hold::coffin,
+                      .tired = hospital.staff(person->id).hp < hospital.conditions.resetHp,
+                      .wants_raise = std::ranges::find(signs, sign::resigns) != signs.end(),
+                      .followed = app().eye_target == id};
+}
+
+void StaffBook::find(const std::string& id) {
+    if (const hospital::Person* const person = personOf(id)) showOnMap(*people_.hospital(), person->id);
+}
+
+void StaffBook::pickUp(const std::string& id) {
+    const auto state = member(id);
+    if (!state) return;
+    if (state->in_bed) return toast(in_dormitory);
+    if (state->studies) return toast(studies);
+    if (state->in_coffin)
+        return ToastTips::getInstance().AddItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
+    find(id);
+    people_.startDrag(id);
+}
+
+void StaffBook::rest(const std::string& id) {
+    const auto state = member(id);
+    if (state && state->studies) return toast(studies);
+    people_.sendToRest(id);
+}
+
+void StaffBook::stopResting(const std::string& id) {
+    const auto state = member(id);
+    if (state && state->rests) people_.takeOutOfRoom(id);
+}
+
+void StaffBook::follow(const std::string& id, bool follows) {
+    app().eye_target = follows ? id : "";
+    if (follows) find(id);
+}
+
+// Money makes happy.
+void StaffBook::raised(const g_c_2_c_addSalary& raise) {
+    toast(fillText(new_salary, raise.salary));
+    people_.cheerUp(raise.member_id);
+}

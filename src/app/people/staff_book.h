@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "app/views/staff_views.h"
+#include "engine/registration.h"
+#include "hospital/slots.h"
+
+class RoleManger;
+struct g_c_2_c_addSalary;
+namespace hospital {
+struct Person;
+}
+
+// What the windows about staff are told, and what they may do.
+class StaffBook final : public StaffActions {
+ public:
+    explicit StaffBook(RoleManger& people);
+
+    std::optional<StaffState> member(const std::string& id) override;
+    void find(const std::string& id) override;
+    void pickUp(const std::string& id) override;
+    void rest(const std::string& id) override;
+    void stopResting(const std::string& id) override;
+    void follow(const std::string& id, bool follows) override;
+
+ private:
+    const hospital::Person* personOf(const std::string& id) const;
+    void raised(const g_c_2_c_addSalary& raise);
+
+    RoleManger& people_;
+    std::vector<engine::Registration> listening_;
+};

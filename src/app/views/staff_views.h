@@ -1,0 +1,38 @@
+// What the windows about staff ask of whoever looks after the people on the map, who never sees a window:
+//
+//     registered_ = EventDelegate::registerInterface<StaffActions>(*this);
+//     openWindow(DialogId::MemberInfo, member_id);
+//     openWindow(DialogId::DOCTOR, member_id);
+#pragma once
+
+#include <optional>
+#include <string>
+
+// What a member of staff is doing, as far as it decides what the player can do. All else stands in its own
+// record.
+struct StaffState {
+    bool rests = false;      // in a rest room, or waits for a place there
+    bool studies = false;    // in the study room
+    bool in_bed = false;     // in a dormitory, or on the way there or back
+    bool in_coffin = false;  // for a nap that nobody may disturb
+    bool tired = false;
+    bool wants_raise = false;
+    bool followed = false;  // by the camera
+};
+
+class StaffActions {
+ public:
+    virtual std::optional<StaffState> member(const std::string& id) = 0;
+
+    // Brings the member, or the room that it is in, to the middle of the screen.
+    virtual void find(const std::string& id) = 0;
+    // Takes the member out of whatever it does, to be put down elsewhere. Who can't be disturbed stays, and a
+    // notice says why; so it is with rest.
+    virtual void pickUp(const std::string& id) = 0;
+    virtual void rest(const std::string& id) = 0;
+    virtual void stopResting(const std::string& id) = 0;
+    virtual void follow(const std::string& id, bool follows) = 0;
+
+ protected:
+    ~StaffActions() = default;
+};

@@ -1,0 +1,174 @@
+#include "ui/staff/member_info_view.h"
+
+#include <functional>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/coming_soon.h"
+#include "app/views/staff_views.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/doctor_ui.json";
+constexpr double looks_again = 0.25;
+
+StaffActions* actions() {
+    return EventDelegate::get<StaffActions>();
+}
+
+void enable(Button& key, bool enabled) {
+    key.setEnabled(enabled);
+    widget<Sprite>(key, "icon").setGray(!enabled);
+    widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
+    widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
+}
+
+}  // namespace
+
+MemberInfoView::MemberInfoView(Panel& window) : window_(window) {
+    bindButtons();
+    window.every(looks_again, [this] { refresh(); });
+}
+
+void MemberInfoView::bindButtons() {
+    const auto on = [this](const char* name, std::function<void(StaffActions&)> action) {
+        widget<Button>(window_, name).onClick([this, action = std::move(action)] {
+            if (auto* const people = actions()) action(*people);
+            refresh();
+        });
+    };
+    on("rest", [this](StaffActions& people) { people.rest(id_); });
+    on("stop_resting", [this](StaffActions& people) { people.stopResting(id_); });
+    on("follow", [this](StaffActions& people) { people.follow(id_, true); });
+    on("following", [this](StaffActions& people) { people.follow(id_, false); });
+    on("pick_up", [this](StaffActions& people) {
+        people.pickUp(id_);
+        closeWindow(DialogId::MemberInfo);
+    });
+    widget<Button>(window_, "raise").onClick([this] { raise(id_); });
+    widget<Button>(window_, "details").onClick([this] { openWindow(DialogId::DOCTOR, id_); });
+    widget<Button>(window_, "about").onClick([this] {
+        auto& words = *window_.find("description");
+        words.setVisible(!words.visible());
+        window_.find("condition")->setVisible(!words.visible());
+    });
+    auto& help = widget<Button>(window_, "help");
+    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
+}
+
+void MemberInfoView::asked(const std::any& extra1, const std::any&) {
+    const auto* const id = std::any_cast<std::string>(&extra1);
+    const auto* const member = id ? ModelPlayerMemberInfo::getInstance().find(*id) : nullptr;
+    if (!member) return closeWindow(DialogId::MemberInfo);
+    id_ = *id;
+    window_.find("description")->setVisible(false);
+    window_.find("condition")->setVisible(true);
+    showWho(*member);
+    refresh();
+}
+
+void MemberInfoView::refresh() {
+    if (id_.empty() || !window_.visible()) return;
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
+    const auto state = actions() ? actions()->member(id_) : std::nullopt;
+    if (member && state) return showState(*member, *state);
+    id_.clear();
+    closeWindow(DialogId::MemberInfo);
+}
+
+void MemberInfoView::showWho(const ModelPlayerMemberItem& member) {
+    widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
+    widget<Label>(window_, "description").setText(getlang(member.kind->desc));
+    window_.find("cage")->setVisible(member.lock);
+
+    const bool officer = member.kind->type1 == 1;
+    auto& talent = widget<Button>(window_, "talent");
+    talent.setVisible(officer);
+    if (!officer) return;
+    const std::string picture = "officer/staff_" + std::to_string(member.kind->special_type) + "_skill.png";
+    widget<Sprite>(talent, "icon").setImage(picture);
+    talent.onClick([this, kind = member.kind, picture] {
+        TipsWindow::show(window_, picture, std::string(getlang(kind->special_name)), "",
+                         std::string(getlang(kind->special_desc)));
+    });
+}
+
+// All that changes while the window is open.
+void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffState& state) {
+    showName(widget<Label>(window_, "name"), member);
+    showStar(window_, member);
+    ::showState(widget<Panel>(window_, "energy"), member.hp, member.getMaxHp());
+    ::showState(widget<Panel>(window_, "morale"), member.morale, member.getMaxMorale());
+    for (const auto& [name, attribute] :
+         {std::pair{"cure", StaffAttribute::cure}, std::pair{"speed", StaffAttribute::work_speed},
+          std::pair{"charm", StaffAttribute::charm}})
+        show(widget<Panel>(window_, name), figureOf(member, attribute));
+    showGear(member);
+    showSkills(member);
+
+    const bool own = app().isMyCity;
+    widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
+    widget<Button>(window_, "raise").setEnabled(own);
+    enable(widget<Button>(window_, "pick_up"), own);
+    enable(widget<Button>(window_, "rest"), own);
+    enable(widget<Button>(window_, "stop_resting"), own);
+    widget<Button>(window_, "rest").setVisible(!state.rests);
+    widget<Button>(window_, "stop_resting").setVisible(state.rests);
+    widget<Button>(window_, "follow").setVisible(!state.followed);
+    widget<Button>(window_, "following").setVisible(state.followed);
+    window_.arrange();
+}
+
+// Where the staff window puts more on.
+void MemberInfoView::showGear(const ModelPlayerMemberItem& member) {
+    for (int slot = 1; slot <= 3; ++slot) {
+        auto& cell = widget<Button>(window_, "gear" + std::to_string(slot));
+        const GearPiece* const piece =
+            GearBag::getInstance().find(member.equip[static_cast<std::size_t>(slot) - 1]);
+        widget<Sprite>(cell, "cell").setVisible(piece != nullptr);
+        if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
+        widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
+        cell.onClick([this] {
+            if (app().isMyCity) openWindow(DialogId::DOCTOR, id_);
+        });
+    }
+    const std::string own = ownGearOf(member);
+    auto& cell = widget<Button>(window_, "own_gear");
+    cell.setVisible(!own.empty());
+    if (own.empty()) return;
+    widget<Sprite>(cell, "icon").setImage(own);
+    widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
+    cell.onClick([] {
+        if (app().isMyCity) comingSoon("ExclusiveView::show");
+    });
+}
+
+void MemberInfoView::showSkills(const ModelPlayerMemberItem& member) {
+    constexpr std::size_t most = 4;
+    auto& row = widget<Panel>(window_, "skills");
+    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    row.removeChildren();
+    for (std::size_t i = 0; i < std::min(skills.size(), most); ++i) {
+        auto& sign = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "skill")));
+        widget<Sprite>(sign, "icon").setImage(skillPicture(skills[i].room_type));
+        widget<Label>(sign, "level").setText(std::to_string(skills[i].level.value_or(0)));
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/registration.h"
+#include "ui/windows/dialog_screen.h"
+
+struct ModelPlayerMemberItem;
+struct StaffState;
+
+// A member of staff whom the player has tapped: openWindow(DialogId::MemberInfo, member_id). The hospital
+// goes on above it, and the window follows what happens to the member.
+class MemberInfoView final : public DialogScreen {
+ public:
+    explicit MemberInfoView(engine::Panel& window);
+
+    void asked(const std::any& extra1, const std::any&) override;
+
+ private:
+    void bindButtons();
+    void refresh();
+    void showWho(const ModelPlayerMemberItem& member);
+    void showState(const ModelPlayerMemberItem& member, const StaffState& state);
+    void showGear(const ModelPlayerMemberItem& member);
+    void showSkills(const ModelPlayerMemberItem& member);
+
+    engine::Panel& window_;
+    std::string id_;
+};

@@ -1,0 +1,345 @@
+#include "ui/staff/member_mgr.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/coming_soon.h"
+#include "app/views/staff_views.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/protoagent.h"
+#include "ui/staff/gear_picker.h"
+#include "ui/staff/rename_member_view.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/employee_ui_1.json";
+constexpr int kinds = 3, cleaners = 3, rows = 5;
+constexpr std::size_t most_skills = 4;
+constexpr double looks_again = 0.5;
+constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503;
+
+StaffActions* actions() {
+    return EventDelegate::get<StaffActions>();
+}
+
+StaffState stateOf(const std::string& id) {
+    return actions() ? actions()->member(id).value_or(StaffState{}) : StaffState{};
+}
+
+ModelPlayerMemberItem* find(const std::string& id) {
+    return ModelPlayerMemberInfo::getInstance().find(id);
+}
+
+// Why somebody can't be dismissed now, or 0.
+int refusalFor(const ModelPlayerMemberItem& member) {
+    const StaffState state = stateOf(member.id);
+    if (state.in_bed) return 631950;
+    if (state.studies) return 609147;
+    if (state.in_coffin) return 607016;
+    return member.lock ? 603110 : 0;
+}
+
+}  // namespace
+
+MemberMgr::MemberMgr(Panel& window)
+    : window_(window), tabs_(window, "tab", kinds, [this](int type) { showMemberByType(type); }) {
+    auto& events = MessageHandler::getInstance();
+    const auto redraw = [this](auto&) { refresh(); };
+    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_addSalaryForMember>(
+        [this](const g_c_2_c_addSalaryForMember& event) {
+            // Somebody whom the server didn't let go is back.
+            if (std::ranges::find(list_, event.member_id) == list_.end()) return shown();
+            refresh();
+        }));
+    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflash_can_equip>(redraw));
+    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_addExpForMember>(redraw));
+    listening_.push_back(events.RegisterCallbackByName<g_c2c_relfash_study_skill>(redraw));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"change_member_name_resp", &MemberMgr::change_member_name_resp},
+                {"equip_dress_resp", &MemberMgr::equip_dress_resp},
+                {"equip_undress_resp", &MemberMgr::equip_dress_resp}}));
+    bindButtons();
+    window.every(looks_again, [this] { showCondition(); });
+    shown();
+}
+
+void MemberMgr::bindButtons() {
+    const auto on = [this](const char* name, std::function<void()> action) {
+        widget<Button>(window_, name).onClick(std::move(action));
+    };
+    const auto turn = [this](int by) {
+        page() += by;
+        showPage();
+    };
+    on("previous", [turn] { turn(-1); });
+    on("next", [turn] { turn(1); });
+    on("raise", [this] { raise(chosen_); });
+    on("dismiss", [this] { dismiss(); });
+    on("pick_up", [this] {
+        if (actions()) actions()->pickUp(chosen_);
+        closeWindow(DialogId::DOCTOR);
+    });
+    on("find", [this] {
+        if (actions()) actions()->find(chosen_);
+        openWindow(DialogId::MemberInfo, chosen_);
+    });
+    on("rename", [this] {
+        if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
+    });
+    auto& help = widget<Button>(window_, "help");
+    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
+}
+
+// --- The list
+
+void MemberMgr::shown() {
+    takeList();
+    showMemberByType(type_);
+}
+
+void MemberMgr::hidden() {
+    dismissal_.forget();
+    closePopup();
+}
+
+void MemberMgr::asked(const std::any& extra1, const std::any&) {
+    const auto* const id = std::any_cast<std::string>(&extra1);
+    const auto* const member = id ? find(*id) : nullptr;
+    if (!member) return;
+    type_ = std::clamp(member->kind->tp, 1, kinds);
+    takeList();
+    const auto place = std::ranges::find(list_, *id) - list_.begin();
+    page() = static_cast<int>(place) / rows + 1;
+    showMemberByType(type_);
+    choose(*id);
+}
+
+void MemberMgr::takeList() {
+    list_.clear();
+    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(type_))
+        list_.push_back(member->id);
+}
+
+int MemberMgr::pages() const {
+    return std::max(1, (static_cast<int>(list_.size()) + rows - 1) / rows);
+}
+
+std::vector<std::string> MemberMgr::membersOfPage() const {
+    const int page = pages_[static_cast<std::size_t>(type_) - 1];
+    const auto first = static_cast<std::size_t>((page - 1) * rows);
+    const auto end = std::min(first + rows, list_.size());
+    return first < end ? std::vector(list_.begin() + static_cast<std::ptrdiff_t>(first),
+                                     list_.begin() + static_cast<std::ptrdiff_t>(end))
+                       : std::vector<std::string>();
+}
+
+void MemberMgr::showMemberByType(int type) {
+    if (std::exchange(type_, type) != type) takeList();
+    tabs_.show(type);
+    showPage();
+}
+
+void MemberMgr::showPage() {
+    std::erase_if(list_, [](const std::string& id) { return !find(id); });
+    page() = std::clamp(page(), 1, pages());
+    widget<Label>(window_, "page").setText(std::to_string(page()) + "/" + std::to_string(pages()));
+    widget<Button>(window_, "previous").setEnabled(page() > 1);
+    widget<Button>(window_, "next").setEnabled(page() < pages());
+    window_.find("pager")->setVisible(pages() > 1);
+    const auto members = membersOfPage();
+    window_.find("details")->setVisible(!members.empty());
+    window_.find("nobody")->setVisible(members.empty());
+    choose(members.empty() ? "" : members.front());
+}
+
+void MemberMgr::choose(const std::string& id) {
+    if (std::exchange(chosen_, id) != id) dismissal_.forget();
+    refresh();
+}
+
+void MemberMgr::refresh() {
+    auto& list = widget<Panel>(window_, "members");
+    list.removeChildren();
+    for (const std::string& id : membersOfPage()) {
+        if (const auto* const member = find(id)) list.adopt(makeRow(*member));
+    }
+    if (const auto* const member = find(chosen_)) showMember(*member);
+    window_.arrange();
+}
+
+engine::NodePtr MemberMgr::makeRow(const ModelPlayerMemberItem& member) {
+    auto node = engine::makeFromLayout(layout, "member");
+    auto& row = static_cast<Button&>(*node);
+    row.setEnabled(member.id != chosen_);
+    row.onClick([this, id = member.id] { choose(id); });
+    widget<Sprite>(row, "portrait").setImage(portraitOf(member));
+    showName(widget<Label>(row, "name"), member);
+    showStar(row, member);
+    row.find("cage")->setVisible(member.lock);
+    row.find("can_wear")->setVisible(app().isMyCity && GearBag::getInstance().isMemberCanEquip(member));
+    const StaffState state = stateOf(member.id);
+    row.find("feels")->setVisible(state.tired || state.wants_raise);
+    widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
+    auto& skills = widget<Panel>(row, "skills");
+    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    for (std::size_t i = 0; i < std::min(learned.size(), most_skills); ++i) {
+        auto sign = engine::makeFromLayout(layout, "skill_sign");
+        widget<Sprite>(*sign, "icon").setImage(skillPicture(learned[i].room_type));
+        widget<Label>(*sign, "level").setText(std::to_string(learned[i].level.value_or(0)));
+        skills.adopt(std::move(sign));
+    }
+    return node;
+}
+
+// --- The chosen one
+
+void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
+    auto& details = widget<Panel>(window_, "details");
+    widget<Sprite>(details, "portrait").setImage(portraitOf(member));
+    showName(widget<Label>(details, "name"), member);
+    widget<Label>(details, "salary").setText(std::to_string(member.salary));
+    showStar(details, member);
+    for (const auto& [name, attribute] :
+         {std::pair{"cure", StaffAttribute::cure}, std::pair{"speed", StaffAttribute::work_speed},
+          std::pair{"charm", StaffAttribute::charm}, std::pair{"most_energy", StaffAttribute::energy},
+          std::pair{"most_morale", StaffAttribute::morale}})
+        show(widget<Panel>(details, name), figureOf(member, attribute));
+    showCondition();
+    showGear(member);
+    showSkills(member);
+
+    const bool own = app().isMyCity, officer = member.kind->type1 == 1;
+    widget<Label>(details, "price").setText(std::to_string(raisePrice()));
+    for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
+    widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
+}
+
+void MemberMgr::showCondition() {
+    const auto* const member = window_.visible() ? find(chosen_) : nullptr;
+    if (!member) return;
+    showState(widget<Panel>(window_, "energy"), member->hp, member->getMaxHp());
+    showState(widget<Panel>(window_, "morale"), member->morale, member->getMaxMorale());
+}
+
+void MemberMgr::showGear(const ModelPlayerMemberItem& member) {
+    const auto& bag = GearBag::getInstance();
+    for (int slot = 1; slot <= 3; ++slot) {
+        auto& cell = widget<Button>(window_, "gear" + std::to_string(slot));
+        const GearPiece* const piece = bag.find(member.equip[static_cast<std::size_t>(slot) - 1]);
+        cell.find("cell")->setVisible(piece != nullptr);
+        if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
+        widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
+        cell.find("add")->setVisible(!piece && app().isMyCity && !bag.fitting(member, slot).empty());
+        cell.onClick([this, slot] {
+            const auto* const wearer = find(chosen_);
+            if (wearer && app().isMyCity) openPopup(showGearPicker(*window_.parent(), *wearer, slot));
+        });
+    }
+    const std::string own = ownGearOf(member);
+    auto& cell = widget<Button>(window_, "own_gear");
+    cell.setVisible(!own.empty());
+    if (own.empty()) return;
+    widget<Sprite>(cell, "icon").setImage(own);
+    widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
+    cell.onClick([] {
+        if (app().isMyCity) comingSoon("ExclusiveView::show");
+    });
+}
+
+void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
+    auto& cells = widget<Panel>(window_, "all_skills");
+    cells.removeChildren();
+    cells.setVisible(member.kind->tp != cleaners);
+    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    for (std::size_t i = 0; i < most_skills; ++i) {
+        if (i >= skills.size()) {
+            cells.adopt(engine::makeFromLayout(layout, "no_skill"));
+            continue;
+        }
+        auto cell = engine::makeFromLayout(layout, "skill");
+        const int needed = neededFor(skills[i]);
+        widget<Sprite>(*cell, "icon").setImage(skillPicture(skills[i].room_type));
+        widget<Label>(*cell, "level").setText(std::to_string(skills[i].level.value_or(0)));
+        widget<Label>(*cell, "progress")
+            .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
+        widget<engine::Bar>(*cell, "learned")
+            .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
+        cells.adopt(std::move(cell));
+    }
+}
+
+// --- Good-bye
+
+void MemberMgr::dismiss() {
+    const auto* const member = find(chosen_);
+    if (!member) return;
+    if (const int refusal = refusalFor(*member)) return toast(refusal);
+    constexpr int special_staff = 50000;
+    if (member->kind->id >= special_staff) {
+        YesControl::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
+                         [this] { fire(); });
+    } else if (dismissal_.on()) {
+        fire();
+    }
+}
+
+// The row goes at once; the one above it is chosen.
+void MemberMgr::fire() {
+    const auto members = membersOfPage();
+    const auto place = std::ranges::find(members, chosen_) - members.begin();
+    net_sock::getInstance().send("memberfire", {{"id", chosen_}});
+    std::erase(list_, chosen_);
+    showPage();
+    const auto left = membersOfPage();
+    if (place > 0 && place <= static_cast<std::ptrdiff_t>(left.size()))
+        choose(left[static_cast<std::size_t>(place) - 1]);
+}
+
+// --- What stands over the window
+
+void MemberMgr::openPopup(engine::Node& popup) {
+    closePopup();
+    popup_ = popup;
+}
+
+void MemberMgr::closePopup() {
+    if (popup_) popup_->remove();
+}
+
+void MemberMgr::change_member_name_resp(const Value& answer) {
+    if (answer["ret"].text() != "1") return;
+    if (answer["name"].exists()) {
+        closePopup();
+        toast(lovely_name);
+    }
+    refresh();
+}
+
+void MemberMgr::equip_dress_resp(const Value& answer) {
+    if (!answer["result"].boolean()) return;
+    closePopup();
+    refresh();
+}

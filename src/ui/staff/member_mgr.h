@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/views/second_tap.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/value.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+struct ModelPlayerMemberItem;
+
+// All doctors, nurses and cleaners on pages of five, the best first, and everything about the chosen one:
+// openWindow(DialogId::DOCTOR), or with a member's id to open on that one.
+class MemberMgr final : public DialogScreen {
+ public:
+    explicit MemberMgr(engine::Panel& window);
+
+    void asked(const std::any& extra1, const std::any&) override;
+    void shown() override;
+    void hidden() override;
+
+ private:
+    void bindButtons();
+    // The order stays while the window is open, whatever a raise or a new star would change about it.
+    void takeList();
+    std::vector<std::string> membersOfPage() const;
+    int pages() const;
+    int& page() { return pages_[static_cast<std::size_t>(type_) - 1]; }
+
+    void showMemberByType(int type);
+    void showPage();
+    engine::NodePtr makeRow(const ModelPlayerMemberItem& member);
+    void choose(const std::string& id);
+    // The rows and the chosen member as they are now.
+    void refresh();
+
+    void showMember(const ModelPlayerMemberItem& member);
+    void showCondition();
+    void showGear(const ModelPlayerMemberItem& member);
+    void showSkills(const ModelPlayerMemberItem& member);
+
+    void dismiss();
+    void fire();
+    void openPopup(engine::Node& popup);
+    void closePopup();
+    void change_member_name_resp(const Value& answer);
+    void equip_dress_resp(const Value& answer);
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    int type_ = 1;
+    std::array<int, 3> pages_ = {1, 1, 1};
+    std::vector<std::string> list_;
+    std::string chosen_;
+    SecondTap dismissal_;
+    // What stands over the window: a name to choose, or gear.
+    engine::Handle<> popup_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,92 @@
+#include "ui/staff/rename_member_view.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "app/display.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/second_tap.h"
+#include "app/views/toast_tips.h"
+#include "data/dirty_words.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "engine/widgets/veil.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+constexpr float darkness = 127;
+constexpr int price = 10, same_name = 501504, no_letters = 501505;
+constexpr int colours = static_cast<int>(name_colors.size());
+
+struct Choice {
+    std::string member, name;
+    int colour = 1;
+    SecondTap confirmed;
+};
+
+void showColour(Panel& box, int chosen) {
+    for (int colour = 1; colour <= colours; ++colour) {
+        auto& button = widget<Button>(box, "colour" + std::to_string(colour));
+        button.find("chosen")->setVisible(colour == chosen);
+    }
+    widget<Label>(box, "name").setColor(name_colors[static_cast<std::size_t>(chosen) - 1]);
+}
+
+void send(const Choice& choice, const std::string& name) {
+    Value request{{"m_id", choice.member}, {"color", choice.colour}};
+    if (!name.empty()) request.set("name", name);
+    net_sock::getInstance().send("change_member_name", request);
+}
+
+void takeName(Choice& choice, const std::string& name) {
+    if (!hasGems(price)) return;
+    if (name == choice.name) return toast(same_name);
+    if (name.find_first_not_of(" \t\r\n") == std::string::npos) return toast(no_letters);
+    if (!choice.confirmed.on()) return;
+    choice.confirmed.forget();
+    send(choice, name);
+}
+
+}  // namespace
+
+engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem& member) {
+    auto& veil = parent.add<engine::Veil>(darkness);
+    veil.setZ(1);
+    Panel& box = loadLayout(veil, "ui/ui/rename_member.layout");
+    auto choice = std::make_shared<Choice>();
+    choice->member = member.id;
+    choice->name = member.rename.empty() ? std::string(getlang(member.kind->name)) : member.rename;
+    choice->colour = member.color ? std::clamp(member.color, 1, colours) : 1;
+
+    widget<engine::Sprite>(box, "portrait").setImage(portraitOf(member));
+    widget<Label>(box, "name").setText(choice->name);
+    for (int colour = 1; colour <= colours; ++colour) {
+        widget<Button>(box, "colour" + std::to_string(colour)).onClick([&box, choice, colour] {
+            choice->colour = colour;
+            showColour(box, colour);
+        });
+    }
+    showColour(box, choice->colour);
+    auto& field = widget<TextField>(box, "new_name");
+    field.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
+    widget<Button>(box, "done").onClick([&field, choice] { takeName(*choice, field.text()); });
+    // The colour costs nothing.
+    widget<Button>(box, "close").onClick([&veil, choice] {
+        send(*choice, "");
+        veil.remove();
+    });
+    veil.arrange();
+    return veil;
+}

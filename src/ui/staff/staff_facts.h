@@ -1,0 +1,42 @@
+// What the windows about staff have in common: how somebody looks, is called and is doing, and a raise.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/model_player_member_item.h"
+#include "engine/sprite.h"
+#include "engine/widgets/panel.h"
+
+// Whoever wears the best gear of its own may have a new look.
+std::string portraitOf(const ModelPlayerMemberItem& member);
+// The name that the player gave, or its own, in its colour.
+void showName(engine::Label& label, const ModelPlayerMemberItem& member);
+
+// "star" and "experience", a bar, in a window; and "progress", the fraction, where there is one.
+void showStar(engine::Panel& window, const ModelPlayerMemberItem& member);
+
+// An attribute in a `figure` of the layout: its own value, and what the hospital and equipment add.
+struct StaffFigure {
+    std::string value, from_hospital, from_equipment;
+};
+StaffFigure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute);
+void show(engine::Panel& figure, const StaffFigure& values);
+
+// The experience from a skill's level to the next one.
+int neededFor(const MemberSkillRecord& skill);
+std::string skillPicture(int room_type);
+// The colour of a piece's grade, as the kit's cells have it: "kit/cell_blue.png".
+std::string cellOf(const GearPiece& piece);
+std::string pictureOf(const GearPiece& piece);
+// Of a slot without a piece, 1 to 3.
+std::string ghostOf(const ModelPlayerMemberItem& member, int slot);
+// "Cure +12", a line for each.
+std::vector<std::string> linesOf(const GearPiece& piece);
+// The picture of the gear that only this kind can wear; empty when it has none.
+std::string ownGearOf(const ModelPlayerMemberItem& member);
+
+// What a raise costs now; and asks the server for one. Who can't afford it is told.
+int raisePrice();
+void raise(const std::string& member_id);

@@ -1,0 +1,118 @@
+#include "ui/staff/staff_sheet.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/staff_views.h"
+#include "app/views/windows.h"
+#include "framework/serialize.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+#include "ui/staff/gear_picker.h"
+#include "ui/staff/rename_member_view.h"
+
+namespace {
+
+constexpr const char *first = "1", *tired = "3";
+
+// They stay where they are.
+class Samples final : public StaffActions {
+ public:
+    std::optional<StaffState> member(const std::string& id) override {
+        StaffState state;
+        state.rests = rests_ == id;
+        state.followed = followed_ == id;
+        state.tired = id == tired;
+        return state;
+    }
+    void find(const std::string&) override {}
+    void pickUp(const std::string&) override {}
+    void rest(const std::string& id) override { rests_ = id; }
+    void stopResting(const std::string&) override { rests_.clear(); }
+    void follow(const std::string& id, bool follows) override { followed_ = follows ? id : ""; }
+
+ private:
+    std::string rests_, followed_;
+    engine::Registration registration_ = EventDelegate::registerInterface<StaffActions>(*this);
+};
+
+Value skill(int room_type, int level, int experience, int since) {
+    return {{"room_type", room_type}, {"level", level}, {"cur_exp", experience}, {"create_time", since}};
+}
+
+void employ(engine::Node& screen) {
+    struct Holder : engine::Node {
+        Samples samples;
+    };
+    screen.add<Holder>();
+    HospitalInfo::getInstance().InitSocketListener();
+    protoagent::getInstance().DispatchByName("home_main_info",
+                                             {{"rt", serialize({{"hl", 36}, {"hm", 1250000}, {"hg", 365}})}});
+    auto& bag = GearBag::getInstance();
+    bag.listen();
+    const auto piece = [](int model, bool in_bag, int attribute, int value) {
+        return Value{
+            {"model", model},
+            {"show", in_bag},
+            {"attr", Value::list({{{"t", attribute}, {"n", value}, {"a", 1}}, {{"t", 63001}, {"n", 4}}})}};
+    };
+    bag.set_bag_list({{"1", piece(63402, false, 63001, 11)},
+                      {"2", piece(63203, false, 63004, 30)},
+                      {"3", piece(63101, true, 63002, 400)},
+                      {"4", piece(63103, true, 63002, 200)},
+                      {"5", piece(63104, true, 63003, 2)}});
+
+    Value staff = Value::table();
+    int id = 0;
+    for (const auto& kind : vexa_table_employee::get_all_data()) {
+        if (kind.id >= 40000 || kind.id % 3) continue;
+        const int star = 1 + id % 12;
+        Value member{{"id", kind.id},       {"star", 13 - star}, {"exp", 400 * star},
+                     {"a1", 90 - 7 * star}, {"a2", 1200 * star}, {"a3", 100 - 6 * star}};
+        if (++id == 1) {
+            member.set("star", 14);
+            member.set("equipone", "1");
+            member.set("equiptwo", "2");
+            member.set("skill_data", {{"100", skill(100, 5, 1240, 1)},
+                                      {"103", skill(103, 3, 520, 2)},
+                                      {"200", skill(200, 1, 180, 3)}});
+        }
+        if (id == 2) member.set("name", "Dr Wonderful"), member.set("color", 2);
+        staff.set(std::to_string(id), member);
+    }
+    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize(staff)}});
+}
+
+}  // namespace
+
+void staff_sheet::staff(engine::Node& screen) {
+    employ(screen);
+    openWindow(DialogId::DOCTOR);
+}
+void staff_sheet::member(engine::Node& screen) {
+    employ(screen);
+    openWindow(DialogId::MemberInfo, std::string(first));
+}
+void staff_sheet::recruits(engine::Node& screen) {
+    employ(screen);
+    Value doctors = Value::list({11000, 11003, 11006, 11009, 11012});
+    ModelPlayerMemberInfo::getInstance().get_recruitlist_resp({{"d_rt", serialize(doctors)},
+                                                               {"n_rt", "{}"},
+                                                               {"c_rt", "{}"},
+                                                               {"r_listed", serialize(Value::list({11003}))},
+                                                               {"time", 0},
+                                                               {"cd", 3600},
+                                                               {"now", 600}});
+    openWindow(DialogId::RECRUIT);
+}
+void staff_sheet::rename(engine::Node& screen) {
+    employ(screen);
+    showRenameMember(screen, *ModelPlayerMemberInfo::getInstance().find(first));
+}
+void staff_sheet::gear(engine::Node& screen) {
+    employ(screen);
+    showGearPicker(screen, *ModelPlayerMemberInfo::getInstance().find(first), 3);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/node.h"
+
+// The windows about staff, with people who don't exist:
+//
+//     ./play --widget staff
+namespace staff_sheet {
+
+void staff(engine::Node& screen);
+void member(engine::Node& screen);
+void recruits(engine::Node& screen);
+void rename(engine::Node& screen);
+void gear(engine::Node& screen);
+
+}  // namespace staff_sheet
