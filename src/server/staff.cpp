@@ -16,6 +16,7 @@
 #include "server/gear.h"
 #include "server/hospital.h"
 #include "server/rooms.h"
+#include "server/skills.h"
 #include "server/union.h"
 
 namespace server {
@@ -44,6 +45,7 @@ Value described(const Player& player, const Member& member) {
                     {"a2", member.salary}, {"a3", member.morale},      {"execsive_lv", member.gear_level}};
     if (!member.name.empty()) record.set("name", member.name);
     if (member.colour) record.set("color", member.colour);
+    if (const Value skills = skillsOf(player, member.id); skills.size()) record.set("skill_data", skills);
     constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
     for (const Piece& piece : wornBy(player, member.id))
         record.set(slots[static_cast<std::size_t>(slotOf(piece)) - 1], std::to_string(piece.id));
@@ -209,6 +211,7 @@ void addMember(const Player& player, const vexa_table_employee& kind) {
         "INSERT INTO member (player, kind, star, energy, morale, salary) VALUES (?, ?, ?, ?, ?, ?)"
         " RETURNING id",
         player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary);
+    bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
     did(player, Deed::hired, 1, kind.id);
     Value news = described(player, *findMember(player, id));

@@ -271,6 +271,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"staff-member", staff_sheet::member},
     {"staff-recruits", staff_sheet::recruits},
     {"staff-rename", staff_sheet::rename},
+    {"staff-skill", staff_sheet::skill},
     {"staff-gear", staff_sheet::gear},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},

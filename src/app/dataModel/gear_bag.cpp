@@ -91,7 +91,12 @@ void GearBag::set_bag_list(const Value& bag) {
     for (const auto& [id, record] : bag) {
         if (auto piece = pieceFrom(id.text(), record)) pieces_.insert_or_assign(id.text(), std::move(*piece));
     }
+    tell();
+}
+
+void GearBag::tell() {
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+    changed();
 }
 
 void GearBag::get_bag_list_resp(const Value& message) {
@@ -102,5 +107,5 @@ void GearBag::get_equip_update_resp(const Value& message) {
     const Value record = message["rt"].isTable() ? message["rt"] : unserialize(message["rt"]);
     const std::string id = record["id"].text();
     if (auto piece = pieceFrom(id, record)) pieces_.insert_or_assign(id, std::move(*piece));
-    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+    tell();
 }

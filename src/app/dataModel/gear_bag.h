@@ -7,6 +7,7 @@
 #include "data/items.h"
 #include "data/staff_rules.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/tool_mgr.h"
@@ -31,6 +32,9 @@ class GearBag : public SessionModule<GearBag>, public interfaces::ToolMgr {
     // From now on it hears what the server says.
     void listen();
 
+    // Something came, went, or is worn by somebody else.
+    engine::Signal<> changed;
+
     // Null for one that isn't there, or no more.
     const GearPiece* find(const std::string& piece) const;
     // What lies in the bag and fits into a slot of this member, 1 to 3: the best first.
@@ -44,6 +48,7 @@ class GearBag : public SessionModule<GearBag>, public interfaces::ToolMgr {
     void set_bag_list(const Value& bag) override;
 
  private:
+    void tell();
     void get_bag_list_resp(const Value& message);
     void get_equip_update_resp(const Value& message);
 

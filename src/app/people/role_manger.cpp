@@ -238,6 +238,10 @@ void RoleManger::copyStaff() {
         staff.cure_from_equipment = member.getEquipBufferByMember(StaffAttribute::cure);
         staff.speed_from_equipment = member.getEquipBufferByMember(StaffAttribute::work_speed);
         staff.charm = member.getMood();
+        staff.skills.clear();
+        for (const auto& [room_type, skill] : member.skill_data) {
+            if (skill.level) staff.skills[room_type] = *skill.level;
+        }
     }
 }
 

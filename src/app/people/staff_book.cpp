@@ -15,6 +15,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
+#include "net/protoagent.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ void markGear() {
 
 StaffBook::StaffBook(RoleManger& people) : people_(people) {
     listening_.push_back(EventDelegate::registerInterface<StaffActions>(*this));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"study_remove_skill_resp", &StaffBook::study_remove_skill_resp}}));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
         [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(
@@ -91,6 +94,13 @@ void StaffBook::stopResting(const std::string& id) {
 void StaffBook::follow(const std::string& id, bool follows) {
     app().eye_target = follows ? id : "";
     if (follows) find(id);
+}
+
+void StaffBook::study_remove_skill_resp(const Value& answer) {
+    constexpr int forgotten = 609451, not_forgotten = 609450;
+    if (!answer["ret"].boolean()) return toast(not_forgotten);
+    toast(forgotten);
+    MessageHandler::getInstance().sendMsg(g_c2c_relfash_study_skill{});
 }
 
 // Money makes happy.

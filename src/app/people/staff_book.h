@@ -4,6 +4,7 @@
 
 #include "app/views/staff_views.h"
 #include "engine/registration.h"
+#include "framework/value.h"
 #include "hospital/slots.h"
 
 class RoleManger;
@@ -26,6 +27,7 @@ class StaffBook final : public StaffActions {
 
  private:
     const hospital::Person* personOf(const std::string& id) const;
+    void study_remove_skill_resp(const Value& answer);
     void raised(const g_c_2_c_addSalary& raise);
 
     RoleManger& people_;

@@ -65,11 +65,6 @@ void MemberInfoView::bindButtons() {
     });
     widget<Button>(window_, "raise").onClick([this] { raise(id_); });
     widget<Button>(window_, "details").onClick([this] { openWindow(DialogId::DOCTOR, id_); });
-    widget<Button>(window_, "about").onClick([this] {
-        auto& words = *window_.find("description");
-        words.setVisible(!words.visible());
-        window_.find("condition")->setVisible(!words.visible());
-    });
     auto& help = widget<Button>(window_, "help");
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
 }
@@ -79,8 +74,6 @@ void MemberInfoView::asked(const std::any& extra1, const std::any&) {
     const auto* const member = id ? ModelPlayerMemberInfo::getInstance().find(*id) : nullptr;
     if (!member) return closeWindow(DialogId::MemberInfo);
     id_ = *id;
-    window_.find("description")->setVisible(false);
-    window_.find("condition")->setVisible(true);
     showWho(*member);
     refresh();
 }

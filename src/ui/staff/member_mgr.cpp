@@ -24,6 +24,7 @@
 #include "net/protoagent.h"
 #include "ui/staff/gear_picker.h"
 #include "ui/staff/rename_member_view.h"
+#include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
 
@@ -74,7 +75,7 @@ MemberMgr::MemberMgr(Panel& window)
             if (std::ranges::find(list_, event.member_id) == list_.end()) return shown();
             refresh();
         }));
-    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflash_can_equip>(redraw));
+    listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(events.RegisterCallbackByName<g_c_2_c_addExpForMember>(redraw));
     listening_.push_back(events.RegisterCallbackByName<g_c2c_relfash_study_skill>(redraw));
     listening_.push_back(protoagent::getInstance().listen(
@@ -287,6 +288,9 @@ void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
             .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
         widget<engine::Bar>(*cell, "learned")
             .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
+        static_cast<Button&>(*cell).onClick([this, skill = skills[i]] {
+            if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill));
+        });
         cells.adopt(std::move(cell));
     }
 }

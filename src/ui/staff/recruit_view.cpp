@@ -4,10 +4,12 @@
 #include <array>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
+#include "app/userControl/tips_control.h"
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -75,6 +77,8 @@ RecruitView::RecruitView(Panel& window)
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
     widget<Button>(window, "refresh").onClick([this] { buyLists(); });
+    auto& help = widget<Button>(window, "help");
+    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
     showRecruitByType(1);
     countDown();
 }
@@ -94,7 +98,35 @@ void RecruitView::showRecruitByType(int type) {
          ModelPlayerMemberInfo::getInstance().getRecruitListByType(type)) {
         if (++shown <= candidates) cards.adopt(makeCard(*candidate));
     }
+    window_.find("nobody")->setVisible(shown == 0);
+    if (description_) description_->remove();
     window_.arrange();
+}
+
+void RecruitView::recruitFirstMember(int place) {
+    const auto list = ModelPlayerMemberInfo::getInstance().getRecruitListByType(type_);
+    if (place >= 1 && place <= static_cast<int>(list.size()))
+        hire(*list[static_cast<std::size_t>(place) - 1]);
+}
+
+void RecruitView::describe(const vexa_table_employee& candidate, engine::Node& portrait) {
+    const bool same = description_ && described_.get() == &portrait;
+    if (description_) description_->remove();
+    if (same) return;
+    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
+    window_.setSpot(bubble, {.free = true});
+    widget<Label>(bubble, "words").setText(getlang(candidate.desc));
+    bubble.arrange();
+    constexpr float tail = 31;
+    bubble.setAnchor({tail / bubble.size().width, 0});
+    bubble.setPosition(
+        window_.toLocal(portrait.toScreen({portrait.size().width / 2, portrait.size().height - 14})));
+    bubble.onTouch([&bubble](const engine::Touch& touch) {
+        if (touch.ended()) bubble.remove();
+        return true;
+    });
+    description_ = bubble;
+    described_ = portrait;
 }
 
 engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
@@ -106,6 +138,8 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     widget<Sprite>(card, "portrait")
         .setImage("model/image/" + jobs[static_cast<std::size_t>(candidate.tp)] +
                   std::to_string(candidate.image_id) + ".png");
+    auto& about = widget<Button>(card, "about");
+    about.onClick([this, &candidate, &about] { describe(candidate, about); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
     widget<Label>(card, "star").setText(std::to_string(candidate.star));
     show(card, "cure", std::to_string(cureAbility(member).total()));
@@ -138,8 +172,8 @@ void RecruitView::countDown() {
         widget<Panel>(window_, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
     clock_ = clock;
     clock.setPosition({55, 15});
-    clock.setLineType(CountDownNode::LineType::online);
-    clock.setPassTime(static_cast<int>(std::clamp<std::int64_t>(staff.now - staff.reflashTime, 0, total)));
+    const std::int64_t now = std::max(staff.now, app().server_time);
+    clock.setPassTime(static_cast<int>(std::clamp<std::int64_t>(now - staff.reflashTime, 0, total)));
     clock.setCallBack([] { net_sock::getInstance().send("get_recruitlist"); });
     clock.startTicker(true);
 }

@@ -18,10 +18,14 @@ class RecruitView final : public DialogScreen {
     explicit RecruitView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
+    // The tutorial hires the candidate on a place of the present tab, from 1, as a tap would.
+    void recruitFirstMember(int place);
 
  private:
     void showRecruitByType(int type);
     engine::NodePtr makeCard(const vexa_table_employee& candidate);
+    // A few words about somebody, until the next tap.
+    void describe(const vexa_table_employee& candidate, engine::Node& portrait);
     void countDown();
     void buyLists();
     void recruit_gold_resp(const Value& answer);
@@ -31,6 +35,7 @@ class RecruitView final : public DialogScreen {
     int type_ = 1;
     SecondTap refresh_;
     engine::Handle<CountDownNode> clock_;
+    engine::Handle<> description_, described_;
     std::vector<engine::Registration> listening_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
@@ -13,6 +14,7 @@
 #include "net/protoagent.h"
 #include "ui/staff/gear_picker.h"
 #include "ui/staff/rename_member_view.h"
+#include "ui/staff/skill_view.h"
 
 namespace {
 
@@ -39,7 +41,7 @@ class Samples final : public StaffActions {
     engine::Registration registration_ = EventDelegate::registerInterface<StaffActions>(*this);
 };
 
-Value skill(int room_type, int level, int experience, int since) {
+Value learned(int room_type, int level, int experience, int since) {
     return {{"room_type", room_type}, {"level", level}, {"cur_exp", experience}, {"create_time", since}};
 }
 
@@ -76,9 +78,9 @@ void employ(engine::Node& screen) {
             member.set("star", 14);
             member.set("equipone", "1");
             member.set("equiptwo", "2");
-            member.set("skill_data", {{"100", skill(100, 5, 1240, 1)},
-                                      {"103", skill(103, 3, 520, 2)},
-                                      {"200", skill(200, 1, 180, 3)}});
+            member.set("skill_data", {{"100", learned(100, 5, 1240, 1)},
+                                      {"103", learned(103, 3, 520, 2)},
+                                      {"200", learned(200, 1, 180, 3)}});
         }
         if (id == 2) member.set("name", "Dr Wonderful"), member.set("color", 2);
         staff.set(std::to_string(id), member);
@@ -103,9 +105,9 @@ void staff_sheet::recruits(engine::Node& screen) {
                                                                {"n_rt", "{}"},
                                                                {"c_rt", "{}"},
                                                                {"r_listed", serialize(Value::list({11003}))},
-                                                               {"time", 0},
+                                                               {"time", app().server_time - 600},
                                                                {"cd", 3600},
-                                                               {"now", 600}});
+                                                               {"now", app().server_time}});
     openWindow(DialogId::RECRUIT);
 }
 void staff_sheet::rename(engine::Node& screen) {
@@ -115,4 +117,8 @@ void staff_sheet::rename(engine::Node& screen) {
 void staff_sheet::gear(engine::Node& screen) {
     employ(screen);
     showGearPicker(screen, *ModelPlayerMemberInfo::getInstance().find(first), 3);
+}
+void staff_sheet::skill(engine::Node& screen) {
+    employ(screen);
+    showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front());
 }

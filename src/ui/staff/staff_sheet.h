@@ -11,6 +11,7 @@ void staff(engine::Node& screen);
 void member(engine::Node& screen);
 void recruits(engine::Node& screen);
 void rename(engine::Node& screen);
+void skill(engine::Node& screen);
 void gear(engine::Node& screen);
 
 }  // namespace staff_sheet

@@ -67,6 +67,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void listenToShortcuts();
     // Opens a window at one of its pages.
     void openPage(int dialog, int page);
+    void recruit(int place);
     bool build(int dialog);
     void close(int dialog);
     void forgetHidden();

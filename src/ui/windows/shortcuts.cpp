@@ -10,6 +10,7 @@
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 #include "ui/rooms/constructs_dialog.h"
+#include "ui/staff/recruit_view.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -43,6 +44,12 @@ constexpr QuestWay quest_ways[] = {
 void DialogManager::openPage(int dialog, int page) {
     SetDialogVisible(dialog, true);
     if (auto* const open = screen(dialog)) open->asked(page, {});
+}
+
+void DialogManager::recruit(int place) {
+    InitItem(DialogId::RECRUIT);
+    if (auto* const candidates = dynamic_cast<RecruitView*>(screen(DialogId::RECRUIT)))
+        candidates->recruitFirstMember(place);
 }
 
 void DialogManager::handleFuncByMainQuest(int command) {
@@ -81,7 +88,7 @@ void DialogManager::handleFuncByGuide(int command) {
         case 4:
         case 7:
         case 15:
-            return pending("RecruitUILogic::recruitFirstMember");
+            return recruit(command == 15 ? 2 : 1);
         case 5:
             SetDialogVisible(DialogId::HOSPITALNAME, true);
             return pending("HospitalNameUILogic::hideCloseButton");

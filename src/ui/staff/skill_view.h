@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+#include "app/dataModel/model_player_member_item.h"
+#include "engine/node.h"
+
+// What a skill does, and a way to forget it. What it gives back stands over everything until it is removed.
+engine::Node& showSkill(engine::Node& parent, const std::string& member_id, const MemberSkillRecord& skill);
