@@ -91,6 +91,7 @@ void RoleManger::init() {
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
                                 {"get_limit_data_resp", &RoleManger::get_limit_data_resp},
                                 {"tech_info_resp", &RoleManger::tech_info_resp},
+                                {"get_cure_patient_lst_resp", &RoleManger::get_cure_patient_lst_resp},
                                 {"memberfire_resp", &RoleManger::memberfire_resp}}));
     using Staff = ModelPlayerMemberInfo;
     listening_.push_back(messages.listen(Staff::getInstance(),
@@ -108,6 +109,7 @@ void RoleManger::init() {
     server.send("get_bag_list");
     // The staff follows once it is known who belongs to which room.
     server.send("resset_relation", {{"cmd", 3}});
+    server.send("get_cure_patient_lst");
     server.send("get_limit_data");
     server.send("tech_info");
     server.send("get_newbie_progress");
@@ -166,6 +168,12 @@ void RoleManger::tech_info_resp(const Value& message) {
     }
 }
 
+void RoleManger::get_cure_patient_lst_resp(const Value& message) {
+    diseases_met_.clear();
+    for (const auto& [place, disease] : unserialize(message["rt"])) diseases_met_.push_back(disease.whole());
+    if (hospital_) hospital_->diseases_met = diseases_met_;
+}
+
 void RoleManger::memberfire_resp(const Value& message) {
     constexpr int dismissed = 30, did_not_work = 609346;
     const std::string id = message["id"].text();
@@ -186,6 +194,7 @@ void RoleManger::get_newbie_progress_resp(const Value& message) {
 
 void RoleManger::open() {
     litter_.clear();
+    staff_copied_ = 0;
     hospital_ = std::make_unique<hospital::Hospital>(
         tiles::getInstance(), PathManager::getInstance().walkways(),
         static_cast<std::uint64_t>(engine::random().between(0, 1 << 30)));
@@ -193,6 +202,7 @@ void RoleManger::open() {
     devices_.clear();
     ids_.clear();
     texts_.clear();
+    hospital_->diseases_met = diseases_met_;
     takeConditions();
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
@@ -222,6 +232,7 @@ void RoleManger::addStaff(const std::string& member_id) {
 
 // What staff can do comes from the staff's own records; how they feel, the hospital knows best.
 void RoleManger::copyStaff() {
+    staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
         const hospital::Id id = idOf(member_id);
         if (!hospital_->people.find(id)) continue;
@@ -332,7 +343,7 @@ void RoleManger::run(double seconds) {
     devices_.follow(*hospital_);
     owed_ += seconds * 60;
     for (; owed_ >= 1; --owed_) hospital_->step();
-    copyStaff();
+    if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
     if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
         app().eye_target.clear();

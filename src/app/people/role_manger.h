@@ -66,6 +66,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_relation_resp(const Value& message);
     void get_limit_data_resp(const Value& message);
     void tech_info_resp(const Value& message);
+    void get_cure_patient_lst_resp(const Value& message);
     void memberfire_resp(const Value& message);
 
     void open();
@@ -92,9 +93,11 @@ class RoleManger : public SessionModule<RoleManger> {
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::map<int, int> research_;
+    std::vector<int> diseases_met_;
     // Diseases that nobody has heard of yet, each with the kind of patient that brought it.
     std::vector<std::pair<int, int>> new_diseases_;
     bool card_shown_ = false;
+    hospital::Step staff_copied_ = 0;
     double owed_ = 0;  // time that makes no whole step yet
     std::vector<engine::Registration> listening_;
     engine::Registration running_, returning_;
