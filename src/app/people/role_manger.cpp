@@ -17,6 +17,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/progress/system_tech_logic.h"
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/tips_control.h"
@@ -26,7 +27,6 @@
 #include "data/devices.h"
 #include "data/lang.h"
 #include "data/map/tiles.h"
-#include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
@@ -90,7 +90,6 @@ void RoleManger::init() {
                                 {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp},
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
                                 {"get_limit_data_resp", &RoleManger::get_limit_data_resp},
-                                {"tech_info_resp", &RoleManger::tech_info_resp},
                                 {"get_cure_patient_lst_resp", &RoleManger::get_cure_patient_lst_resp},
                                 {"memberfire_resp", &RoleManger::memberfire_resp}}));
     using Staff = ModelPlayerMemberInfo;
@@ -111,7 +110,6 @@ void RoleManger::init() {
     server.send("resset_relation", {{"cmd", 3}});
     server.send("get_cure_patient_lst");
     server.send("get_limit_data");
-    server.send("tech_info");
     server.send("get_newbie_progress");
     // The side menu slides in when the rest has settled.
     listening_.push_back(
@@ -158,14 +156,6 @@ void RoleManger::get_limit_data_resp(const Value& message) {
     today.id = day["id"].whole();
     today.left = day["left"].whole();
     today.r_time = day["r_time"].whole();
-}
-
-void RoleManger::tech_info_resp(const Value& message) {
-    research_.clear();
-    for (int line = 1; line <= 11; ++line) {
-        const auto* const tech = vexa_table_tech::get_data(message["t" + std::to_string(line)].whole());
-        if (tech) research_[tech->room_type] = tech->id;
-    }
 }
 
 void RoleManger::get_cure_patient_lst_resp(const Value& message) {
@@ -271,7 +261,7 @@ void RoleManger::takeConditions() {
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;
     for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == 99;
-    now.research = research_;
+    now.research = system_tech_logic::getInstance().get_tech_list();
     const Comfort comfort = DeviceMgr::getInstance().comfort();
     now.plants = comfort.plants;
     now.heaters = comfort.air;

@@ -65,7 +65,6 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_newbie_progress_resp(const Value& message);
     void get_relation_resp(const Value& message);
     void get_limit_data_resp(const Value& message);
-    void tech_info_resp(const Value& message);
     void get_cure_patient_lst_resp(const Value& message);
     void memberfire_resp(const Value& message);
 
@@ -92,7 +91,6 @@ class RoleManger : public SessionModule<RoleManger> {
     StaffBook staff_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
-    std::map<int, int> research_;
     std::vector<int> diseases_met_;
     // Diseases that nobody has heard of yet, each with the kind of patient that brought it.
     std::vector<std::pair<int, int>> new_diseases_;

@@ -1,9 +1,9 @@
 #include "app/rooms/accelerate.h"
 
 #include "app/net_sock.h"
+#include "app/progress/system_tech_logic.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
-#include "framework/pending.h"
 #include "net/protoagent.h"
 
 void Accelerate::init() {
@@ -21,7 +21,7 @@ void Accelerate::response_update_cd(const Value& answer) {
     if (!answer["tp"].exists() || !answer["id"].exists() || !remain.exists() || remain.integer() < 0)
         return toast("ERROR! code: " + remain.text());
     if (answer["tp"].integer() == static_cast<int>(SpeedUpKind::research)) {
-        pending("system_tech_model::set_tech_prog");
+        system_tech_logic::getInstance().set_tech_prog(remain.whole());
     } else {
         ConstructsMgr::getInstance().updateCD(answer["id"].text(), remain.whole());
     }

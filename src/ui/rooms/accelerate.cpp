@@ -2,6 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
@@ -9,6 +10,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/progress.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -18,9 +20,9 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/constructs_mgr.h"
+#include "ui/progress/research_lines.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/windows/two_taps.h"
 
@@ -76,7 +78,8 @@ void AccelerateView::asked(const std::any& target, const std::any&) {
     if (!countdown) return;
     target_ = *countdown;
     if (target_.kind == SpeedUpKind::research) {
-        pending("system_tech_logic::get_tech_cd_time");
+        if (const auto* const research = system_tech_logic::getInstance().get_tech_prog())
+            widget<engine::Sprite>(window_, "icon").setImage(signOfLine(research->room_type));
     } else {
         const int type = ConstructsMgr::getInstance().getType(target_.id);
         widget<engine::Sprite>(window_, "icon").setImage("cdbar/cdicon_" + std::to_string(type) + ".png");
@@ -86,12 +89,16 @@ void AccelerateView::asked(const std::any& target, const std::any&) {
 }
 
 int AccelerateView::secondsLeft() const {
-    return target_.kind == SpeedUpKind::research ? 0 : ConstructsMgr::getInstance().getCD(target_.id);
+    if (target_.kind == SpeedUpKind::research) return system_tech_logic::getInstance().get_tech_cd_time();
+    return ConstructsMgr::getInstance().getCD(target_.id);
 }
 
 // 0 when nobody knows.
 int AccelerateView::fullLength() const {
-    if (target_.kind == SpeedUpKind::research) return 0;
+    if (target_.kind == SpeedUpKind::research) {
+        const auto* const research = system_tech_logic::getInstance().get_tech_prog();
+        return research ? research->upgrade_cd : 0;
+    }
     auto& rooms = ConstructsMgr::getInstance();
     const int type = rooms.getType(target_.id);
     return target_.kind == SpeedUpKind::build ? buildTime(type)
@@ -99,6 +106,7 @@ int AccelerateView::fullLength() const {
 }
 
 int AccelerateView::price() const {
+    if (target_.kind == SpeedUpKind::research) return system_tech_logic::getInstance().get_need_gold();
     return skipPrice(target_.kind == SpeedUpKind::upgrade ? Wait::upgrade : Wait::build, secondsLeft());
 }
 
@@ -143,6 +151,10 @@ void AccelerateView::flash() {
 void AccelerateView::payGems() {
     if (!hasGems(price())) return;
     paid_ = true;
-    ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
+    if (target_.kind == SpeedUpKind::research) {
+        system_tech_logic::getInstance().use_gold_create();
+    } else {
+        ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
+    }
     closeWindow(DialogId::ACCELERATE);
 }

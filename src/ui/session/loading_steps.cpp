@@ -12,6 +12,8 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/system_quest.h"
+#include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
@@ -28,6 +30,8 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/progress/quest_view.h"
+#include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -119,8 +123,10 @@ std::span<const LoadingAction> loadingActions() {
         {8, "DeviceMgr::Init", [] { DeviceMgr::getInstance().Init(); }},
         {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
         {9, "Accelerate::init", [] { Accelerate::getInstance().init(); }},
+        {9, "system_tech_logic::init", [] { system_tech_logic::getInstance().init(); }},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
+        {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
@@ -130,7 +136,8 @@ std::span<const LoadingAction> loadingActions() {
         {37, "StageTarget::RequestCurrentTargetInfo",
          ask(&interfaces::StageTarget::RequestCurrentTargetInfo)},
         {38, "Bag::InitListener", {}},
-        {39, "system_quest::InitListener", {}},
+        {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
+        {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},
         {40, "DiamondToCoin::InitListener", {}},
         {41, "DonateAndCabinetData::InitSocketListener", {}},
         {42, "push_token", reportPushToken},

@@ -10,6 +10,8 @@
 #include "ui/patients/hand_book_view.h"
 #include "ui/patients/leave_patient_view.h"
 #include "ui/patients/patient_info_view.h"
+#include "ui/progress/quest_view.h"
+#include "ui/progress/research_view.h"
 #include "ui/rooms/accelerate.h"
 #include "ui/rooms/buy_worker.h"
 #include "ui/rooms/construction_upgrade.h"
@@ -40,11 +42,15 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
+        {DialogId::QUEST_SYSTEM, screen<QuestView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
+        {DialogId::tech_ui_info, screen<TechInfoView>()},
+        {DialogId::tech_ui_main, screen<TechMainView>()},
+        {DialogId::tech_ui_update, screen<TechUpdateView>()},
         {DialogId::WAREHOUSE, screen<WarehouseView>()},
     };
 }

@@ -1,0 +1,71 @@
+#include "app/progress/system_quest.h"
+
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/quests.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609450;
+// What this one asks for opens only at a later level.
+constexpr int early_quest = 59031, its_way_opens_at = 8;
+
+bool isRate(const vexa_table_questsystem& quest) {
+    return QuestGoal{quest.tp} == QuestGoal::cure_rate;
+}
+
+}  // namespace
+
+int amountOf(const vexa_table_questsystem& quest) {
+    return isRate(quest) ? quest.number / 100 : quest.number;
+}
+
+void system_quest::InitListener() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_questsystem_info_resp", &system_quest::get_questsystem_info_resp},
+                {"get_questsystem_reward_resp", &system_quest::get_questsystem_reward_resp}});
+    net_sock::getInstance().send("get_questsystem_info");
+}
+
+std::string system_quest::progressText() const {
+    if (!quest_ || quest_->number <= 0) return "";
+    const std::string unit = isRate(*quest_) ? "%" : "";
+    return std::to_string(progress_) + unit + "/" + std::to_string(amountOf(*quest_)) + unit;
+}
+
+int system_quest::way() const {
+    if (!quest_ || done_) return 0;
+    const bool too_early =
+        quest_->id == early_quest && HospitalInfo::getInstance().GetLevel() < its_way_opens_at;
+    return too_early ? 0 : quest_->direct_me;
+}
+
+void system_quest::claim() {
+    if (!quest_ || !done_) return;
+    net_sock::getInstance().send("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void system_quest::get_questsystem_info_resp(const Value& answer) {
+    quest_ = vexa_table_questsystem::get_data(answer["qid"].whole());
+    progress_ = answer["num"].whole();
+    done_ = answer["state"].boolean();
+    changed();
+}
+
+void system_quest::get_questsystem_reward_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(did_not_work);
+    if (quest_) {
+        auto& rewards = RewardAnimate::getInstance();
+        rewards.play_reward_ani(quest_->reward, quest_->num);
+        rewards.play_reward_ani(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1);
+    }
+    done_ = false;
+    claimed();
+    net_sock::getInstance().send("get_questsystem_info");
+}

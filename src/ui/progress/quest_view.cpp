@@ -1,0 +1,154 @@
+#include "ui/progress/quest_view.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/progress/system_quest.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/quests.h"
+#include "data/utils.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "ui/hud/menu_manager.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+// After it, players know their way: the board in the corner is shown no more.
+constexpr int last_on_board = 59039;
+constexpr double run_seconds = 2;
+constexpr float right_of_middle = 40;
+
+system_quest& quests() {
+    return system_quest::getInstance();
+}
+
+void showReward(Panel& rewards, int item, int amount) {
+    auto cell = engine::makeFromLayout("ui/ui/mainquest_ui.json", "reward");
+    widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(item));
+    widget<Label>(*cell, "count").setText(std::to_string(amount));
+    rewards.adopt(std::move(cell));
+}
+
+}  // namespace
+
+QuestView::QuestView(Panel& window) : window_(window) {
+    widget<Button>(window, "claim").onClick([] { quests().claim(); });
+    widget<Button>(window, "go").onClick([this] { go(); });
+    changed_ = quests().changed.listen([this] { show(); });
+    QuestNews::getInstance().setVisible(false);
+    show();
+}
+
+QuestView::~QuestView() {
+    QuestNews::getInstance().setVisible(true);
+}
+
+void QuestView::show() {
+    const auto* const quest = quests().quest();
+    const bool done = quests().isDone();
+    widget<Panel>(window_, "quest").setVisible(quest != nullptr);
+    if (!quest) return;
+    widget<Label>(window_, "name").setText(getlang(quest->name));
+    widget<Label>(window_, "description").setText(getlang(quest->desc));
+    const int amount = amountOf(*quest);
+    window_.find("counted")->setVisible(amount > 0);
+    const float percent =
+        amount > 0 ? 100 * static_cast<float>(quests().progress()) / static_cast<float>(amount) : 0;
+    for (const char* bar : {"under_way", "reached"}) widget<engine::Bar>(window_, bar).setPercent(percent);
+    window_.find("under_way")->setVisible(!done);
+    window_.find("reached")->setVisible(done);
+    widget<Label>(window_, "progress").setText(quests().progressText());
+
+    auto& rewards = widget<Panel>(window_, "rewards");
+    rewards.removeChildren();
+    showReward(rewards, quest->reward, quest->num);
+    if (const int extra = quest->reward_equip ? quest->reward_equip : quest->reward_rune)
+        showReward(rewards, extra, 1);
+
+    const bool has_way = quests().way() != 0;
+    window_.find("go")->setVisible(has_way);
+    window_.find("claim")->setVisible(!has_way);
+    widget<Button>(window_, "claim").setEnabled(done);
+    window_.arrange();
+}
+
+// The way closes this window, and opens the next.
+void QuestView::go() {
+    if (const int way = quests().way()) {
+        auto& windows = DialogManager::getInstance();
+        windows.closeDirectly(DialogId::QUEST_SYSTEM);
+        windows.handleFuncByMainQuest(way);
+    }
+}
+
+// --- Beside the hospital
+
+void QuestNews::init() {
+    changed_ = quests().changed.listen([this] { tell(); });
+    claimed_ = quests().claimed.listen([this] { runOut(); });
+}
+
+void QuestNews::tell() {
+    const auto* const quest = quests().quest();
+    const bool on_board = quest && quest->id <= last_on_board;
+    MenuManager::getInstance().setQuest(on_board, on_board ? getlang(quest->name) : "",
+                                        quests().progressText());
+    if (quests().isDone() && !runner_) runIn();
+}
+
+void QuestNews::setVisible(bool visible) {
+    if (runner_) runner_->setVisible(visible);
+}
+
+void QuestNews::runIn() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    engine::spriteFrames().load("quest/quest_walker_front.plist");
+    engine::spriteFrames().load("quest/quest_ok.plist");
+    Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout");
+    runner_ = runner;
+    runner.setAnchor({0.5f, 0});
+    runner.setPosition({-runner.size().width / 2, 0});
+    auto& person = widget<Sprite>(runner, "person");
+    constexpr int running = 1;
+    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
+    widget<Sprite>(runner, "mark")
+        .run(repeatForever(animate(engine::framesOf("quest_ok_%04d", 1.0 / 12, 1, 8))), running);
+    const float place = engine::stage().size().width / 2 + right_of_middle;
+    runner.run(sequence(engine::moveTo(run_seconds, {place, 0}), engine::call([&runner, &person] {
+                            person.stop(running);
+                            auto& mark = widget<Sprite>(runner, "mark");
+                            mark.stop(running);
+                            mark.setImage("kit/icon_yes.png");
+                        })));
+    widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
+    // The window may be open already.
+    runner.setVisible(!DialogManager::getInstance().isOpen(DialogId::QUEST_SYSTEM));
+}
+
+void QuestNews::runOut() {
+    if (!runner_) return;
+    Panel& runner = *runner_;
+    runner_ = {};
+    runner.setVisible(true);
+    auto& person = widget<Sprite>(runner, "person");
+    person.setFlipped(true);
+    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))));
+    runner.run(sequence(engine::moveTo(run_seconds, {-runner.size().width / 2, 0}), engine::removeNode()));
+}

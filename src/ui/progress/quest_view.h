@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "framework/session.h"
+#include "ui/windows/dialog_screen.h"
+
+// The present quest: what it asks for, how far it is, what it pays, and the way to it.
+class QuestView final : public DialogScreen {
+ public:
+    explicit QuestView(engine::Panel& window);
+    ~QuestView() override;
+
+ private:
+    void show();
+    void go();
+
+    engine::Panel& window_;
+    engine::Registration changed_;
+};
+
+// What is seen of the quest beside the hospital: the board in the corner, and somebody who runs in with the
+// news that it is done. They leave when the reward has been claimed.
+class QuestNews : public SessionModule<QuestNews> {
+ public:
+    void init();
+    // While the window is open it says the same.
+    void setVisible(bool visible);
+
+ private:
+    void tell();
+    void runIn();
+    void runOut();
+
+    engine::Handle<engine::Panel> runner_;
+    engine::Registration changed_, claimed_;
+};

@@ -1,0 +1,166 @@
+#include "ui/progress/research_building.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/progress/system_tech_logic.h"
+#include "app/rooms/room_dialog_target.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/message_box_request.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "ui/progress/research_lines.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Point;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int really_cancel = 600013;
+constexpr const char* pictures = "ui/ui_building/research/";
+constexpr int in_motion = 1;
+// Above everything that stands on the map.
+constexpr int over_the_map = 20001;
+
+// What stands on the roof, by its foot.
+struct OnRoof {
+    const char *picture, *frames;
+    Point foot;
+    double frame_seconds;
+    bool there_and_back = false;
+};
+constexpr OnRoof on_roof[] = {
+    {"tianxian_0001.png", "tianxian_%04d", {34, 116}, 1.0 / 12, true},
+    {"fengche_0001.png", "fengche_%04d", {166, 116}, 2.0 / 11},
+    {"feilun_0001.png", "feilun_%04d", {66, 92}, 0.25},
+};
+constexpr Point bulb_place{100, 206}, clock_place{100, 190};
+constexpr float small = 0.62f;
+
+}  // namespace
+
+void system_tech_main::init() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("research");
+    if (!building) return;
+    building_ = *building;
+    engine::spriteFrames().load("ui/ui_building/research/research.plist");
+    engine::spriteFrames().load("ui/ui_building/research/bulb.plist");
+    for (const OnRoof& row : on_roof) {
+        auto& part = building->add<Sprite>(std::string(pictures) + row.picture);
+        part.setAnchor({0.5f, 0});
+        part.setScale(small);
+        part.setPosition(row.foot);
+        parts_.push_back({part, row.frames, row.frame_seconds, row.there_and_back});
+    }
+    auto& bulb = building->add<Sprite>(std::string(pictures) + "bulb_0001.png");
+    bulb.setAnchor({0.5f, 0});
+    bulb.setPosition(bulb_place);
+    bulb.run(repeatForever(animate(engine::framesOf("bulb_%04d", 0.2, 1, 10))));
+    bulb_ = bulb;
+
+    auto& events = MessageHandler::getInstance();
+    listening_.push_back(system_tech_logic::getInstance().changed.listen([this] { refresh(); }));
+    // The hospital has another level.
+    listening_.push_back(
+        events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([this](auto&) { refresh(); }));
+    listening_.push_back(
+        events.RegisterCallbackByName<g_c2c_show_tech_cd>([this](const g_c2c_show_tech_cd& event) {
+            clock_hidden_ = !event.visible;
+            refresh();
+        }));
+    refresh();
+}
+
+void system_tech_main::lookAt() const {
+    if (building_) MapMgr::getInstance().MoveToFocus(building_->position());
+}
+
+void system_tech_main::refresh() {
+    if (!building_) return;
+    const auto lines = system_tech_logic::getInstance().lines();
+    const bool runs = system_tech_logic::getInstance().get_tech_prog() != nullptr;
+    bulb_->setVisible(
+        !runs && !clock_hidden_ &&
+        std::ranges::count(lines, system_tech_logic::Line::State::open, &system_tech_logic::Line::state) > 0);
+    move(runs);
+    if (clock_) clock_->remove();
+    if (runs && !clock_hidden_) showCd();
+}
+
+void system_tech_main::move(bool moves) {
+    if (moving_ == moves) return;
+    moving_ = moves;
+    for (const Part& part : parts_) {
+        if (!part.sprite) continue;
+        if (!moves) {
+            part.sprite->stop(in_motion);
+            continue;
+        }
+        const engine::Animation once = engine::framesOf(part.frames, part.frame_seconds);
+        part.sprite->run(repeatForever(animate(part.there_and_back ? thereAndBack(once) : once)), in_motion);
+    }
+}
+
+// --- The time left
+
+void system_tech_main::showCd() {
+    auto& clock =
+        engine::loadLayout(*MapMgr::getInstance().GetMap(), "ui/ui/cd_progress_tech.json", over_the_map);
+    clock_ = clock;
+    clock.setAnchor({0.5f, 0});
+    const engine::Size size = building_->size();
+    clock.setPosition(building_->position() + clock_place - Point{size.width / 2, size.height / 2});
+    const auto& research = *system_tech_logic::getInstance().get_tech_prog();
+    widget<Sprite>(clock, "icon").setImage(signOfLine(research.room_type));
+    auto& buttons = widget<Panel>(clock, "buttons");
+    clock.onTouch([&buttons](const engine::Touch& touch) {
+        if (touch.ended() && touch.tap) {
+            buttons.setVisible(!buttons.visible());
+            buttons.setScale(0.7f);
+            buttons.run(engine::scaleTo(0.15, 1).eased(engine::Ease::backOut));
+        }
+        return true;
+    });
+    widget<Button>(clock, "skip").onClick([] {
+        if (const auto* const research = system_tech_logic::getInstance().get_tech_prog())
+            openWindow(DialogId::ACCELERATE,
+                       SpeedUpTarget{SpeedUpKind::research, std::to_string(research->id)});
+    });
+    widget<Button>(clock, "cancel").onClick([this] { askToCancel(); });
+    clock.every(1, [this] { countDown(); });
+    countDown();
+}
+
+void system_tech_main::countDown() {
+    const auto& logic = system_tech_logic::getInstance();
+    const auto* const research = logic.get_tech_prog();
+    if (!research || !clock_) return;
+    const int left = logic.get_tech_cd_time();
+    widget<Label>(*clock_, "time").setText(clockText(left));
+    widget<engine::Bar>(*clock_, "done").setPercent(shareDone(*research, left));
+    clock_->arrange();
+}
+
+void system_tech_main::askToCancel() {
+    const auto* const research = system_tech_logic::getInstance().get_tech_prog();
+    if (!research) return;
+    openWindow(DialogId::SHAREBOX, ShareBoxRequest{fillText(really_cancel, getlang(research->tech_name)), [] {
+                                                       system_tech_logic::getInstance().cancel_tech_create();
+                                                   }});
+}

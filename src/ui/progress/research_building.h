@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "engine/widgets/panel.h"
+#include "framework/session.h"
+
+// The research building on the grounds. While a research runs, its roof is in motion and the time left stands
+// above it; a tap on that offers to hurry or to cancel. Otherwise a bulb says that one could begin.
+class system_tech_main : public SessionModule<system_tech_main> {
+ public:
+    // When the grounds are there.
+    void init();
+    // Brings the building to the middle of the screen.
+    void lookAt() const;
+
+ private:
+    struct Part {
+        engine::Handle<engine::Sprite> sprite;
+        const char* frames;
+        double frame_seconds;
+        bool there_and_back;
+    };
+
+    void refresh();
+    void move(bool moves);
+    void showCd();
+    void countDown();
+    void askToCancel();
+
+    engine::Handle<engine::Sprite> building_, bulb_;
+    std::vector<Part> parts_;
+    engine::Handle<engine::Panel> clock_;
+    bool moving_ = false, clock_hidden_ = false;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,195 @@
+#include "ui/progress/research_view.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/rooms/room_dialog_target.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/events.h"
+#include "ui/progress/research_building.h"
+#include "ui/progress/research_lines.h"
+#include "ui/rooms/room_facts.h"
+#include "ui/windows/tabs.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+using Line = system_tech_logic::Line;
+
+namespace {
+
+constexpr const char *layout = "ui/ui/research_ui_1.json", *pieces = "ui/ui/research_ui_item.json";
+constexpr std::size_t cards_on_page = 8;
+constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
+
+system_tech_logic& research() {
+    return system_tech_logic::getInstance();
+}
+
+// The button that asks for coins is green, and white when the player hasn't got them.
+void showPrice(engine::Node& card, int price, const std::function<void()>& chosen) {
+    const bool can_pay = HospitalInfo::getInstance().GetMoney() >= price;
+    for (const char* button : {"start", "too_dear"}) {
+        auto& choice = widget<Button>(card, button);
+        choice.setVisible((choice.name() == "start") == can_pay);
+        widget<Label>(choice, "price").setText(std::to_string(price));
+        choice.onClick(chosen);
+    }
+}
+
+std::string levelText(const vexa_table_tech& level) {
+    return std::string(getlang(level_text)) + std::to_string(level.level);
+}
+
+void showSign(engine::Node& card, int room_type, bool pale) {
+    auto& plate = widget<Panel>(card, "plate");
+    plate.removeChildren();
+    plate.adopt(engine::makeFromLayout(pieces, pale ? "grey" : plateOfLine(room_type)));
+    widget<Sprite>(card, "sign").setImage(signOfLine(room_type, pale));
+}
+
+std::optional<Line> lineOf(const std::any& room_type) {
+    const auto* const type = std::any_cast<int>(&room_type);
+    return type ? research().line(*type) : std::nullopt;
+}
+
+void backToAll(Panel& window) {
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::tech_ui_main); });
+}
+
+}  // namespace
+
+// --- All lines
+
+TechMainView::TechMainView(Panel& window) : window_(window) {
+    listening_.push_back(research().changed.listen([this] { show(); }));
+    MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{6, g_c2c_show_unlock_tips::Change::remove});
+    widget<engine::PageView>(window, "pages").onPage([this](int) { showPage(); });
+    window.every(1, [this] { countDown(); });
+    show();
+}
+
+void TechMainView::show() {
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    const int page = pages.page();
+    pages.content().removeChildren();
+    Panel* cards = nullptr;
+    std::size_t shown = 0;
+    for (const Line& line : research().lines()) {
+        if (shown++ % cards_on_page == 0)
+            cards = &widget<Panel>(pages.addPage(engine::makeFromLayout(layout, "leaf")), "cards");
+        cards->adopt(makeCard(line));
+    }
+    pages.arrange();
+    pages.showPage(page, 0);
+    countDown();
+    showPage();
+}
+
+void TechMainView::showPage() {
+    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
+    window_.arrange();
+}
+
+engine::NodePtr TechMainView::makeCard(const Line& line) {
+    const vexa_table_tech& reached = *line.reached;
+    const int room_type = reached.room_type;
+    const bool not_begun = line.state == Line::State::closed && reached.level == 0;
+    const char* pattern = "line";
+    if (line.state == Line::State::running) pattern = "running_line";
+    if (not_begun) pattern = "closed_line";
+    auto card = engine::makeFromLayout(layout, pattern);
+    card->setName(std::to_string(room_type));
+    widget<Label>(*card, "name").setText(getlang(reached.tech_name));
+    showSign(*card, room_type, not_begun);
+    widget<Label>(*card, "level").setText(reached.level ? levelText(reached) : "");
+    widget<Button>(*card, "info").onClick([room_type] { openWindow(DialogId::tech_ui_info, room_type); });
+
+    if (line.state == Line::State::running) {
+        running_ = static_cast<Panel&>(*card);
+        widget<Button>(*card, "hurry").onClick([id = std::to_string(reached.id)] {
+            openWindow(DialogId::ACCELERATE, SpeedUpTarget{SpeedUpKind::research, id});
+        });
+        return card;
+    }
+    widget<Panel>(*card, "lock").setVisible(line.state == Line::State::closed);
+    if (line.state == Line::State::closed)
+        widget<Label>(*card, "opens").setText(fillText(opens_at, line.next->unlock_lv));
+    if (not_begun) return card;
+    widget<Label>(*card, "top").setVisible(line.state == Line::State::top);
+    widget<Panel>(*card, "buttons").setVisible(line.state == Line::State::open);
+    showPrice(*card, reached.upgrade_money, [room_type] { openWindow(DialogId::tech_ui_update, room_type); });
+    return card;
+}
+
+void TechMainView::countDown() {
+    const auto* const from = research().get_tech_prog();
+    if (!running_ || !from) return;
+    const int left = research().get_tech_cd_time();
+    widget<Label>(*running_, "time").setText(clockText(left));
+    widget<engine::Bar>(*running_, "done").setPercent(shareDone(*from, left));
+    running_->arrange();
+}
+
+// --- The next level
+
+void TechUpdateView::asked(const std::any& room_type, const std::any&) {
+    const auto line = lineOf(room_type);
+    if (!line || !line->next) return closeWindow(DialogId::tech_ui_update);
+    const vexa_table_tech &from = *line->reached, &next = *line->next;
+    backToAll(window_);
+    widget<Label>(window_, "title").setText(fillText(next_level, getlang(from.tech_name), next.level));
+    showSign(window_, from.room_type, false);
+
+    auto& added = widget<Panel>(window_, "added");
+    added.removeChildren();
+    showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
+    const int rate = (next.cd_rate - from.cd_rate) / 100;
+    if (rate > 0) {
+        auto card = engine::makeFromLayout(pieces, "faster");
+        widget<Label>(*card, "name").setText(fillText(faster, rate));
+        added.adopt(std::move(card));
+    }
+    auto& treated = widget<engine::List>(window_, "treated");
+    treated.clear();
+    showDiseases(treated.content(), from.disease_all, "disease");
+    treated.arrange();
+    window_.find("known")->setVisible(!treated.items().empty());
+
+    widget<Label>(window_, "duration").setText(shortClockText(from.upgrade_cd));
+    showPrice(window_, from.upgrade_money, [&from] {
+        closeWindow(DialogId::tech_ui_update);
+        research().tech_update_logic(from);
+        system_tech_main::getInstance().lookAt();
+    });
+    window_.arrange();
+}
+
+// --- What it is
+
+void TechInfoView::asked(const std::any& room_type, const std::any&) {
+    const auto line = lineOf(room_type);
+    if (!line) return closeWindow(DialogId::tech_ui_info);
+    const vexa_table_tech& reached = *line->reached;
+    backToAll(window_);
+    widget<Label>(window_, "title").setText(getlang(reached.tech_name));
+    widget<Label>(window_, "description").setText(getlang(reached.desc));
+    widget<Label>(window_, "level").setText(levelText(reached));
+    showSign(window_, reached.room_type, reached.level == 0);
+    auto& treated = widget<engine::List>(window_, "treated");
+    treated.clear();
+    showDiseases(treated.content(), reached.disease_all, "disease");
+    treated.arrange();
+    window_.find("known")->setVisible(!treated.items().empty());
+    window_.arrange();
+}
