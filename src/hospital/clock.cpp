@@ -12,6 +12,7 @@
 #include "hospital/needs.h"
 #include "hospital/outcome.h"
 #include "hospital/places.h"
+#include "hospital/upkeep.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -93,6 +94,7 @@ void passAway(Hospital& hospital, int away) {
 }
 
 void passSecond(Hospital& hospital) {
+    keepUp(hospital);
     feel(hospital);
     seatRound(hospital);
     icuRecover(hospital);

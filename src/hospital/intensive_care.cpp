@@ -18,9 +18,9 @@ constexpr int no_bed_text = 630716;
 std::vector<Id> getIcuLst(const Hospital& hospital) {
     std::vector<Id> rooms;
     for (const Room& room : hospital.rooms) {
+        if (room.type != care_room || !room.isAvailable() || room.memberIds.empty()) continue;
         const int load = loadOf(hospital, room) + static_cast<int>(room.patientIds.size());
-        if (room.type == care_room && room.isAvailable() && !room.memberIds.empty() && load < beds)
-            rooms.push_back(room.id);
+        if (load < beds) rooms.push_back(room.id);
     }
     return rooms;
 }

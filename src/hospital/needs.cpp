@@ -76,7 +76,10 @@ void recover(Hospital& hospital) {
         if (member.doing != Doing::resting) continue;
         const Room* const room = hospital.rooms.find(member.room);
         const auto* const level = room ? vexa_table_buildup::of(room->type, room->level) : nullptr;
-        if (level) change(hospital, member, level->energy_staff, level->mood_staff);
+        const Rate rate(hospital.conditions.buff(89016));
+        if (level)
+            change(hospital, member, static_cast<int>(rate.down(level->energy_staff)),
+                   static_cast<int>(rate.down(level->mood_staff)));
     }
 }
 

@@ -184,9 +184,9 @@ Tile mapTile(const Hospital& hospital, const Person& person) {
 
 void roleWalkArround(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
-    // Where the floor has gone, nobody strolls.
-    if (!person.walker.floor && !getActiveTitle(hospital, here))
-        return addAi2Member(hospital, person, hospital.gate);
+    // Who was put down in a room, or whose floor has gone, stands beside it first.
+    if (!person.walker.floor && !isWalkable(hospital.ground.getTileType(here)))
+        return putDown(person, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
     const auto first = static_cast<std::size_t>(hospital.chance.between(0, 7));
     const int distance = hospital.chance.between(1, 3);
     for (std::size_t turn = 0; turn < around.size(); ++turn) {

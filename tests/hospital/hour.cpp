@@ -67,8 +67,11 @@ class Watch {
  public:
     std::string stuck(const Hospital& hospital) {
         for (const Person& person : hospital.people) {
-            const bool waits = person.isHeld() || person.walker.moving || person.until != never ||
-                               person.spot == Spot::line || person.doing == Doing::at_post;
+            const Person* const treated =
+                person.doing == Doing::working ? hospital.people.find(person.target) : nullptr;
+            const bool waits = (treated && treated->doing == Doing::in_care) || person.isHeld() ||
+                               person.walker.moving || person.until != never || person.spot == Spot::line ||
+                               person.doing == Doing::at_post;
             auto& [who, since] = seen_[person.id.slot];
             if (waits || who != person.id) since = hospital.now;
             who = person.id;
@@ -117,39 +120,65 @@ struct BusyHospital : SmallHospital {
 
     // Once in a while something is taken away, shut or moved, and comes back later.
     void disturb() {
-        const auto any = [&](const std::vector<Id>& list) {
-            return list[static_cast<std::size_t>(chaos_.between(0, static_cast<int>(list.size()) - 1))];
-        };
-        switch (chaos_.between(0, 7)) {
+        switch (chaos_.between(0, 11)) {
             case 0:
                 return removeRoom(hospital, any(rooms));
-            case 1: {
-                const Id member = any(staff);
-                if (startDrag(hospital, member)) ArrangeMember(hospital, member, {34, 28});
-                return;
-            }
+            case 1:
+                return pullDown(any(rooms));
             case 2:
-                for (const Person& person : hospital.people) {
-                    if (person.isPatient() && chaos_.between(0, 9) == 0)
-                        return void(getOutPatient(hospital, person.id, sent_away));
-                }
-                return;
+                return shutRoom(hospital, any(rooms), Room::Shut::infected, 40);
             case 3:
+                return pickUp(any(staff));
+            case 4:
+                return replace(any(staff));
+            case 5:
+                return void(placeInRoom(hospital, any(staff), any(rooms)));
+            case 6:
+                return sendSomebodyAway();
+            case 7:
                 for (const Litter& litter : hospital.litter) return loseLitter(hospital, litter.id);
                 return;
-            case 4:
+            case 8:
                 for (const Person& person : hospital.people) wake(hospital, person.id);
                 for (const Hazard& hazard : hospital.hazards) return void(clearHazard(hospital, hazard.id));
                 return;
             default:
-                for (const Id id : rooms) {
-                    const Room& room = *hospital.rooms.find(id);
-                    if (!room.in_service && !room.remove) reopen(id);
-                }
+                return reopenAll();
         }
     }
 
  private:
+    Id any(const std::vector<Id>& list) {
+        return list[static_cast<std::size_t>(chaos_.between(0, static_cast<int>(list.size()) - 1))];
+    }
+    // It goes at once, with everybody in it, and another is built in its place.
+    void pullDown(Id room) {
+        const RoomPlan plan = planOf(room);
+        loseRoom(hospital, room);
+        std::ranges::replace(rooms, room, build(plan));
+    }
+    void pickUp(Id member) {
+        // Sometimes the player forgets whom it holds.
+        if (startDrag(hospital, member) && chaos_.between(0, 1)) ArrangeMember(hospital, member, {34, 28});
+    }
+    void replace(Id member) {
+        const Staff& old = hospital.staff(member);
+        const vexa_table_employee& kind = *old.kind;
+        if (getOutMember(hospital, member, 30)) std::ranges::replace(staff, member, hire(kind, {}));
+    }
+    void sendSomebodyAway() {
+        for (const Person& person : hospital.people) {
+            if (person.isPatient() && chaos_.between(0, 9) == 0)
+                return void(getOutPatient(hospital, person.id, sent_away));
+        }
+    }
+    void reopenAll() {
+        for (const Id id : rooms) {
+            const Room& room = *hospital.rooms.find(id);
+            if (!room.in_service && !room.remove) reopen(id);
+        }
+    }
+
     engine::Random chaos_{99};
 };
 
@@ -176,9 +205,9 @@ void playContests(Hospital& hospital, int second) {
 }
 
 // Sleepers, ghosts, villains and whoever else has rules of their own.
-const std::vector<int> strange_patients = {300000, 301400, 303000, 303010, 303300, 303600,
-                                           303900, 304800, 304900, 305800, 306100, 308900,
-                                           309200, 309400, 310200, 310600, 301200};
+const std::vector<int> strange_patients = {300000, 301400, 303000, 303010, 303300, 303600, 303900,
+                                           304800, 304900, 305800, 306100, 308900, 309200, 309400,
+                                           310200, 310600, 301200, 303000, 303000, 304800, 304800};
 
 TEST(Hour, NobodyIsLostDoubledOrStuck) {
     BusyHospital busy(3);

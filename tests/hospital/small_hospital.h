@@ -38,17 +38,18 @@ class SmallHospital {
         const RoomTemplate& inside = templates[type];
         const TileRect footprint{start, inside.OfficeSize};
         for (const Tile tile : footprint) ground_.setObjectType(tile, TileType::room);
-        const hospital::RoomPlan plan{type, 0, footprint, door, ground_.getLandID(start), &inside};
+        return build({type, 0, footprint, door, ground_.getLandID(start), &inside});
+    }
+    hospital::Id build(const hospital::RoomPlan& plan) {
         const hospital::Id id = placeRoom(hospital, plan);
         plans_.push_back({id, plan});
         return id;
     }
-    // After everybody had to leave it, it works again as before.
-    void reopen(hospital::Id room) {
-        for (const auto& [id, plan] : plans_) {
-            if (id == room) reopenRoom(hospital, id, plan);
-        }
+    const hospital::RoomPlan& planOf(hospital::Id room) const {
+        return std::ranges::find(plans_, room, &std::pair<hospital::Id, hospital::RoomPlan>::first)->second;
     }
+    // After everybody had to leave it, it works again as before.
+    void reopen(hospital::Id room) { reopenRoom(hospital, room, planOf(room)); }
     // The first of their kind in the staff's table.
     hospital::Id hire(hospital::Kind kind, hospital::Id room) {
         const vexa_table_employee* able = nullptr;

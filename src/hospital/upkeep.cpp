@@ -1,0 +1,83 @@
+#include "hospital/upkeep.h"
+
+#include <climits>
+
+#include "hospital/affixes.h"
+#include "hospital/needs.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int energy_shown = 37;
+constexpr int caring_skill = 1;
+
+void refresh(Hospital& hospital, int energy, int morale) {
+    if (!energy && !morale) return;
+    for (const Person& member : hospital.people) {
+        if (member.isStaff()) change(hospital, member, energy, morale);
+    }
+}
+
+void drink(Hospital& hospital) {
+    const auto& buffs = hospital.conditions.buffs;
+    refresh(hospital, (buffs.contains(466) ? 1 : 0) + (buffs.contains(467) ? 2 : 0), 0);
+}
+
+void cheerUp(Hospital& hospital) {
+    const Conditions& now = hospital.conditions;
+    const int both = now.bonus(89017);
+    refresh(hospital, both, both + now.bonus(457) + now.bonus(459));
+}
+
+void worsen(Hospital& hospital) {
+    for (const Person& person : hospital.people) {
+        if (person.isPatient() && person.doing != Doing::leaving && person.doing != Doing::dying)
+            addSpecialVod(hospital, person, Affix::worsening);
+    }
+}
+
+const Room* nearestTo(const Hospital& hospital, const Room& room) {
+    const Room* nearest = nullptr;
+    int least = INT_MAX;
+    for (const Room& other : hospital.rooms) {
+        const Tile way = other.footprint.start - room.footprint.start;
+        const int distance = way.x * way.x + way.y * way.y;
+        if (other.id == room.id || distance >= least) continue;
+        nearest = &other;
+        least = distance;
+    }
+    return nearest;
+}
+
+// Some officers look after whoever works next door.
+void careForNeighbours(Hospital& hospital) {
+    for (const Person& giver : hospital.people) {
+        const Room* const room = giver.isStaff() ? hospital.rooms.find(giver.room) : nullptr;
+        if (!room) continue;
+        const Staff& staff = hospital.staff(giver.id);
+        if (staff.kind->type1 != 1 || staff.kind->special_type != caring_skill ||
+            staff.gear_level < top_gear_level)
+            continue;
+        const Room* const next = nearestTo(hospital, *room);
+        const Person* const taker =
+            next && !next->memberIds.empty() ? hospital.people.find(next->memberIds.front()) : nullptr;
+        if (!taker) continue;
+        change(hospital, *taker, 10, 10);
+        hospital.tell(Effect{giver.id, energy_shown, 1});
+        hospital.tell(Effect{taker->id, energy_shown, 2});
+    }
+}
+
+}  // namespace
+
+void keepUp(Hospital& hospital) {
+    const auto isDue = [&](int period) { return hospital.now % seconds(period) == 0; };
+    if (isDue(300)) careForNeighbours(hospital);
+    if (!hospital.conditions.own) return;
+    if (isDue(60)) worsen(hospital);
+    if (isDue(10)) drink(hospital);
+    if (isDue(20) && !hospital.conditions.tutorial) cheerUp(hospital);
+}
+
+}  // namespace hospital

@@ -1,0 +1,11 @@
+// What comes round for everybody in longer intervals: drinks, good spirits, and illnesses that get worse.
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// Once a second.
+void keepUp(Hospital& hospital);
+
+}  // namespace hospital
