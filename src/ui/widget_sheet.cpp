@@ -35,6 +35,7 @@
 #include "ui/hud/new_function.h"
 #include "ui/patients/patient_sheet.h"
 #include "ui/people/people_sheet.h"
+#include "ui/progress/progress_sheet.h"
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
 #include "ui/staff/staff_sheet.h"
@@ -273,6 +274,12 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"staff-rename", staff_sheet::rename},
     {"staff-skill", staff_sheet::skill},
     {"staff-gear", staff_sheet::gear},
+    {"research", progress_sheet::research},
+    {"research-next-level", progress_sheet::nextLevel},
+    {"research-faster", progress_sheet::fasterTreatment},
+    {"research-line", progress_sheet::line},
+    {"quest", progress_sheet::quest},
+    {"quest-done", progress_sheet::questDone},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},

@@ -1,5 +1,7 @@
 #include "app/progress/system_quest.h"
 
+#include <algorithm>
+
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
@@ -34,7 +36,8 @@ void system_quest::InitListener() {
 std::string system_quest::progressText() const {
     if (!quest_ || quest_->number <= 0) return "";
     const std::string unit = isRate(*quest_) ? "%" : "";
-    return std::to_string(progress_) + unit + "/" + std::to_string(amountOf(*quest_)) + unit;
+    const int amount = amountOf(*quest_);
+    return std::to_string(std::min(progress_, amount)) + unit + "/" + std::to_string(amount) + unit;
 }
 
 int system_quest::way() const {

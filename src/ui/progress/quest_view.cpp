@@ -51,19 +51,22 @@ QuestView::QuestView(Panel& window) : window_(window) {
     widget<Button>(window, "claim").onClick([] { quests().claim(); });
     widget<Button>(window, "go").onClick([this] { go(); });
     changed_ = quests().changed.listen([this] { show(); });
-    QuestNews::getInstance().setVisible(false);
+    engine::spriteFrames().load("newbieguide/guide_npc.plist");
     show();
 }
 
 QuestView::~QuestView() {
-    QuestNews::getInstance().setVisible(true);
+    if (news_) news_->setVisible(true);
 }
 
 void QuestView::show() {
+    news_ = QuestNews::getInstance().runner();
+    if (news_) news_->setVisible(false);
     const auto* const quest = quests().quest();
     const bool done = quests().isDone();
     widget<Panel>(window_, "quest").setVisible(quest != nullptr);
     if (!quest) return;
+    widget<Sprite>(window_, "person").setImage(done ? "#guide_npc_0002" : "#guide_npc_0001");
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const int amount = amountOf(*quest);
@@ -112,10 +115,6 @@ void QuestNews::tell() {
     if (quests().isDone() && !runner_) runIn();
 }
 
-void QuestNews::setVisible(bool visible) {
-    if (runner_) runner_->setVisible(visible);
-}
-
 void QuestNews::runIn() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
@@ -135,11 +134,9 @@ void QuestNews::runIn() {
                             person.stop(running);
                             auto& mark = widget<Sprite>(runner, "mark");
                             mark.stop(running);
-                            mark.setImage("kit/icon_yes.png");
+                            mark.setImage("#quest_ok_0008");
                         })));
     widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
-    // The window may be open already.
-    runner.setVisible(!DialogManager::getInstance().isOpen(DialogId::QUEST_SYSTEM));
 }
 
 void QuestNews::runOut() {

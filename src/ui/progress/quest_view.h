@@ -16,6 +16,8 @@ class QuestView final : public DialogScreen {
     void go();
 
     engine::Panel& window_;
+    // It says the same, and waits until the window is closed.
+    engine::Handle<engine::Panel> news_;
     engine::Registration changed_;
 };
 
@@ -24,8 +26,8 @@ class QuestView final : public DialogScreen {
 class QuestNews : public SessionModule<QuestNews> {
  public:
     void init();
-    // While the window is open it says the same.
-    void setVisible(bool visible);
+    // Who stands there with the news, or nobody.
+    engine::Handle<engine::Panel> runner() const { return runner_; }
 
  private:
     void tell();

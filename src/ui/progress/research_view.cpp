@@ -150,6 +150,7 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
     backToAll(window_);
     widget<Label>(window_, "title").setText(fillText(next_level, getlang(from.tech_name), next.level));
     showSign(window_, from.room_type, false);
+    widget<Label>(window_, "level").setText(from.level ? levelText(from) : "");
 
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();

@@ -1,0 +1,70 @@
+#include "ui/progress/progress_sheet.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/progress/system_quest.h"
+#include "app/progress/system_tech_logic.h"
+#include "app/views/windows.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "ui/progress/quest_view.h"
+
+namespace {
+
+// A hospital of level 36, with a witch at work in the laboratory.
+void tellResearch() {
+    HospitalInfo::getInstance().InitSocketListener();
+    system_tech_logic::getInstance().init();
+    auto& server = protoagent::getInstance();
+    server.DispatchByName("home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
+    server.DispatchByName("tech_info_resp", {{"t1", "7005"},
+                                             {"t2", "7104"},
+                                             {"t3", "7204"},
+                                             {"t4", "7303"},
+                                             {"t5", "7402"},
+                                             {"t6", "7501"},
+                                             {"t7", "7600"},
+                                             {"t8", "7700"},
+                                             {"t9", "7800"},
+                                             {"t10", "7900"},
+                                             {"t11", "8000"},
+                                             {"tid", "7501"},
+                                             {"cd", std::to_string(app().server_time + 2468)}});
+}
+
+void tellQuest(const char* quest, const char* progress, bool done) {
+    QuestNews::getInstance().init();
+    system_quest::getInstance().InitListener();
+    protoagent::getInstance().DispatchByName("get_questsystem_info_resp",
+                                             {{"qid", quest}, {"num", progress}, {"state", done}});
+}
+
+}  // namespace
+
+void progress_sheet::research(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_main);
+}
+void progress_sheet::nextLevel(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_update, 204);
+}
+void progress_sheet::fasterTreatment(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_update, 200);
+}
+void progress_sheet::line(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_info, 200);
+}
+
+void progress_sheet::quest(engine::Node&) {
+    tellQuest("59005", "0", false);
+    openWindow(DialogId::QUEST_SYSTEM);
+}
+void progress_sheet::questDone(engine::Node&) {
+    tellQuest("59001", "3", true);
+}

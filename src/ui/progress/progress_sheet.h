@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/node.h"
+
+// The windows of research and of the main quest, with sample data:
+//
+//     ./play --headless --widget research --language en --picture research.png
+namespace progress_sheet {
+
+void research(engine::Node& screen);
+void nextLevel(engine::Node& screen);
+void fasterTreatment(engine::Node& screen);
+void line(engine::Node& screen);
+void quest(engine::Node& screen);
+void questDone(engine::Node& screen);
+
+}  // namespace progress_sheet
