@@ -66,7 +66,7 @@ void QuestView::show() {
     const bool done = quests().isDone();
     widget<Panel>(window_, "quest").setVisible(quest != nullptr);
     if (!quest) return;
-    widget<Sprite>(window_, "person").setImage(done ? "#guide_npc_0002" : "#guide_npc_0001");
+    widget<Sprite>(window_, "person").setImage(done ? "#guide_npc_0003" : "#guide_npc_0001");
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const int amount = amountOf(*quest);
@@ -91,13 +91,16 @@ void QuestView::show() {
     window_.arrange();
 }
 
-// The way closes this window, and opens the next.
+// Whoever looks for a cleaner is led to the cleaners.
 void QuestView::go() {
-    if (const int way = quests().way()) {
-        auto& windows = DialogManager::getInstance();
-        windows.closeDirectly(DialogId::QUEST_SYSTEM);
-        windows.handleFuncByMainQuest(way);
-    }
+    const auto* const quest = quests().quest();
+    const int way = quests().way();
+    if (!quest || !way) return;
+    if (QuestGoal{quest->tp} == QuestGoal::employ && quest->target)
+        return openWindow(DialogId::RECRUIT, quest->target);
+    auto& windows = DialogManager::getInstance();
+    windows.closeDirectly(DialogId::QUEST_SYSTEM);
+    windows.handleFuncByMainQuest(way);
 }
 
 // --- Beside the hospital

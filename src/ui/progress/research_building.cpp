@@ -50,7 +50,7 @@ constexpr OnRoof on_roof[] = {
     {"fengche_0001.png", "fengche_%04d", {166, 116}, 2.0 / 11},
     {"feilun_0001.png", "feilun_%04d", {66, 92}, 0.25},
 };
-constexpr Point bulb_place{100, 206}, clock_place{100, 190};
+constexpr Point bulb_place{100, 206}, clock_place{100, 176};
 constexpr float small = 0.62f;
 
 }  // namespace
@@ -152,7 +152,7 @@ void system_tech_main::countDown() {
     const auto* const research = logic.get_tech_prog();
     if (!research || !clock_) return;
     const int left = logic.get_tech_cd_time();
-    widget<Label>(*clock_, "time").setText(clockText(left));
+    widget<Label>(*clock_, "research_time").setText(clockText(left));
     widget<engine::Bar>(*clock_, "done").setPercent(shareDone(*research, left));
     clock_->arrange();
 }
