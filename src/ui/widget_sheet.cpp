@@ -280,6 +280,8 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"research-line", progress_sheet::line},
     {"quest", progress_sheet::quest},
     {"quest-done", progress_sheet::questDone},
+    {"goal", progress_sheet::goal},
+    {"goals", progress_sheet::allGoals},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},

@@ -17,6 +17,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
@@ -141,7 +142,7 @@ void RoleManger::get_memberlist_resp(const Value& message) {
 void RoleManger::get_recruit_resp(const Value& message) {
     WaitingShader::getInstance().ClearWaiting();
     ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
-    pending("StageTarget::HospitalStaffChanged");
+    StageTarget::getInstance().HospitalStaffChanged();
     const std::string id = message["id"].text();
     addStaff(id);
     if (hospital_) hospital::startDrag(*hospital_, idOf(id), middleOfView());

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/views/windows.h"
@@ -42,6 +43,14 @@ void tellQuest(const char* quest, const char* progress, bool done) {
                                              {{"qid", quest}, {"num", progress}, {"state", done}});
 }
 
+// The fifth goal, with one of its parts done.
+void tellGoal() {
+    tellResearch();
+    StageTarget::getInstance().Init();
+    protoagent::getInstance().DispatchByName(
+        "get_target_rate_resp", {{"rs", serialize({{71005, {{"t1", "0"}, {"t2", "1"}, {"t3", "0"}}}})}});
+}
+
 }  // namespace
 
 void progress_sheet::research(engine::Node&) {
@@ -67,4 +76,13 @@ void progress_sheet::quest(engine::Node&) {
 }
 void progress_sheet::questDone(engine::Node&) {
     tellQuest("59001", "3", true);
+}
+
+void progress_sheet::goal(engine::Node&) {
+    tellGoal();
+    openWindow(DialogId::TARGET_INFO);
+}
+void progress_sheet::allGoals(engine::Node&) {
+    tellGoal();
+    openWindow(DialogId::STAGE_TARGET);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/node.h"
 
-// The windows of research and of the main quest, with sample data:
+// The windows of research, the main quest and the goals, with sample data:
 //
 //     ./play --headless --widget research --language en --picture research.png
 namespace progress_sheet {
@@ -13,5 +13,7 @@ void fasterTreatment(engine::Node& screen);
 void line(engine::Node& screen);
 void quest(engine::Node& screen);
 void questDone(engine::Node& screen);
+void goal(engine::Node& screen);
+void allGoals(engine::Node& screen);
 
 }  // namespace progress_sheet

@@ -12,6 +12,8 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/disease_record.h"
+#include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"
@@ -26,10 +28,10 @@
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
 #include "net/interfaces/recall.h"
-#include "net/interfaces/stage_target.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/progress/goal_sign.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
@@ -111,7 +113,8 @@ std::span<const LoadingAction> loadingActions() {
         {3, "GambleView::initEvent", {}},
         {3, "HospitalInfo::InitSocketListener", [] { HospitalInfo::getInstance().InitSocketListener(); }},
         {3, "DailyMissionsData::Init", {}},
-        {3, "StageTarget::Init", ask(&interfaces::StageTarget::Init)},
+        {3, "StageTarget::Init", [] { StageTarget::getInstance().Init(); }},
+        {3, "DiseaseRecord::init", [] { DiseaseRecord::getInstance().init(); }},
         {3, "ExpansionMgr::getInstance", [] { ExpansionMgr::getInstance(); }},
         {4, "ObjectsLoader::Init", [] { ObjectsLoader::getInstance().Init(); }},
         {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
@@ -126,6 +129,7 @@ std::span<const LoadingAction> loadingActions() {
         {9, "system_tech_logic::init", [] { system_tech_logic::getInstance().init(); }},
         {10, "get_disease_count", [] { server().send("get_disease_count"); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
+        {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
@@ -134,7 +138,7 @@ std::span<const LoadingAction> loadingActions() {
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
-         ask(&interfaces::StageTarget::RequestCurrentTargetInfo)},
+         [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
         {38, "Bag::InitListener", {}},
         {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
         {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},

@@ -10,6 +10,7 @@
 #include "ui/patients/hand_book_view.h"
 #include "ui/patients/leave_patient_view.h"
 #include "ui/patients/patient_info_view.h"
+#include "ui/progress/goal_view.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_view.h"
 #include "ui/rooms/accelerate.h"
@@ -48,6 +49,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
+        {DialogId::STAGE_TARGET, screen<StageTargetGrid>()},
+        {DialogId::TARGET_INFO, screen<StageTargetInfo>()},
         {DialogId::tech_ui_info, screen<TechInfoView>()},
         {DialogId::tech_ui_main, screen<TechMainView>()},
         {DialogId::tech_ui_update, screen<TechUpdateView>()},

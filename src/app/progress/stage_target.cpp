@@ -1,0 +1,200 @@
+#include "app/progress/stage_target.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/progress/disease_record.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/goals.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609450;
+constexpr int between_looks = 10;
+// Smaller boxes come by themselves.
+constexpr int big_box = 7;
+
+std::int64_t held(const GoalKind& kind) {
+    auto& hospital = HospitalInfo::getInstance();
+    const auto& diseases = DiseaseRecord::getInstance();
+    switch (kind.measure) {
+        case GoalMeasure::level:
+            return hospital.GetLevel();
+        case GoalMeasure::money:
+            return hospital.GetMoney();
+        case GoalMeasure::cures_ever:
+            return diseases.cured(kind.disease);
+        case GoalMeasure::cure_rate:
+            return diseases.cureRate(kind.disease);
+        case GoalMeasure::score:
+            return hospital.GetPrestige();
+        case GoalMeasure::staff:
+            return static_cast<std::int64_t>(ModelPlayerMemberInfo::getInstance().getMembers().size());
+        default:
+            return 0;
+    }
+}
+
+// Stars are named by their stage: one, two or three of them are wanted.
+std::int64_t neededOf(const GoalKind* kind, int target) {
+    return kind && kind->measure == GoalMeasure::stage_stars ? kind->kind - 730 : target;
+}
+
+}  // namespace
+
+void StageTarget::Init() {
+    listening_.push_back(EventDelegate::registerInterface<interfaces::StageTarget>(*this));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_target_rate_resp", &StageTarget::get_target_rate_resp},
+                {"refresh_target_list_resp", &StageTarget::refresh_target_list_resp},
+                {"get_target_reward_resp", &StageTarget::get_target_reward_resp}}));
+    listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+        constexpr int cured = 5, silently = -1;
+        if (!app().isMyCity) return;
+        for (const hospital::Happening& happening : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&happening);
+            if (left && left->reason != silently) HospitalPatientChanged(left->m, left->reason == cured);
+        }
+    }));
+}
+
+void StageTarget::RequestCurrentTargetInfo() {
+    net_sock::getInstance().send("get_target_rate");
+}
+
+void StageTarget::refresh_target_list_req() {
+    next_look_ = app().server_time + between_looks;
+    net_sock::getInstance().send("refresh_target_list");
+}
+
+const vexa_table_target* StageTarget::current() const {
+    return vexa_table_target::get_data(goal_);
+}
+
+int StageTarget::partsDone() const {
+    return static_cast<int>(std::ranges::count(parts_, true, &Part::done));
+}
+
+void StageTarget::RequestTargetReward() {
+    net_sock::getInstance().send("get_target_reward", {{"targetid", std::to_string(goal_)}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+// --- What the server says
+
+void StageTarget::get_target_rate_resp(const Value& answer) {
+    for (const auto& [goal, slots] : unserialize(answer["rs"])) take(goal.whole(), slots);
+}
+
+void StageTarget::refresh_target_list_resp(const Value& answer) {
+    get_target_rate_resp(answer);
+}
+
+void StageTarget::take(int goal, const Value& slots) {
+    const bool goes_on = goal == goal_;
+    const int done_before = partsDone();
+    goal_ = goal;
+    parts_.clear();
+    const auto* const row = current();
+    for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
+        Part part{.kind = goalKind(row->tp[i])};
+        part.needed = neededOf(part.kind, row->target[i]);
+        const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
+        const bool counted = part.kind && isCounted(part.kind->measure);
+        part.done = counted ? told >= part.needed : told == 1;
+        part.now = counted || !part.kind ? told : held(*part.kind);
+        parts_.push_back(part);
+    }
+    changed();
+    if (goes_on && partsDone() > done_before) part_done();
+}
+
+void StageTarget::get_target_reward_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(did_not_work);
+    if (const auto* const row = current()) {
+        for (std::size_t i = 0; i < row->reward.size(); ++i)
+            RewardAnimate::getInstance().play_reward_ani(row->reward[i], row->num[i]);
+    }
+    RequestCurrentTargetInfo();
+}
+
+// --- What the player achieves
+
+void StageTarget::HospitalLevelChanged(int) {
+    measure();
+}
+
+void StageTarget::HospitalCashChanged(std::int64_t money) {
+    if (money_ && money > *money_) count(GoalMeasure::money_earned, money - *money_);
+    money_ = money;
+    measure();
+}
+
+void StageTarget::HospitalPatientChanged(int disease, bool cured) {
+    DiseaseRecord::getInstance().add(disease, cured);
+    if (cured) count(GoalMeasure::cures, 1, disease);
+    measure();
+}
+
+void StageTarget::AcquireBox(int box_level) {
+    if (box_level < big_box) return;
+    count(GoalMeasure::big_boxes, 1);
+    look();
+}
+
+void StageTarget::UnionGetScore(int gain) {
+    if (gain <= 0) return;
+    count(GoalMeasure::union_quests, 1);
+    count(GoalMeasure::union_points, gain);
+    look();
+}
+
+void StageTarget::count(GoalMeasure measure, std::int64_t number, int disease) {
+    for (Part& part : parts_) {
+        if (part.done || !part.kind || part.kind->measure != measure) continue;
+        if (!part.kind->disease || part.kind->disease == disease) part.now += number;
+    }
+}
+
+void StageTarget::measure() {
+    for (Part& part : parts_) {
+        if (!part.done && part.kind && !isCounted(part.kind->measure)) part.now = held(*part.kind);
+    }
+    look();
+}
+
+void StageTarget::look() {
+    changed();
+    const bool seems_done =
+        std::ranges::any_of(parts_, [](const Part& part) { return !part.done && part.now >= part.needed; });
+    const bool open = HospitalInfo::getInstance().GetLevel() >= opens_at;
+    if (open && seems_done && app().server_time >= next_look_) refresh_target_list_req();
+}
+
+// --- In words
+
+std::string wordsOf(const vexa_table_target& goal, std::size_t part) {
+    const GoalKind* const kind = goalKind(goal.tp[part]);
+    const bool in_hundreds =
+        kind && (kind->measure == GoalMeasure::cure_rate || kind->measure == GoalMeasure::stage_stars);
+    return fillText(goal.desc[part], in_hundreds ? goal.target[part] / 100 : goal.target[part]);
+}
+
+std::string progressOf(const StageTarget::Part& part) {
+    const bool is_rate = part.kind && part.kind->measure == GoalMeasure::cure_rate;
+    const auto write = [&](std::int64_t number) {
+        return is_rate ? std::to_string(number / 100) + "%" : std::to_string(number);
+    };
+    return write(std::min(part.now, part.needed)) + "/" + write(part.needed);
+}

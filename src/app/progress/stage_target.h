@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "net/interfaces.h"
+#include "net/interfaces/stage_target.h"
+
+struct GoalKind;
+enum class GoalMeasure;
+struct vexa_table_target;
+
+// The goals of the hospital: from level 6 on one after the other, each with three parts. The server says what
+// is reached and pays. Meanwhile the count goes on here, and when it gets there, the server looks again.
+class StageTarget final : public SessionModule<StageTarget>, public interfaces::StageTarget {
+ public:
+    static constexpr int opens_at = 6;
+
+    void Init() override;
+    void RequestCurrentTargetInfo() override;
+
+    struct Part {
+        const GoalKind* kind = nullptr;
+        std::int64_t needed = 0, now = 0;
+        bool done = false;
+    };
+    // Null until the server has told, and after the last one.
+    const vexa_table_target* current() const;
+    const std::vector<Part>& parts() const { return parts_; }
+    int partsDone() const;
+    // A goal of the past; all of them after the last one.
+    bool isPast(int goal) const { return goal_ && goal < goal_; }
+
+    void RequestTargetReward();
+    void refresh_target_list_req();
+
+    // --- What the player achieves
+
+    void HospitalLevelChanged(int level) override;
+    void HospitalCashChanged(std::int64_t money) override;
+    void HospitalStaffChanged() { measure(); }
+    void HospitalPatientChanged(int disease, bool cured);
+    void AcquireBox(int box_level) override;
+    void UnionGetScore(int gain) override;
+
+    // Something was counted, or the server has answered.
+    engine::Signal<> changed;
+    // One more part of the goal is done.
+    engine::Signal<> part_done;
+
+ private:
+    void get_target_rate_resp(const Value& answer);
+    void refresh_target_list_resp(const Value& answer);
+    void get_target_reward_resp(const Value& answer);
+    void take(int goal, const Value& slots);
+    void count(GoalMeasure measure, std::int64_t number, int disease = 0);
+    void measure();
+    void look();
+
+    int goal_ = 0;
+    std::vector<Part> parts_;
+    std::optional<std::int64_t> money_;
+    // The server has been asked to look, and not again before this time.
+    std::int64_t next_look_ = 0;
+    std::vector<engine::Registration> listening_;
+};
+
+// What a part asks for, in words, and how far it is: "12/25", or "48%/50%".
+std::string wordsOf(const vexa_table_target& goal, std::size_t part);
+std::string progressOf(const StageTarget::Part& part);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "framework/session.h"
+
+// The board of goals in front of the hospital: a tick for each part that is done, and a banner for a new one.
+class GoalSign : public SessionModule<GoalSign> {
+ public:
+    // When the grounds are there.
+    void init();
+
+ private:
+    void show();
+    void announce();
+
+    engine::Handle<engine::Sprite> board_;
+    std::vector<engine::Handle<engine::Sprite>> ticks_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,113 @@
+#include "ui/progress/goal_view.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/progress/stage_target.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char *layout = "ui/ui/stageselected_ui.json", *grid_layout = "ui/ui/stage_ui.json";
+constexpr int goal_title = 603061, claim = 502611, claimed = 603103, not_yet = 603064;
+
+StageTarget& goals() {
+    return StageTarget::getInstance();
+}
+
+std::string numberOf(const vexa_table_target& goal) {
+    return std::to_string(goal.id % 100);
+}
+
+engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const StageTarget::Part* part) {
+    const bool done = !part || part->done;
+    auto row = engine::makeFromLayout(layout, done ? "part_done" : "part");
+    widget<Label>(*row, "words").setText(wordsOf(goal, place));
+    if (done) return row;
+    widget<Label>(*row, "progress").setText(progressOf(*part));
+    const float share =
+        part->needed > 0 ? static_cast<float>(part->now) / static_cast<float>(part->needed) : 1;
+    widget<engine::Bar>(*row, "share").setPercent(100 * std::min(share, 1.f));
+    return row;
+}
+
+}  // namespace
+
+// --- One goal
+
+StageTargetInfo::StageTargetInfo(Panel& window) : window_(window) {
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::STAGE_TARGET); });
+    widget<Button>(window, "claim").onClick([] { goals().RequestTargetReward(); });
+    changed_ = goals().changed.listen([this] { show(); });
+    show();
+}
+
+void StageTargetInfo::asked(const std::any& goal, const std::any&) {
+    const auto* const id = std::any_cast<int>(&goal);
+    past_goal_ = id && goals().isPast(*id) ? *id : 0;
+    show();
+}
+
+void StageTargetInfo::show() {
+    const auto* const goal = past_goal_ ? vexa_table_target::get_data(past_goal_) : goals().current();
+    widget<Panel>(window_, "goal").setVisible(goal != nullptr);
+    widget<Label>(window_, "all_done").setVisible(!goal && goals().isPast(1));
+    if (!goal) return;
+    widget<Label>(window_, "title").setText(fillText(goal_title, numberOf(*goal)));
+    auto& parts = widget<Panel>(window_, "parts");
+    parts.removeChildren();
+    for (std::size_t i = 0; i < goal->tp.size(); ++i)
+        parts.adopt(makePart(*goal, i, past_goal_ ? nullptr : &goals().parts()[i]));
+
+    auto& rewards = widget<Panel>(window_, "rewards");
+    rewards.removeChildren();
+    for (std::size_t i = 0; i < goal->reward.size(); ++i) {
+        if (!goal->reward[i] || !goal->num[i]) continue;
+        auto cell = engine::makeFromLayout(layout, "reward");
+        widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(goal->reward[i]));
+        widget<Label>(*cell, "count").setText(std::to_string(goal->num[i]));
+        rewards.adopt(std::move(cell));
+    }
+    auto& button = widget<Button>(window_, "claim");
+    button.setText(getlang(past_goal_ ? claimed : claim));
+    button.setEnabled(!past_goal_ && goals().partsDone() == static_cast<int>(goal->tp.size()));
+    window_.arrange();
+}
+
+// --- All of them
+
+StageTargetGrid::StageTargetGrid(Panel& window) {
+    auto& list = widget<engine::List>(window, "goals");
+    const engine::Node* present = nullptr;
+    for (const vexa_table_target& goal : vexa_table_target::get_all_data()) {
+        const bool past = goals().isPast(goal.id), is_present = &goal == goals().current();
+        auto made = engine::makeFromLayout(grid_layout, past ? "past" : is_present ? "present" : "locked");
+        auto& button = static_cast<Button&>(*made);
+        if (past || is_present) widget<Label>(button, "number").setText(numberOf(goal));
+        button.onClick([id = goal.id, open = past || is_present] {
+            if (!open) return toast(not_yet);
+            openWindow(DialogId::TARGET_INFO, id);
+        });
+        const engine::Node& added = list.addItem(std::move(made));
+        if (is_present) present = &added;
+    }
+    list.arrange();
+    window.arrange();
+    if (present) list.reveal(*present);
+    goals().refresh_target_list_req();
+}

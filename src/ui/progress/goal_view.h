@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+
+// One goal with its three parts and its rewards: the present one, or a past one by its id.
+class StageTargetInfo final : public DialogScreen {
+ public:
+    explicit StageTargetInfo(engine::Panel& window);
+    void asked(const std::any& goal, const std::any&) override;
+
+ private:
+    void show();
+
+    engine::Panel& window_;
+    int past_goal_ = 0;
+    engine::Registration changed_;
+};
+
+// All goals by their numbers.
+class StageTargetGrid final : public DialogScreen {
+ public:
+    explicit StageTargetGrid(engine::Panel& window);
+};

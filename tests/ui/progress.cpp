@@ -1,0 +1,104 @@
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/people/role_manger.h"
+#include "app/progress/stage_target.h"
+#include "app/progress/system_tech_logic.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "server/deeds.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+class Progress : public HospitalGame {
+ protected:
+    using Count = server::Count;
+
+    // Gems come last: then all of it has arrived.
+    void give(std::vector<server::Change> changes, std::int64_t gems) {
+        const auto before = HospitalInfo::getInstance().GetGold();
+        changes.push_back({Count::gems, gems});
+        exchange(server_.player(app().player_id), changes, server::Reason::granted);
+        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == before + gems; }));
+    }
+    static system_tech_logic& research() { return system_tech_logic::getInstance(); }
+    static int reached(int room_type) { return research().line(room_type)->reached->id; }
+    static int inWork() { return research().get_tech_prog() ? research().get_tech_prog()->id : 0; }
+    static void begin(int from) { research().tech_update_logic(*vexa_table_tech::get_data(from)); }
+    static void click(const char* name) {
+        engine::widget<engine::Button>(engine::stage().scene(), name).click();
+    }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+};
+
+constexpr int pharmacy = 200, injections = 201;
+
+TEST_F(Progress, AResearchRunsOutAndItsDiseasesCanBeTreated) {
+    using State = system_tech_logic::Line::State;
+    ASSERT_TRUE(until([] { return !research().lines().empty(); }));
+    EXPECT_EQ(research().line(pharmacy)->state, State::closed);
+    give({{Count::level, 4}, {Count::money, 10000}}, 10);
+    ASSERT_EQ(research().line(pharmacy)->state, State::open);
+
+    begin(7001);
+    ASSERT_TRUE(until([] { return inWork() == 7001; }));
+    EXPECT_EQ(research().line(pharmacy)->state, State::running);
+    play(110);
+    EXPECT_EQ(reached(pharmacy), 7001);
+    play(15);
+    ASSERT_TRUE(until([] { return reached(pharmacy) == 7002 && !inWork(); }));
+    play(1);
+    EXPECT_EQ(RoleManger::getInstance().hospital()->conditions.research.at(pharmacy), 7002);
+}
+
+TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
+    give({{Count::level, 5}, {Count::money, 30000}}, 100);
+    const auto money = held(Count::money), gems = held(Count::gems);
+    begin(7001);
+    ASSERT_TRUE(until([] { return inWork() == 7001; }));
+    EXPECT_LT(held(Count::money), money);
+    research().cancel_tech_create();
+    ASSERT_TRUE(until([] { return !inWork(); }));
+    EXPECT_EQ(held(Count::money), money);
+
+    begin(7001);
+    ASSERT_TRUE(until([] { return inWork() == 7001; }));
+    // One at a time: the second ends the first.
+    begin(7100);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::MESSAGEBOX); }));
+    EXPECT_EQ(inWork(), 7001) << "the player hasn't agreed yet";
+    click("pay");
+    ASSERT_TRUE(until([] { return inWork() == 7100; }));
+    EXPECT_EQ(reached(pharmacy), 7002);
+    EXPECT_EQ(held(Count::gems), gems - skipPrice(Wait::research, 120));
+    research().use_gold_create();
+    ASSERT_TRUE(until([] { return reached(injections) == 7101; }));
+}
+
+TEST_F(Progress, AGoalIsReachedPartByPart) {
+    auto& goals = StageTarget::getInstance();
+    int told = 0;
+    const auto listening = goals.part_done.listen([&] { ++told; });
+    ASSERT_TRUE(until([&] { return goals.current(); }));
+    give({{Count::level, 6}}, 1);
+    ASSERT_EQ(goals.current()->id, 71001);
+    EXPECT_EQ(progressOf(goals.parts()[2]), "0%/50%");
+    give({{Count::money, 50000}}, 1);
+    ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees that the coins are there";
+    EXPECT_TRUE(goals.parts()[1].done);
+
+    did(server_.player(app().player_id), server::Deed::cured, 100, 200000);
+    goals.refresh_target_list_req();
+    ASSERT_TRUE(until([&] { return goals.partsDone() == 3; }));
+    goals.RequestTargetReward();
+    ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
+    EXPECT_TRUE(goals.isPast(71001));
+}
+
+}  // namespace
