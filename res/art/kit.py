@@ -142,6 +142,11 @@ for name, x, edge in (('left', 26, (44, 20, 18, 30)), ('', 40, None), ('right', 
     picture(f'kit/bubble{"_" + name if name else ""}', 80, 62,
         path(tail, '#ffffff', width=2.4) + plate(2, 2, 76, 46, 17, '#ffffff', width=2.4) + path(tail, '#ffffff', 'none', 0)
         + path(f'M{x - 6.4},47 H{x + 7.2}', stroke='#ffffff', width=3.4, stroke_linecap='butt'), edge or (18, 20, 18, 30))
+# And one whose tail points to somebody beside it.
+beside = 'M47,27 L62,38 L47,45'
+picture('kit/bubble_beside', 66, 60,
+    path(beside, '#ffffff', width=2.4) + plate(2, 2, 46, 56, 17, '#ffffff', width=2.4) + path(beside, '#ffffff', 'none', 0)
+    + path('M47,28.6 V43.6', stroke='#ffffff', width=3.4, stroke_linecap='butt'), (18, 18, 36, 36))
 picture('kit/tip', 48, 48, plate(1.6, 1.6, 44.8, 44.8, 13, '#45416a', '#ffffff', 1.8, fill_opacity=.95), 18)
 
 picture('kit/badge', 30, 30,

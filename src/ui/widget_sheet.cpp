@@ -29,6 +29,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/advisor/advisor_sheet.h"
 #include "ui/devices/device_sheet.h"
 #include "ui/help/how.h"
 #include "ui/hud/hud_sheet.h"
@@ -282,6 +283,8 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"quest-done", progress_sheet::questDone},
     {"goal", progress_sheet::goal},
     {"goals", progress_sheet::allGoals},
+    {"advisor", advisor_sheet::advisor},
+    {"advisor-happy", advisor_sheet::happyAdvisor},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},

@@ -30,6 +30,7 @@
 #include "net/interfaces/recall.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
+#include "ui/advisor/message_view.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/quest_view.h"
@@ -149,6 +150,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "UnionMgr::init", {}},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
+        {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},

@@ -1,0 +1,151 @@
+#include "app/advisor/complaints.h"
+
+#include <algorithm>
+#include <map>
+
+#include "data/characters.h"
+#include "data/rooms.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+
+using namespace hospital;
+
+namespace {
+
+enum Talk {
+    not_cured = 901,
+    green = 906,
+    cold = 908,
+    died = 909,
+    staff_died = 910,
+    dirty = 911,
+    bare = 912,
+    unhappy_staff = 914,
+    tired_staff = 915,
+    no_toilet = 925,
+    thirsty = 934,
+    long_line = 935,
+    lost_patience = 936,
+    no_room = 940,
+    no_research = 941,
+    no_lounge = 942,
+    no_cleaner = 943
+};
+
+constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
+constexpr int excrement = 0;
+
+const vexa_table_talk& row(Talk talk) {
+    static const vexa_table_talk none{};
+    const auto* const found = vexa_table_talk::get_data(talk);
+    return found ? *found : none;
+}
+
+bool isWithin(int number, Talk talk) {
+    return number >= row(talk).min_data && number <= row(talk).max_data;
+}
+
+bool isHere(const Person& person) {
+    return person.doing != Doing::leaving && person.doing != Doing::dying;
+}
+
+template <class Test>
+int countPeople(const Hospital& hospital, Test test) {
+    int count = 0;
+    for (const Person& person : hospital.people) count += isHere(person) && test(person);
+    return count;
+}
+
+bool hasRoom(const Hospital& hospital, int type) {
+    bool found = false;
+    for (const Room& room : hospital.rooms) found = found || room.type == type;
+    return found;
+}
+
+// The first room type before which too many stand about.
+std::optional<TalkEvent> crowd(const Hospital& hospital) {
+    std::map<int, int> waiting;
+    for (const Person& person : hospital.people) {
+        if (!person.isPatient() || person.doing != Doing::free || person.room) continue;
+        const Patient& patient = hospital.patient(person.id);
+        if (patient.patience_until == never) ++waiting[neededRoom(patient)];
+    }
+    for (const auto& [type, count] : waiting) {
+        if (type && count >= row(long_line).min_data) return TalkEvent{long_line, type};
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::vector<TalkEvent> obstaclesIn(const Hospital& hospital) {
+    std::vector<TalkEvent> found;
+    const auto add = [&found](const TalkEvent& one) {
+        if (!std::ranges::count(found, one)) found.push_back(one);
+    };
+    for (const Person& person : hospital.people) {
+        if (!person.isPatient() || !isHere(person)) continue;
+        const Patient& patient = hospital.patient(person.id);
+        if (patient.patience_until == never) continue;
+        const int type = neededRoom(patient);
+        add(hasRoom(hospital, type) ? TalkEvent{no_research, patient.m} : TalkEvent{no_room, type});
+    }
+    const auto* const lounge = vexa_table_build::get_data(rest_room);
+    const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;
+    const int tired = countPeople(hospital, [&](const Person& person) {
+        return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
+    });
+    if (tired && may_have_lounge && !hasRoom(hospital, rest_room)) add({no_lounge});
+    const int cleaners =
+        countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
+    if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});
+    return found;
+}
+
+std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
+    std::vector<TalkEvent> found;
+    const auto isTime = [second](Talk talk) { return row(talk).time > 0 && second % row(talk).time == 0; };
+    const auto patientsWhoLack = [&](int Needs::*need) {
+        return countPeople(hospital, [&](const Person& person) {
+            return person.isPatient() && hospital.patient(person.id).needs.*need <= low;
+        });
+    };
+    const auto staffBelow = [&](int Staff::*value) {
+        return countPeople(hospital, [&](const Person& person) {
+            return person.isStaff() && hospital.staff(person.id).*value < low;
+        });
+    };
+    const int patients = hospital.patientCount();
+    if (isTime(bare) && patients) {
+        const int plants = hospital.conditions.plants;
+        if (isWithin(plants, green)) found.push_back({green});
+        if (isWithin(plants, bare)) found.push_back({bare});
+    }
+    if (isTime(dirty) && isWithin(static_cast<int>(hospital.litter.size()), dirty)) found.push_back({dirty});
+    if (isTime(unhappy_staff) && isWithin(staffBelow(&Staff::morale), unhappy_staff))
+        found.push_back({unhappy_staff});
+    if (isTime(tired_staff) && isWithin(staffBelow(&Staff::hp), tired_staff)) found.push_back({tired_staff});
+    if (isTime(cold) && isWithin(hospital.conditions.heaters, cold) && patientsWhoLack(&Needs::warmth))
+        found.push_back({cold});
+    if (isTime(thirsty) && patients &&
+        patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
+        found.push_back({thirsty});
+    if (const auto line = isTime(long_line) ? crowd(hospital) : std::nullopt) found.push_back(*line);
+    return found;
+}
+
+std::optional<TalkEvent> wordsAbout(const Happening& happening) {
+    if (const auto* const left = std::get_if<Left>(&happening)) {
+        constexpr int bad_mood = 1;
+        if (left->reason == dead) return TalkEvent{died, left->m};
+        if (left->reason != untreated) return std::nullopt;
+        return TalkEvent{left->log.reasion == bad_mood ? lost_patience : not_cured};
+    }
+    if (const auto* const left = std::get_if<StaffLeft>(&happening); left && left->reason == dead)
+        return TalkEvent{staff_died};
+    if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
+        if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t))
+            return TalkEvent{no_toilet};
+    }
+    return std::nullopt;
+}

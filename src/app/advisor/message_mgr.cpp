@@ -1,0 +1,157 @@
+#include "app/advisor/message_mgr.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "data/characters.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+
+namespace {
+
+constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919;
+constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
+              no_research = 941;
+
+constexpr int stale_after = 60, again_after = 300;
+// Much mends itself: a patient finds another way, a room is about to open.
+constexpr int must_last = 5;
+
+std::string nameOf(const TalkEvent& message) {
+    const int subject = message.subject.value_or(0);
+    const auto name = [](const auto* row, auto field) {
+        return row ? std::string(getlang(row->*field)) : std::string();
+    };
+    switch (message.type) {
+        case research_done:
+            return name(vexa_table_tech::get_data(subject), &vexa_table_tech::tech_name);
+        case died:
+        case no_research:
+            return name(vexa_table_disease::get_data(subject), &vexa_table_disease::name);
+        default:
+            return name(vexa_table_build::get_data(subject), &vexa_table_build::name);
+    }
+}
+
+// Of all patients so far, in percent; a new hospital has none.
+std::optional<int> cureRate() {
+    const auto& so_far = HospitalInfo::getInstance();
+    const int cured = so_far.GetPatientSuccNum();
+    const int all = cured + so_far.GetPatientDeadNum() + so_far.GetLeavePatient() + so_far.GetExpelPatient();
+    return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
+}
+
+// The board of reports keeps what was said, with its subject where the words need one.
+void report(const TalkEvent& message) {
+    Value said{{"id", message.type}};
+    switch (message.type) {
+        case research_done:
+        case room_opened:
+        case cured:
+        case died:
+        case cure_rate:
+        case long_line:
+        case no_room:
+        case no_research:
+            said.set("attr1", std::to_string(message.subject.value_or(0)));
+    }
+    net_sock::getInstance().send("add_msg_log", said);
+}
+
+}  // namespace
+
+std::string wordsOf(const TalkEvent& message) {
+    const auto* const row = vexa_table_talk::get_data(message.type);
+    if (!row) return "";
+    switch (message.type) {
+        case cured:
+        case cure_rate:
+            return fillText(row->message_id, message.subject.value_or(0));
+        case research_done:
+        case room_opened:
+        case died:
+        case long_line:
+        case no_room:
+        case no_research: {
+            const std::string name = nameOf(message);
+            return name.empty() ? "" : fillText(row->message_id, name);
+        }
+        default:
+            return std::string(getlang(row->message_id));
+    }
+}
+
+MessageMgr::MessageMgr() {
+    listening_.push_back(EventDelegate::registerInterface<interfaces::MessageMgr>(*this));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_talk_cmd>(
+        [this](const g_c_2_c_talk_cmd& event) { add({event.type}); }));
+    listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+        if (!app().isMyCity) return;
+        for (const hospital::Happening& one : happenings) {
+            if (const auto message = wordsAbout(one)) count(*message);
+        }
+    }));
+    listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
+}
+
+void MessageMgr::add2Message(int talk, int subject) {
+    add({talk, subject});
+}
+
+void MessageMgr::add(const TalkEvent& message) {
+    const auto said = said_.find(topicOf(message));
+    if (said != said_.end() && second_ - said->second < again_after) return;
+    if (!std::ranges::count(eventLst_, message, &Waiting::message)) eventLst_.push_back({message, second_});
+}
+
+// One patient who leaves is no news, a dozen are.
+void MessageMgr::count(const TalkEvent& message) {
+    const auto* const row = vexa_table_talk::get_data(message.type);
+    if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;
+    counts_[message.type] = 0;
+    add(message);
+}
+
+void MessageMgr::look() {
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital || !app().isMyCity || app().isModify) return;
+    ++second_;
+    std::map<Topic, int> lasting;
+    for (const TalkEvent& one : obstaclesIn(*hospital)) {
+        const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
+        if (seconds >= must_last) add(one);
+    }
+    lasting_ = std::move(lasting);
+    // What has been mended meanwhile needs no words.
+    std::erase_if(eventLst_, [this](const Waiting& one) {
+        return one.message.type >= no_room && !lasting_.contains(topicOf(one.message));
+    });
+    for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
+
+    const auto* const row = vexa_table_talk::get_data(cure_rate);
+    if (!row || row->time <= 0 || second_ % row->time) return;
+    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({cure_rate, *rate});
+}
+
+std::optional<TalkEvent> MessageMgr::getNextMsg() {
+    std::erase_if(eventLst_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
+    if (eventLst_.empty()) return std::nullopt;
+    const TalkEvent next = eventLst_.front().message;
+    eventLst_.erase(eventLst_.begin());
+    said_[topicOf(next)] = second_;
+    report(next);
+    constexpr int report_board = 34;
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_menubtn_byid{.visible = true, .button = report_board, .only_dot = true});
+    return next;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/advisor/complaints.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "net/interfaces/message_mgr.h"
+
+// What the advisor has to tell the player. It looks around once a second and hears what happens; whoever
+// shows its words takes them one by one. It never says the same thing twice within minutes.
+class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::MessageMgr {
+ public:
+    MessageMgr();
+
+    // Somebody else has something for it to say.
+    void add2Message(int talk, int subject) override;
+    void add(const TalkEvent& message);
+
+    // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
+    std::optional<TalkEvent> getNextMsg();
+
+ private:
+    struct Waiting {
+        TalkEvent message;
+        int since;
+    };
+    using Topic = std::pair<int, int>;
+    static Topic topicOf(const TalkEvent& message) { return {message.type, message.subject.value_or(0)}; }
+
+    void look();
+    void count(const TalkEvent& message);
+
+    int second_ = 0;
+    std::vector<Waiting> eventLst_;
+    std::map<int, int> counts_;            // of what is said only when it has happened a few times
+    std::map<Topic, int> said_, lasting_;  // when, and for how many seconds something has been so
+    std::vector<engine::Registration> listening_;
+};
+
+// A message in the player's language; empty when what it is about doesn't exist.
+std::string wordsOf(const TalkEvent& message);

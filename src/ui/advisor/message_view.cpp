@@ -1,0 +1,109 @@
+#include "ui/advisor/message_view.h"
+
+#include <algorithm>
+
+#include "app/advisor/message_mgr.h"
+#include "app/app.h"
+#include "app/devices/device_mgr.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/views/ui_layers.h"
+#include "data/characters.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "engine/widgets/veil.h"
+#include "net/interfaces/guide_mgr.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int stays = 12, at_least_apart = 3;
+// Left of the buttons in the upper right corner.
+constexpr engine::Point from_corner{178, 62};
+
+// Cards that are no windows lie on a veil too.
+bool isCovered() {
+    const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    return layer && std::ranges::any_of(layer->children(), [](const engine::Node* one) {
+               return one->visible() && dynamic_cast<const engine::Veil*>(one);
+           });
+}
+
+bool isFree() {
+    return app().isMyCity && !app().isModify && !interfaces::tutorialRuns() &&
+           !DialogManager::getInstance().isAnyOpen() && !isCovered() &&
+           !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
+}
+
+// The player can silence it on the board of reports, which goes on collecting.
+bool isSilent() {
+    return engine::store().integer("show_board_msg" + app().player_id) == -1;
+}
+
+engine::Action talk(int mood) {
+    const std::string name = mood == 1 ? "happy" : "unhappy";
+    engine::spriteFrames().load("effect/robot_" + name + ".plist");
+    return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
+}
+
+}  // namespace
+
+MessageView::MessageView() {
+    MessageMgr::getInstance();
+    ticking_ = engine::scheduler().every(1, [this] { playNextMessage(); });
+    opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
+}
+
+void MessageView::playNextMessage() {
+    ++seconds_;
+    if (balloon_ && (seconds_ >= stays || !isFree())) hide();
+    if (balloon_ || seconds_ < at_least_apart || !isFree()) return;
+    const auto message = MessageMgr::getInstance().getNextMsg();
+    if (!message) return;
+    seconds_ = 0;
+    const auto* const row = vexa_table_talk::get_data(message->type);
+    if (const std::string words = wordsOf(*message); row && !words.empty() && !isSilent())
+        show(words, row->mood);
+}
+
+void MessageView::show(const std::string& words, int mood) {
+    hide();
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    constexpr int above_windows = 100;
+    Panel& balloon = loadLayout(*layer, "ui/advisor.layout", above_windows);
+    widget<engine::Label>(balloon, "words").setText(words);
+    balloon.arrange();
+    balloon.setAnchor({1, 1});
+    const engine::Size screen = engine::stage().size();
+    balloon.setPosition({screen.width - from_corner.x, screen.height - from_corner.y});
+    widget<engine::Sprite>(balloon, "robot").run(talk(mood));
+    balloon.setOpacityPassedOn(true);
+    balloon.setOpacity(0);
+    balloon.setScale(0.7f);
+    balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
+    balloon.onTouch([this](const engine::Touch& touch) {
+        if (touch.ended() && touch.tap) hide();
+        return true;
+    });
+    balloon_ = balloon;
+    seconds_ = 0;
+}
+
+void MessageView::hide() {
+    if (!balloon_) return;
+    engine::Node& balloon = *balloon_;
+    balloon_ = {};
+    seconds_ = 0;
+    balloon.setTouchEnabled(false);
+    balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
+}

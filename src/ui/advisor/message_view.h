@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// The advisor: a robot at the top of the screen that says one thing at a time. It comes only while the player
+// looks at the own hospital and has nothing else open, and goes at once when that changes, or at a tap.
+class MessageView final : public SessionModule<MessageView> {
+ public:
+    MessageView();
+
+    // `mood`: 1 happy, 2 unhappy.
+    void show(const std::string& words, int mood);
+    void hide();
+
+ private:
+    void playNextMessage();
+
+    engine::Handle<> balloon_;
+    int seconds_ = 0;
+    engine::Registration ticking_, opening_;
+};
