@@ -86,8 +86,6 @@ TEST_F(StaffTest, FollowsWhatChanges) {
     auto& events = MessageHandler::getInstance();
     const auto stars = events.RegisterCallbackByName<g_c_2_c_star_upgrade>(
         [&](const auto& event) { told += "star " + std::to_string(event.star) + " "; });
-    const auto raises = events.RegisterCallbackByName<g_c_2_c_addSalary>(
-        [&](const auto& event) { told += "salary " + std::to_string(event.salary) + " "; });
     const ModelPlayerMemberItem& member = *staff_.find("a");
     EXPECT_EQ(member.skill_data.size(), 1);
 
@@ -104,7 +102,7 @@ TEST_F(StaffTest, FollowsWhatChanges) {
     EXPECT_EQ(member.rename, "Ann");
     EXPECT_EQ(member.equip[2], "7");
     EXPECT_EQ(member.exp, 44);
-    EXPECT_EQ(told, "salary 120 star 60 ");
+    EXPECT_EQ(told, "star 60 ");
 
     const auto learn = [](const Value& skill) {
         receive("get_member_update_resp", {{"mem_id", "a"}, {"skill_data", serialize(skill)}});

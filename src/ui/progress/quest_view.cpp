@@ -128,6 +128,7 @@ void QuestNews::runIn() {
     runner.setAnchor({0.5f, 0});
     runner.setPosition({-runner.size().width / 2, 0});
     auto& person = widget<Sprite>(runner, "person");
+    person.setImage("#quest_walker_front_0001");
     constexpr int running = 1;
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
     widget<Sprite>(runner, "mark")
