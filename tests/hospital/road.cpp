@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "hospital/care.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -30,6 +31,20 @@ TEST(Road, APatientIsReceivedExaminedTreatedAndGoesHomeCured) {
     ASSERT_EQ(only<Left>(happened).size(), 1u);
     ASSERT_EQ(only<Gone>(happened).size(), 1u);
     EXPECT_FALSE(first.hospital.people.find(patient));
+}
+
+TEST(Road, WhoHasBeenExaminedEnoughGoesToItsTreatment) {
+    FirstHospital first;
+    const Id patient = first.patientAt(1, 200001);
+    // On the way to the diagnosis, and in the middle of it.
+    for (const int seconds : {3, 25}) {
+        first.hospital.patient(patient).p1 = 1;
+        first.pass(seconds);
+        ASSERT_TRUE(sendPatient2Zhiliao(first.hospital, patient));
+    }
+    const auto steps = only<StepDone>(first.pass(120));
+    ASSERT_EQ(steps.size(), 1u);
+    EXPECT_EQ(first.hospital.rooms.find(steps.front().room)->type, 200);
 }
 
 TEST(Road, TheSameSeedEndsInTheSameHospital) {
