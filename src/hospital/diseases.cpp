@@ -220,7 +220,7 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
     const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
     if (spell == spells.end()) return;
     // It begins with a stroll, and ends when the patient has somewhere to go.
-    if (person.doing != (spell->in_line ? Doing::in_line : Doing::free)) {
+    if (spell->in_line ? person.spot != Spot::line : person.doing != Doing::free) {
         patient.special_at = never;
     } else if (patient.special_at == never) {
         if (spell->in_line || person.strolling) patient.special_at = hospital.now + seconds(spell->seconds);
