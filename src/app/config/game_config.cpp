@@ -15,7 +15,7 @@ namespace {
 
 constexpr DialogType dialogs[] = {
     {DialogId::DOCTOR, "employee_ui_1.json", 799},
-    {DialogId::PHONE, "", 1800},
+    {DialogId::PHONE, "phone_ui.json", 1800},
     {DialogId::SETTING, "setting.json", 1721},
     {DialogId::HOSPITAL, "hospitalinfo_ui_1.json", 1300},
     {DialogId::MONEY, "", 333},

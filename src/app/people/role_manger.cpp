@@ -453,6 +453,16 @@ bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
     return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
 }
 
+bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {
+    constexpr int is_closed = 603271, open_to_nobody = -1;
+    if (!hospital_ || !app().isMyCity) return false;
+    if (hospital_->conditions.flow == open_to_nobody) {
+        toast(is_closed);
+        return false;
+    }
+    return static_cast<bool>(addPatient(*hospital_, {.model = model, .affixes = affixes}));
+}
+
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
     const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);

@@ -52,6 +52,8 @@ class RoleManger : public SessionModule<RoleManger> {
     bool sendToRest(const std::string& member_id);
     void takeOutOfRoom(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, int reason);
+    // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
+    bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
     // A raise makes a member happier.
     void cheerUp(const std::string& member_id);

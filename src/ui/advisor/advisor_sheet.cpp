@@ -1,8 +1,64 @@
 #include "ui/advisor/advisor_sheet.h"
 
 #include "app/advisor/message_mgr.h"
+#include "app/advisor/strategy_mgr.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/windows.h"
+#include "framework/serialize.h"
 #include "ui/advisor/message_view.h"
+#include "ui/advisor/strategy_view.h"
 #include "ui/hud/hud_sheet.h"
+
+namespace {
+
+const StrategyEvent samples[] = {
+    {.kind = StrategyEvent::no_room,
+     .who = {{}, {}, {}},
+     .room_type = 101,
+     .disease = 200001,
+     .model = 300001},
+    {.kind = StrategyEvent::no_research, .who = {{}}, .room_type = 201, .disease = 201001, .model = 300100},
+    {.kind = StrategyEvent::raise, .member = "3"},
+    {.kind = StrategyEvent::praise, .disease = 200000, .model = 300000},
+    {.kind = StrategyEvent::special_patient,
+     .disease = 207008,
+     .model = 307800,
+     .affixes = {{1000, 2}, {1003, 1}, {1005, 3}}},
+};
+
+void ask(engine::Node& screen, StrategyEvent::Kind kind) {
+    advisor_sheet::phone(screen);
+    for (const StrategyEvent& event : StrategyMgr::getInstance().events()) {
+        if (event.kind == kind) return showDecision(event.id);
+    }
+}
+
+}  // namespace
+
+void advisor_sheet::phone(engine::Node& screen) {
+    hud_sheet::atLevel8(screen);
+    constexpr int doctor = 11003;
+    const Value member{{"id", doctor}, {"star", 3}, {"exp", 40}, {"a1", 60}, {"a2", 1200}, {"a3", 12}};
+    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize({{"3", member}})}});
+    for (const StrategyEvent& event : samples) StrategyMgr::getInstance().add(event);
+    openWindow(DialogId::PHONE);
+}
+void advisor_sheet::missingRoom(engine::Node& screen) {
+    ask(screen, StrategyEvent::no_room);
+}
+void advisor_sheet::missingResearch(engine::Node& screen) {
+    ask(screen, StrategyEvent::no_research);
+}
+void advisor_sheet::raise(engine::Node& screen) {
+    ask(screen, StrategyEvent::raise);
+}
+void advisor_sheet::thanks(engine::Node& screen) {
+    ask(screen, StrategyEvent::praise);
+}
+void advisor_sheet::patientWithTraits(engine::Node& screen) {
+    ask(screen, StrategyEvent::special_patient);
+}
 
 void advisor_sheet::advisor(engine::Node& screen) {
     hud_sheet::atLevel8(screen);

@@ -9,5 +9,12 @@ namespace advisor_sheet {
 
 void advisor(engine::Node& screen);
 void happyAdvisor(engine::Node& screen);
+// Everybody calls at once.
+void phone(engine::Node& screen);
+void missingRoom(engine::Node& screen);
+void missingResearch(engine::Node& screen);
+void raise(engine::Node& screen);
+void thanks(engine::Node& screen);
+void patientWithTraits(engine::Node& screen);
 
 }  // namespace advisor_sheet

@@ -1,5 +1,6 @@
 #include "ui/session/loading_steps.h"
 
+#include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
@@ -150,6 +151,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "UnionMgr::init", {}},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
+        {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},

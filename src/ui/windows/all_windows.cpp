@@ -2,6 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "ui/account/account_list.h"
+#include "ui/advisor/phone_view.h"
 #include "ui/devices/repair_all.h"
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
@@ -42,6 +43,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::PHONE, screen<PhoneView>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},

@@ -69,7 +69,8 @@ engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
         case Place::bottom:
             return {middle, half};
         case Place::phone:
-            return {middle, 50};
+            // Beside the button that opens it, above the others.
+            return {middle, 172};
         case Place::corner:
             return {root.size().width / 2, half};
         default:

@@ -1,0 +1,254 @@
+#include "app/advisor/strategy_mgr.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/views/toast_tips.h"
+#include "data/staff_rules.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "framework/serialize.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+using hospital::Hospital;
+using hospital::Person;
+
+namespace {
+
+constexpr int fed_up = 20;  // morale
+constexpr int quiet = 180, praise_waits = 180;
+constexpr int praises_a_day = 5;
+constexpr int too_poor = 600152;
+
+bool isHere(const Person& person) {
+    return person.doing != hospital::Doing::leaving && person.doing != hospital::Doing::dying;
+}
+
+std::uint64_t numberOf(hospital::Id id) {
+    return std::uint64_t{id.generation} << 32 | id.slot;
+}
+
+bool endsByItself(const StrategyEvent& event) {
+    return event.kind == StrategyEvent::no_room || event.kind == StrategyEvent::no_research ||
+           event.kind == StrategyEvent::raise;
+}
+
+}  // namespace
+
+std::vector<StrategyEvent> callsIn(const Hospital& hospital) {
+    std::vector<StrategyEvent> calls;
+    const auto add = [&calls](const Person& person, StrategyEvent call) {
+        const auto same = std::ranges::find_if(calls, [&call](const StrategyEvent& other) {
+            return call.kind == other.kind && call.kind != StrategyEvent::raise &&
+                   (call.kind == StrategyEvent::no_room ? call.room_type == other.room_type
+                                                        : call.disease == other.disease);
+        });
+        if (same != calls.end()) return same->who.push_back(person.id);
+        call.who = {person.id};
+        calls.push_back(std::move(call));
+    };
+    for (const Person& person : hospital.people) {
+        if (!isHere(person)) continue;
+        if (person.isStaff()) {
+            const hospital::Staff& staff = hospital.staff(person.id);
+            const bool officer = staff.kind && staff.kind->type1 == 1;
+            if (!officer && (staff.wants_raise || staff.morale <= fed_up))
+                add(person, {.kind = StrategyEvent::raise});
+        } else if (person.isPatient() && hospital.patient(person.id).patience_until != hospital::never) {
+            const hospital::Patient& patient = hospital.patient(person.id);
+            const int type = neededRoom(patient);
+            bool exists = false;
+            for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == type;
+            add(person, {.kind = exists ? StrategyEvent::no_research : StrategyEvent::no_room,
+                         .room_type = type,
+                         .disease = patient.m,
+                         .model = person.model});
+        }
+    }
+    return calls;
+}
+
+StrategyMgr::Topic StrategyMgr::topicOf(const StrategyEvent& event) {
+    switch (event.kind) {
+        case StrategyEvent::no_room:
+            return {event.kind, event.room_type};
+        case StrategyEvent::no_research:
+            return {event.kind, event.disease};
+        case StrategyEvent::raise:
+            return {event.kind, event.who.empty() ? 0 : numberOf(event.who.front())};
+        default:
+            return {event.kind, event.id};
+    }
+}
+
+StrategyMgr::StrategyMgr() {
+    auto& people = RoleManger::getInstance();
+    listening_.push_back(people.happened.listen([this](const auto& happenings) {
+        if (!app().isMyCity) return;
+        for (const hospital::Happening& one : happenings) hear(one);
+    }));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"strategy_list_resp", &StrategyMgr::strategy_list_resp},
+                {"strategy_update_resp", &StrategyMgr::strategy_update_resp},
+                {"get_praise_num_resp", &StrategyMgr::get_praise_num_resp}}));
+    listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
+    net_sock::getInstance().send("strategy_list");
+    net_sock::getInstance().send("get_praise_num");
+}
+
+// --- Who calls
+
+void StrategyMgr::hear(const hospital::Happening& happening) {
+    if (const auto* const offer = std::get_if<hospital::Offer>(&happening)) {
+        Value affixes = Value::table();
+        for (const auto& [affix, level] : offer->affixes) affixes.set(std::to_string(affix), level);
+        // It may wait until tomorrow: it calls once the server has made a note of it.
+        net_sock::getInstance().send(
+            "strategy_add", {{"id", "ci_" + std::to_string(app().server_time)},
+                             {"t", static_cast<int>(StrategyEvent::special_patient)},
+                             {"m", serialize({{"model", offer->model}, {"data", std::move(affixes)}})}});
+    } else if (const auto* const thanks = std::get_if<hospital::Praise>(&happening)) {
+        if (++praises_ <= praises_a_day)
+            add({.kind = StrategyEvent::praise, .disease = thanks->m, .model = thanks->model});
+    }
+}
+
+void StrategyMgr::strategy_list_resp(const Value& answer) {
+    for (const auto& [sid, stored] : unserialize(answer["rt"])) addStored(sid.text(), stored);
+}
+
+void StrategyMgr::strategy_update_resp(const Value& answer) {
+    addStored(answer["s_id"].text(), answer);
+}
+
+void StrategyMgr::get_praise_num_resp(const Value& answer) {
+    praises_ = std::max(praises_, answer["num"].whole());
+}
+
+void StrategyMgr::addStored(const std::string& sid, const Value& stored) {
+    if (sid.empty() || std::ranges::count(events_, sid, &StrategyEvent::sid)) return;
+    if (stored["t"].whole() != StrategyEvent::special_patient) return;
+    const Value details = unserialize(stored["m"]);
+    StrategyEvent event{
+        .kind = StrategyEvent::special_patient, .model = details["model"].whole(), .sid = sid};
+    const auto* const kind = vexa_table_patient::get_data(event.model);
+    if (!kind) return logError("a patient of the unknown kind " + details["model"].text() + " wants to come");
+    event.disease = kind->disease;
+    for (const auto& [affix, level] : details["data"]) event.affixes[affix.whole()] = level.whole();
+    add(std::move(event));
+}
+
+void StrategyMgr::add(StrategyEvent event) {
+    event.id = ++last_id_;
+    if (event.kind == StrategyEvent::raise && !event.who.empty())
+        event.member = RoleManger::getInstance().textOf(event.who.front());
+    events_.push_back(std::move(event));
+    tell();
+    MessageHandler::getInstance().sendMsg(g_c2c_show_Phone_ac{});
+}
+
+void StrategyMgr::look() {
+    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital || !app().isMyCity || app().isModify) return;
+    ++second_;
+    std::vector<StrategyEvent> calls = callsIn(*hospital);
+    if (letGo(calls)) tell();
+    for (StrategyEvent& call : calls) {
+        const auto quiet = quiet_until_.find(topicOf(call));
+        if (quiet == quiet_until_.end() || second_ >= quiet->second) add(std::move(call));
+    }
+}
+
+// Those whose reason is gone hang up. What is left of `calls` is new.
+bool StrategyMgr::letGo(std::vector<StrategyEvent>& calls) {
+    const auto hangsUp = [&](StrategyEvent& event) {
+        ++event.seconds;
+        if (event.kind == StrategyEvent::praise && event.seconds >= praise_waits) {
+            net_sock::getInstance().send("praise_used");
+            return true;
+        }
+        if (!endsByItself(event)) return false;
+        const auto same = std::ranges::find(calls, topicOf(event), &topicOf);
+        if (same == calls.end()) return true;
+        event.who = std::move(same->who);
+        event.model = same->model;
+        calls.erase(same);
+        return false;
+    };
+    return std::erase_if(events_, hangsUp) > 0;
+}
+
+const StrategyEvent* StrategyMgr::find(int id) const {
+    const auto found = std::ranges::find(events_, id, &StrategyEvent::id);
+    return found == events_.end() ? nullptr : &*found;
+}
+
+void StrategyMgr::remove(int id) {
+    if (std::erase_if(events_, [id](const StrategyEvent& event) { return event.id == id; })) tell();
+}
+
+void StrategyMgr::tell() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_update_strategy_num{static_cast<int>(events_.size())});
+    changed();
+}
+
+// --- What the player decides
+
+void StrategyMgr::promise(int id) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
+    quiet_until_[topicOf(*event)] = second_ + quiet;
+    remove(id);
+}
+
+void StrategyMgr::sendAway(int id) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
+    for (const hospital::Id patient : event->who)
+        RoleManger::getInstance().getOutPatient(patient, hospital::sent_away);
+    promise(id);
+}
+
+bool StrategyMgr::raise(int id) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return true;
+    const int price = raisePrice(HospitalInfo::getInstance().GetLevel());
+    if (HospitalInfo::getInstance().GetMoney() < price) {
+        toast(too_poor);
+        return false;
+    }
+    net_sock::getInstance().send("member_place_update", {{"mem_id", event->member}, {"salary", price}});
+    promise(id);
+    return true;
+}
+
+void StrategyMgr::dismiss(int id) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
+    net_sock::getInstance().send("memberfire", {{"id", event->member}});
+    promise(id);
+}
+
+void StrategyMgr::takeThanks(int id, int item) {
+    if (!find(id)) return;
+    net_sock::getInstance().send("inspection_reward",
+                                 {{"action_type", "6"}, {"item_id", std::to_string(item)}});
+    net_sock::getInstance().send("praise_used");
+    remove(id);
+}
+
+// Only who has really come, or was refused, is crossed off the server's list.
+void StrategyMgr::answerPatient(int id, bool accepted) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
+    if (accepted && !RoleManger::getInstance().transferPatient(event->model, event->affixes)) return;
+    net_sock::getInstance().send("strategy_remove", {{"id", event->sid}});
+    remove(id);
+}

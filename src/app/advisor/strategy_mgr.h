@@ -1,0 +1,77 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "hospital/hospital.h"
+
+// Somebody on the hospital's phone, who waits for the player to decide.
+struct StrategyEvent {
+    // The numbers travel.
+    enum Kind { no_room = 917, no_research = 918, raise = 924, praise = 1002, special_patient = 1004 };
+
+    int id = 0;  // never given twice
+    Kind kind = no_room;
+    std::vector<hospital::Id> who;  // the patients who wait for it, or the member of staff
+    std::string member;             // whom the server knows by this
+    int room_type = 0, disease = 0;
+    int model = 0;  // the kind of patient who calls
+    std::map<int, int> affixes;
+    std::string sid;  // by which the server knows it; most calls live only as long as their reason
+    int seconds = 0;  // since it came
+};
+
+// Who is in the hospital and can't go on without a decision: one call for each missing room, for each disease
+// without its research, and for each member of staff who is fed up.
+std::vector<StrategyEvent> callsIn(const hospital::Hospital& hospital);
+
+// The phone. It looks around once a second, so a call ends by itself when its reason is gone. A decision
+// names its call by the id; one about a call that has ended does nothing.
+class StrategyMgr final : public SessionModule<StrategyMgr> {
+ public:
+    StrategyMgr();
+
+    const std::vector<StrategyEvent>& events() const { return events_; }
+    const StrategyEvent* find(int id) const;
+    // Somebody calls, or has hung up.
+    engine::Signal<> changed;
+
+    // The player sees to it: the call ends, and comes back if nothing has changed after some minutes.
+    void promise(int id);
+    void sendAway(int id);
+    // False when there isn't enough money: the call goes on.
+    bool raise(int id);
+    void dismiss(int id);
+    // A grateful patient gives coins or experience.
+    void takeThanks(int id, int item);
+    void answerPatient(int id, bool accepted);
+
+    // Somebody calls, whom the hospital doesn't know of.
+    void add(StrategyEvent event);
+
+ private:
+    void strategy_list_resp(const Value& answer);
+    void strategy_update_resp(const Value& answer);
+    void get_praise_num_resp(const Value& answer);
+    void hear(const hospital::Happening& happening);
+    void addStored(const std::string& sid, const Value& stored);
+    void look();
+    bool letGo(std::vector<StrategyEvent>& wanted);
+    void remove(int id);
+    void tell();
+
+    // What a call is about: two with the same topic are one.
+    using Topic = std::pair<int, std::uint64_t>;
+    static Topic topicOf(const StrategyEvent& event);
+
+    std::vector<StrategyEvent> events_;
+    int last_id_ = 0, second_ = 0, praises_ = 0;
+    std::map<Topic, int> quiet_until_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,66 @@
+#include "ui/advisor/phone_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/advisor/strategy_mgr.h"
+#include "app/config/game_config.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/advisor/strategy_view.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr std::size_t most_calls = 5;
+constexpr int nobody_calls = 602700;
+
+const char* signOf(const StrategyEvent& event) {
+    switch (event.kind) {
+        case StrategyEvent::no_room:
+            return "kit/icon_hammer.png";
+        case StrategyEvent::no_research:
+            return "kit/icon_research.png";
+        case StrategyEvent::raise:
+            return "kit/icon_coin.png";
+        case StrategyEvent::praise:
+            return "kit/icon_heart.png";
+        case StrategyEvent::special_patient:
+            return "kit/icon_ambulance.png";
+    }
+    return "kit/icon_phone.png";
+}
+
+}  // namespace
+
+PhoneView::PhoneView(Panel& window) : window_(window) {
+    changed_ = StrategyMgr::getInstance().changed.listen([this] { showCalls(); });
+    showCalls();
+    if (StrategyMgr::getInstance().events().empty()) toast(nobody_calls);
+}
+
+void PhoneView::showCalls() {
+    const auto& events = StrategyMgr::getInstance().events();
+    window_.setVisible(!events.empty());
+    if (events.empty()) return closeWindow(DialogId::PHONE);
+    auto& row = widget<Panel>(window_, "calls");
+    row.removeChildren();
+    for (std::size_t i = 0; i < std::min(events.size(), most_calls); ++i) {
+        const StrategyEvent& event = events[i];
+        auto made = engine::makeFromLayout("ui/ui/phone_ui.json", "call");
+        auto& card = static_cast<engine::Button&>(*made);
+        card.setName("call" + std::to_string(i + 1));
+        widget<engine::Sprite>(card, "portrait").setImage(portraitOf(event));
+        widget<engine::Sprite>(card, "about").setImage(signOf(event));
+        card.find("many")->setVisible(event.who.size() > 1);
+        widget<engine::Label>(card, "count").setText(std::to_string(event.who.size()));
+        card.onClick([id = event.id] { showDecision(id); });
+        row.adopt(std::move(made));
+    }
+    window_.arrange();
+}

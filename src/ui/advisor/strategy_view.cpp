@@ -1,0 +1,279 @@
+#include "ui/advisor/strategy_view.h"
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "app/advisor/strategy_mgr.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/reward_animate.h"
+#include "app/views/second_tap.h"
+#include "app/views/staff_views.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "net/interfaces.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr float darkness = 127;
+constexpr int above_the_phone = 200;
+constexpr const char* layout = "ui/ui/strategy_ui.json";
+
+enum Text {
+    room_missing = 503017,
+    research_missing = 503018,
+    wants_a_raise = 503024,
+    build = 503026,
+    send_away = 503027,
+    raise_title = 503029,
+    research = 503032,
+    raise_staff = 600150,
+    dismiss_staff = 600153,
+    choose_a_gift = 502628,
+    thanks_title = 601401,
+    patient_asks = 609808,
+    accept = 609809,
+    refuse = 609810,
+    room_title = 670712,
+    research_title = 670713,
+    patient_title = 670714,
+    morale = 670715,
+    coins = 670716,
+    experience = 670717
+};
+
+std::string words(int text) {
+    return std::string(getlang(text));
+}
+
+// One answer: what its button says, and the price that it spends.
+struct Answer {
+    int text = 0;
+    std::string price;
+    // True when the decision is made.
+    std::function<bool()> decide;
+};
+
+// What the popup shows of a call.
+struct Decision {
+    int title = 0;
+    std::string words;
+    std::string cost, gain;
+    bool gains_morale = false;
+    Answer yes, no;
+};
+
+Answer sendingAway(int id) {
+    return {send_away, "", [id] {
+                StrategyMgr::getInstance().sendAway(id);
+                return true;
+            }};
+}
+
+Decision aboutRoom(const StrategyEvent& event) {
+    Decision shown{.title = room_title, .no = sendingAway(event.id)};
+    const auto* const room = vexa_table_build::get_data(event.room_type);
+    if (room) {
+        shown.words = fillText(room_missing, getlang(room->name));
+        shown.cost = std::to_string(room->need_money);
+        shown.gain = "+" + std::to_string(room->heal_money);
+    }
+    shown.yes = {build, "", [id = event.id, tab = room ? room->tp : 1] {
+                     StrategyMgr::getInstance().promise(id);
+                     openWindow(DialogId::CONSTRUCTION, tab);
+                     return true;
+                 }};
+    return shown;
+}
+
+Decision aboutResearch(const StrategyEvent& event) {
+    Decision shown{.title = research_title, .no = sendingAway(event.id)};
+    const auto* const disease = vexa_table_disease::get_data(event.disease);
+    const auto* const tech = disease ? vexa_table_tech::get_data(disease->tech_type) : nullptr;
+    const auto* const room = vexa_table_build::get_data(event.room_type);
+    if (disease)
+        shown.words =
+            fillText(research_missing, getlang(disease->name), tech ? getlang(tech->tech_name) : "");
+    // The level before it is what the way there is paid from.
+    const auto* const before = tech ? vexa_table_tech::get_data(tech->id - 1) : nullptr;
+    if (before && room) {
+        shown.cost = std::to_string(before->upgrade_money);
+        shown.gain = "+" + std::to_string(room->heal_money);
+    }
+    shown.yes = {research, "", [id = event.id] {
+                     StrategyMgr::getInstance().promise(id);
+                     openWindow(DialogId::tech_ui_main);
+                     return true;
+                 }};
+    return shown;
+}
+
+// Who can't be dismissed just like that is looked at first: the staff's own window knows all the rules.
+bool dismissAtOnce(const std::string& member) {
+    constexpr int special_staff = 50000;
+    const auto* const record = ModelPlayerMemberInfo::getInstance().find(member);
+    auto* const staff = EventDelegate::get<StaffActions>();
+    const auto state = staff ? staff->member(member) : std::nullopt;
+    return record && record->kind->id < special_staff && !record->lock && state && !state->studies &&
+           !state->in_bed && !state->in_coffin;
+}
+
+Decision aboutRaise(const StrategyEvent& event) {
+    constexpr int a_raise = 9104;
+    const std::string price = std::to_string(raisePrice());
+    const std::string both = words(wants_a_raise);
+    const std::size_t middle = both.find(';');
+    const std::string said =
+        event.id % 2 || middle == both.npos ? both.substr(0, middle) : both.substr(middle + 1);
+    Decision shown{.title = raise_title, .words = fillText(said, {price}), .gains_morale = true};
+    if (const auto* const row = vexa_table_environment2::get_data(a_raise))
+        shown.gain = "+" + std::to_string(row->data_add_num[0]);
+    shown.yes = {raise_staff, price, [id = event.id] { return StrategyMgr::getInstance().raise(id); }};
+    shown.no = {dismiss_staff, "",
+                [id = event.id, member = event.member, sure = std::make_shared<SecondTap>()] {
+                    if (!dismissAtOnce(member)) {
+                        openWindow(DialogId::DOCTOR, member);
+                        return true;
+                    }
+                    if (!sure->on()) return false;
+                    StrategyMgr::getInstance().dismiss(id);
+                    return true;
+                }};
+    return shown;
+}
+
+Answer taking(int id, int item, int amount) {
+    return {item == money_item ? coins : experience, "+" + std::to_string(amount), [id, item, amount] {
+                StrategyMgr::getInstance().takeThanks(id, item);
+                RewardAnimate::getInstance().play_reward_ani(item, amount);
+                return true;
+            }};
+}
+
+Decision aboutThanks(const StrategyEvent& event) {
+    const auto* const disease = vexa_table_disease::get_data(event.disease);
+    const auto* const reward = vexa_table_reward::get_data(HospitalInfo::getInstance().GetLevel());
+    return {.title = thanks_title,
+            .words = (disease ? words(disease->thank_txt) + "\n\n" : "") + words(choose_a_gift),
+            .yes = taking(event.id, money_item, reward ? reward->thank_money : 0),
+            .no = taking(event.id, experience_item, reward ? reward->thank_exp : 0)};
+}
+
+Decision aboutPatient(const StrategyEvent& event) {
+    const auto answer = [id = event.id](bool accepted) {
+        return [id, accepted] {
+            StrategyMgr::getInstance().answerPatient(id, accepted);
+            return true;
+        };
+    };
+    return {.title = patient_title,
+            .words = words(patient_asks),
+            .yes = {accept, "", answer(true)},
+            .no = {refuse, "", answer(false)}};
+}
+
+Decision decisionAbout(const StrategyEvent& event) {
+    switch (event.kind) {
+        case StrategyEvent::no_room:
+            return aboutRoom(event);
+        case StrategyEvent::no_research:
+            return aboutResearch(event);
+        case StrategyEvent::raise:
+            return aboutRaise(event);
+        case StrategyEvent::praise:
+            return aboutThanks(event);
+        case StrategyEvent::special_patient:
+            break;
+    }
+    return aboutPatient(event);
+}
+
+void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
+    auto& button = widget<Button>(box, name);
+    widget<Label>(button, "words").setText(getlang(answer.text));
+    button.find("price")->setVisible(!answer.price.empty());
+    widget<Label>(button, "amount").setText(answer.price);
+    button.onClick([&veil, decide = std::move(answer.decide)] {
+        // The decision ends the call, and with it this popup.
+        const engine::Handle<> popup = veil;
+        if (decide() && popup) popup->remove();
+    });
+}
+
+void showTraits(Panel& box, const StrategyEvent& event) {
+    auto& row = widget<Panel>(box, "traits");
+    row.setVisible(!event.affixes.empty());
+    for (const auto& [affix, level] : event.affixes) {
+        auto trait = engine::makeFromLayout(layout, "trait");
+        widget<Sprite>(*trait, "icon").setImage("affix/affix_" + std::to_string(affix) + ".png");
+        widget<Label>(*trait, "level").setText(std::to_string(level));
+        row.adopt(std::move(trait));
+    }
+}
+
+void showFacts(Panel& box, const Decision& shown) {
+    box.find("facts")->setVisible(!shown.cost.empty() || !shown.gain.empty());
+    box.find("cost")->setVisible(!shown.cost.empty());
+    widget<Label>(*box.find("cost"), "value").setText(shown.cost);
+    engine::Node& gain = *box.find("gain");
+    widget<Label>(gain, "value").setText(shown.gain);
+    if (!shown.gains_morale) return;
+    widget<Sprite>(gain, "icon").setImage("kit/icon_mood.png");
+    widget<Label>(gain, "caption").setText(getlang(morale));
+}
+
+}  // namespace
+
+std::string portraitOf(const StrategyEvent& event) {
+    if (event.kind == StrategyEvent::raise) {
+        const auto* const member = ModelPlayerMemberInfo::getInstance().find(event.member);
+        return member ? portraitOf(*member) : "kit/icon_doctor.png";
+    }
+    return portraitOf(event.model, event.kind == StrategyEvent::praise);
+}
+
+void showDecision(int id) {
+    const StrategyEvent* const event = StrategyMgr::getInstance().find(id);
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!event || !layer) return;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    veil.setZ(above_the_phone);
+    Panel& box = loadLayout(veil, layout);
+    Decision shown = decisionAbout(*event);
+    widget<Label>(box, "title").setText(getlang(shown.title));
+    widget<Sprite>(box, "portrait").setImage(portraitOf(*event));
+    const std::size_t callers = event->who.size();
+    widget<Label>(box, "count").setText(callers > 1 ? "x" + std::to_string(callers) : "");
+    widget<Label>(box, "words").setText(shown.words);
+    showTraits(box, *event);
+
+    showFacts(box, shown);
+    bind(veil, box, "yes", std::move(shown.yes));
+    bind(veil, box, "no", std::move(shown.no));
+    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
+    veil.own(StrategyMgr::getInstance().changed.listen([&veil, id] {
+        if (!StrategyMgr::getInstance().find(id)) veil.remove();
+    }));
+    veil.arrange();
+}
