@@ -4,7 +4,6 @@
 
 #include "server/deeds.h"
 #include "server/feature.h"
-#include "server/staff.h"
 
 namespace server {
 namespace {
@@ -15,14 +14,18 @@ struct Skill {
 };
 
 void forget(Player& player, const Value& request) {
-    const auto member = findMember(player, request["m_id"]);
+    const std::int64_t member = request["m_id"].integer();
     const int room = request["study_room_type"].whole();
-    const bool knows = member && player.database.first<int>(
-                                     "SELECT 1 FROM skill WHERE member = ? AND room = ?", member->id, room);
+    const bool knows = player.database
+                           .first<int>(
+                               "SELECT 1 FROM skill JOIN member ON member.id = skill.member"
+                               " WHERE member.id = ? AND player = ? AND skill.room = ?",
+                               member, player.id, room)
+                           .has_value();
     if (knows) {
-        player.database.run("DELETE FROM skill WHERE member = ? AND room = ?", member->id, room);
+        player.database.run("DELETE FROM skill WHERE member = ? AND room = ?", member, room);
         did(player, Deed::skill_forgotten);
-        player.send("get_member_update_resp", {{"mem_id", std::to_string(member->id)},
+        player.send("get_member_update_resp", {{"mem_id", std::to_string(member)},
                                                {"skill_data", {{"room_type", room}, {"action", -1}}}});
     }
     player.send("study_remove_skill_resp", {{"ret", knows}, {"type", request["type"].text()}});

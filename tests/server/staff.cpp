@@ -108,6 +108,23 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     EXPECT_EQ(game.record()["h_e_n_g_num"], Value("1"));
 }
 
+TEST_F(StaffTest, SpecialistsBringASkillThatCanBeForgotten) {
+    constexpr int specialist = 13000, general_practice = 100;
+    exchange(server.player(game.player), {{server::item(specialist), 1}}, server::Reason::granted);
+    const Value news = game.wait("get_recruit_resp");
+    EXPECT_EQ(unserialize(news["skill_data"])["100"]["level"].integer(), 1);
+    const std::string id = news["id"].text();
+    EXPECT_EQ(staff()[id]["skill_data"]["100"]["room_type"].integer(), general_practice);
+
+    const auto forget = [&] {
+        const Value request{{"type", 2}, {"m_id", id}, {"study_room_type", general_practice}};
+        return game.ask("study_remove_skill", request, "study_remove_skill_resp")["ret"];
+    };
+    EXPECT_EQ(forget(), Value(true));
+    EXPECT_EQ(forget(), Value(false));
+    EXPECT_FALSE(staff()[id]["skill_data"].exists());
+}
+
 TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
     using server::item;
     const auto player = server.player(game.player);

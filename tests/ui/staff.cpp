@@ -1,0 +1,100 @@
+#include <string>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/windows.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "hospital_game.h"
+#include "server/staff.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+using server::item;
+
+class StaffWindow : public HospitalGame {
+ protected:
+    static ModelPlayerMemberInfo& staff() { return ModelPlayerMemberInfo::getInstance(); }
+    server::Player player() { return server_.running.player(std::stoll(app().player_id)); }
+    void grant(int thing, int number) {
+        exchange(player(), {{item(thing), number}}, server::Reason::granted);
+    }
+    void employ(int kind, int number) {
+        const auto before = staff().getMembers().size();
+        grant(kind, number);
+        ASSERT_TRUE(
+            until([&] { return staff().getMembers().size() == before + static_cast<std::size_t>(number); }));
+    }
+    static engine::Node& scene() { return engine::stage().scene(); }
+    static engine::Button& button(const std::string& name) {
+        return engine::widget<engine::Button>(scene(), name);
+    }
+    static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }
+    static std::size_t rows() { return scene().find("members")->children().size(); }
+    void open(const std::string& member) {
+        openWindow(DialogId::DOCTOR, member);
+        play(0.5);
+    }
+    void dismissChosen() {
+        button("dismiss").click();
+        button("dismiss").click();
+    }
+};
+
+TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
+    constexpr int doctor = 11000;
+    employ(doctor, 7);
+    const auto list = staff().getMemberListByType(1);
+    const std::string last = list.back()->id, before = list[5]->id;
+    open(last);
+    EXPECT_EQ(text("page"), "2/2");
+    EXPECT_EQ(rows(), 2u);
+
+    button("dismiss").click();
+    play(0.5);
+    EXPECT_EQ(rows(), 2u) << "the first tap only asks";
+    button("dismiss").click();
+    EXPECT_EQ(rows(), 1u);
+    ASSERT_TRUE(until([&] { return !staff().find(last); }));
+    EXPECT_EQ(server::staffSize(player()), 6);
+
+    // Whom the server doesn't let go is back at once.
+    player().database.run("DELETE FROM member WHERE id = ?", std::stoll(before));
+    dismissChosen();
+    EXPECT_EQ(text("page"), "1/1");
+    EXPECT_TRUE(until([] { return text("page") == "1/2"; }));
+    EXPECT_TRUE(staff().find(before));
+}
+
+TEST_F(StaffWindow, DressesAndNames) {
+    constexpr int nurse = 21000, boots = 63104;
+    employ(nurse, 1);
+    const std::string id = staff().getMembers().begin()->first;
+    grant(boots, 1);
+    ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
+    open(id);
+    button("gear3").click();
+    play(0.1);
+    auto& pieces = engine::widget<engine::Node>(scene(), "pieces");
+    engine::widget<engine::Button>(pieces, "piece").click();
+    ASSERT_TRUE(until([&] { return !staff().find(id)->equip[2].empty(); }));
+    EXPECT_TRUE(until([] { return !scene().find("pieces"); })) << "the picker has done its work";
+    EXPECT_FALSE(GearBag::getInstance().isMemberCanEquip(*staff().find(id)));
+
+    button("rename").click();
+    play(0.1);
+    engine::widget<engine::TextField>(scene(), "new_name").setText("Florence");
+    button("colour2").click();
+    button("done").click();
+    button("done").click();
+    ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
+    EXPECT_EQ(staff().find(id)->color, 2);
+}
+
+}  // namespace
