@@ -274,6 +274,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"staff-recruits", staff_sheet::recruits},
     {"staff-rename", staff_sheet::rename},
     {"staff-skill", staff_sheet::skill},
+    {"staff-book", staff_sheet::book},
     {"staff-gear", staff_sheet::gear},
     {"research", progress_sheet::research},
     {"research-next-level", progress_sheet::nextLevel},

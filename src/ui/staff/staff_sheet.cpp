@@ -12,6 +12,7 @@
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/staff/exp_book_view.h"
 #include "ui/staff/gear_picker.h"
 #include "ui/staff/rename_member_view.h"
 #include "ui/staff/skill_view.h"
@@ -51,8 +52,8 @@ void employ(engine::Node& screen) {
     };
     screen.add<Holder>();
     HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName("home_main_info",
-                                             {{"rt", serialize({{"hl", 36}, {"hm", 1250000}, {"hg", 365}})}});
+    protoagent::getInstance().DispatchByName(
+        "home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 1250000}, {"hg", 365}, {"home_jysz", 3}})}});
     auto& bag = GearBag::getInstance();
     bag.listen();
     const auto piece = [](int model, bool in_bag, int attribute, int value) {
@@ -121,4 +122,8 @@ void staff_sheet::gear(engine::Node& screen) {
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);
     showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front());
+}
+void staff_sheet::book(engine::Node& screen) {
+    employ(screen);
+    screen.add<ExpBookView>(60013);
 }

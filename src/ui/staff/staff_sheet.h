@@ -12,6 +12,7 @@ void member(engine::Node& screen);
 void recruits(engine::Node& screen);
 void rename(engine::Node& screen);
 void skill(engine::Node& screen);
+void book(engine::Node& screen);
 void gear(engine::Node& screen);
 
 }  // namespace staff_sheet
