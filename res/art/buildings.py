@@ -287,7 +287,7 @@ LINES = lambda x, y, n, w, c='#b9bccb': ''.join(path(f'M{x},{y + i * 7} h{w - (i
 
 def quota(s, rect, empty=False):
     x, y, w, h = rect
-    face = plate(0, 0, 52, 40, 4, RED if empty else GREEN, width=1.7) + plate(4, 4, 44, 32, 3, '#2f2b45', width=1.2) + glyph('🤒', 26, 20, 21)
+    face = plate(0, 0, 52, 40, 4, RED if empty else GREEN, width=1.7) + plate(4, 4, 44, 32, 3, '#2f2b45', width=1.2)
     return (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 44, CREAM, shine=False)
         + s.on_right(x + .3, y + .3, 34, plate(6, 0, 24, 14, 2, GLASS, width=1.3) + plate(3, 13, 30, 4, 1, WOOD, width=1.2))
         + awning(s, x + .3, y + .3, w - .6, 46, RED if empty else ORANGE, .6, 6)

@@ -1,4 +1,4 @@
-"""What the calendar on the map shows: digits that lie on its slanted board, and the party horn of a running activity."""
+"""Digits that lie on the slanted boards of the map: the calendar's, and those that glow at the gate. And the party horn of a running activity."""
 from studio.easel import sheet
 from studio.ink import DARK, RED, glyph, plate, tag, words
 
@@ -11,6 +11,12 @@ def digits():
         yield f'time_number_{number:04d}', 16, 30, tag('g', leaf, transform='matrix(1,.5,0,1,0,0)')
 
 
+def patients_left():
+    """They glow on the dark board of the house at the gate."""
+    for number in range(10):
+        yield f'quota_number_{number:04d}', 14, 28, tag('g', words(7, 15.5, str(number), 15, '#ffe27a'), transform='matrix(1,.5,0,1,0,0)')
+
+
 def party():
     for frame in range(12):
         swing = (0, 6, 12, 8, 0, -6, -12, -8, 0, 4, 0, -4)[frame]
@@ -18,4 +24,5 @@ def party():
 
 
 sheet('time/time_card', digits)
+sheet('limit/number', patients_left)
 sheet('quest/activity_inform', party)

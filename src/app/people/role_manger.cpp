@@ -17,6 +17,8 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/progress/patient_quota.h"
+#include "app/progress/quota_sign.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/records/patient_limit.h"
@@ -90,7 +92,6 @@ void RoleManger::init() {
                                 {"get_recruit_resp", &RoleManger::get_recruit_resp},
                                 {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp},
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
-                                {"get_limit_data_resp", &RoleManger::get_limit_data_resp},
                                 {"get_cure_patient_lst_resp", &RoleManger::get_cure_patient_lst_resp},
                                 {"memberfire_resp", &RoleManger::memberfire_resp}}));
     using Staff = ModelPlayerMemberInfo;
@@ -110,7 +111,8 @@ void RoleManger::init() {
     // The staff follows once it is known who belongs to which room.
     server.send("resset_relation", {{"cmd", 3}});
     server.send("get_cure_patient_lst");
-    server.send("get_limit_data");
+    PatientQuota::getInstance().init();
+    QuotaSign::getInstance().init();
     server.send("get_newbie_progress");
     // The side menu slides in when the rest has settled.
     listening_.push_back(
@@ -148,15 +150,6 @@ void RoleManger::get_recruit_resp(const Value& message) {
     if (hospital_) hospital::startDrag(*hospital_, idOf(id), middleOfView());
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
-}
-
-// The day's patients. They belong to the whole game: the quota's window shows them too.
-void RoleManger::get_limit_data_resp(const Value& message) {
-    const Value day = unserialize(message["rs"]);
-    auto& today = app().record<limitData>();
-    today.id = day["id"].whole();
-    today.left = day["left"].whole();
-    today.r_time = day["r_time"].whole();
 }
 
 void RoleManger::get_cure_patient_lst_resp(const Value& message) {
@@ -319,13 +312,9 @@ void RoleManger::showNewDisease() {
 
 // The day's patients count as they leave.
 void RoleManger::countDown(const hospital::Left& left) {
-    auto& today = app().record<limitData>();
     const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
                         left.event != hospital::Event::tournament && left.event != hospital::Event::summer;
-    if (!counts || today.left <= 0) return;
-    today.left = std::max(0, today.left - (left.possessed ? 2 : 1));
-    net_sock::getInstance().send("set_limit_data", {{"left", today.left}});
-    if (today.left == 0) pending("LimitUiView::open");
+    if (counts) PatientQuota::getInstance().lower(left.possessed ? 2 : 1);
 }
 
 void RoleManger::run(double seconds) {
@@ -461,6 +450,16 @@ bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {
         return false;
     }
     return static_cast<bool>(addPatient(*hospital_, {.model = model, .affixes = affixes}));
+}
+
+void RoleManger::openEmergency(const hospital::Batch& batch) {
+    if (hospital_) openArrivals(*hospital_, hospital::Hospital::emergency, batch);
+}
+
+void RoleManger::closeEmergency() {
+    if (!hospital_) return;
+    closeArrivals(*hospital_, hospital::Hospital::emergency);
+    getOutUrgentPatient(*hospital_);
 }
 
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {

@@ -19,6 +19,10 @@
 #include "framework/value.h"
 #include "hospital/hospital.h"
 
+namespace hospital {
+struct Batch;
+}
+
 // Owns the life of the hospital on show: it moves it on with the frames, tells it what the player and the
 // server want, and tells everybody else what happened. It alone knows which text of the server stands for
 // whom.
@@ -57,6 +61,9 @@ class RoleManger : public SessionModule<RoleManger> {
     void resetPatientOrder(hospital::Id patient, int place);
     // A raise makes a member happier.
     void cheerUp(const std::string& member_id);
+    // An emergency's patients come, until it is over; those who aren't cured by then are lost.
+    void openEmergency(const hospital::Batch& batch);
+    void closeEmergency();
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 
@@ -66,7 +73,6 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_recruit_resp(const Value& message);
     void get_newbie_progress_resp(const Value& message);
     void get_relation_resp(const Value& message);
-    void get_limit_data_resp(const Value& message);
     void get_cure_patient_lst_resp(const Value& message);
     void memberfire_resp(const Value& message);
 

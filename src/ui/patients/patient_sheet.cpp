@@ -2,16 +2,22 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/emergencies/emergencies.h"
+#include "app/progress/patient_quota.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/patients/emergency_popups.h"
+#include "ui/patients/limit_extra_ui_view.h"
 #include "ui/patients/patient_cards.h"
 
 namespace {
@@ -77,6 +83,19 @@ void tellLevel() {
     protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", hospital_level}})}});
 }
 
+void hear(const char* message, const Value& rs) {
+    protoagent::getInstance().DispatchByName(message, {{"rs", serialize(rs)}});
+}
+
+void beginEmergency(std::int64_t created, int cured) {
+    tellLevel();
+    EmergencyPopups::getInstance();
+    Emergencies::getInstance().begin();
+    hear("urgent_help_list_resp",
+         {{"7",
+           {{"h_id", 80121}, {"d_id", 300100}, {"num", cured}, {"f_num", cured}, {"create_time", created}}}});
+}
+
 }  // namespace
 
 void patient_sheet::patient(engine::Node& screen) {
@@ -120,4 +139,47 @@ void patient_sheet::handbook(engine::Node&) {
 void patient_sheet::diseaseInHandbook(engine::Node&) {
     tellLevel();
     openWindow(DialogId::HANDBOOK, 200010);
+}
+
+void patient_sheet::quota(engine::Node&) {
+    PatientQuota::getInstance().init();
+    hear("get_limit_data_resp", {{"r_time", 30000},
+                                 {"id", 8000 + hospital_level},
+                                 {"left", 163},
+                                 {"extra_num", 62},
+                                 {"hpsn", 71},
+                                 {"hpdn", 1},
+                                 {"hpgn", 3},
+                                 {"hpen", 12},
+                                 {"money", 3560}});
+    openWindow(DialogId::LIMIT);
+}
+void patient_sheet::moreQuota(engine::Node& screen) {
+    struct Holder : engine::Node {
+        std::unique_ptr<LimitExtraUiView> offers;
+    };
+    quota(screen);
+    screen.add<Holder>().offers = std::make_unique<LimitExtraUiView>(*screen.parent());
+}
+
+// The second has been taken on before.
+void patient_sheet::emergencies(engine::Node& screen) {
+    tellLevel();
+    openWindow(DialogId::EMERGENCY);
+    screen.once(0.1, [] {
+        hear("get_urgent_help_resp", Value::list({{{"model", 300100}, {"num", "1"}},
+                                                  {{"model", 300300}, {"num", "2"}},
+                                                  {{"model", 301000}, {"num", "1"}}}));
+    });
+}
+void patient_sheet::emergency(engine::Node&) {
+    beginEmergency(app().server_time - 200, 3);
+}
+void patient_sheet::emergencyOver(engine::Node&) {
+    beginEmergency(0, 10);
+    protoagent::getInstance().DispatchByName("get_urgetn_num_resp", {{"num", "10"}});
+}
+void patient_sheet::emergencyLost(engine::Node&) {
+    beginEmergency(0, 0);
+    protoagent::getInstance().DispatchByName("get_urgetn_num_resp", {{"num", "0"}});
 }

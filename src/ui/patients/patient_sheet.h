@@ -17,5 +17,11 @@ void newDisease(engine::Node& screen);
 void line(engine::Node& screen);
 void handbook(engine::Node& screen);
 void diseaseInHandbook(engine::Node& screen);
+void quota(engine::Node& screen);
+void moreQuota(engine::Node& screen);
+void emergencies(engine::Node& screen);
+void emergency(engine::Node& screen);
+void emergencyOver(engine::Node& screen);
+void emergencyLost(engine::Node& screen);
 
 }  // namespace patient_sheet

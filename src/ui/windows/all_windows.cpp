@@ -7,9 +7,11 @@
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
+#include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
 #include "ui/patients/leave_patient_view.h"
+#include "ui/patients/limit_ui_view.h"
 #include "ui/patients/patient_info_view.h"
 #include "ui/progress/goal_view.h"
 #include "ui/progress/quest_view.h"
@@ -35,12 +37,14 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DOCTOR, screen<MemberMgr>()},
+        {DialogId::EMERGENCY, screen<EmergencyChallengeView>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
         {DialogId::LANGUAGE, screen<LanguageUILogic>()},
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
+        {DialogId::LIMIT, screen<LimitUiView>()},
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::PHONE, screen<PhoneView>()},

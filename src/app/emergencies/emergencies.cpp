@@ -1,0 +1,161 @@
+#include "app/emergencies/emergencies.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/patients.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/serialize.h"
+#include "hospital/arrivals.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+void ask() {
+    net_sock::getInstance().send("urgent_help_list");
+}
+
+}  // namespace
+
+const vexa_table_emergency& Emergency::row() const {
+    return *vexa_table_emergency::get_data(h_id);
+}
+
+int Emergency::secondsLeft() const {
+    return static_cast<int>(
+        std::clamp<std::int64_t>(create_time + row().time - app().server_time, 0, row().time));
+}
+
+bool Emergency::isPerfect() const {
+    return num >= row().num;
+}
+
+EmergencyReward rewardOf(const Emergency& emergency) {
+    const auto& row = emergency.row();
+    return {row.item, 1LL * row.item_num * emergency.num, 1LL * row.exp * emergency.num};
+}
+
+void Emergencies::begin() {
+    if (listening_.empty()) {
+        using Self = Emergencies;
+        listening_.push_back(protoagent::getInstance().listen(
+            *this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
+                    {"urgent_help_create_resp", &Self::urgent_help_create_resp},
+                    {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
+                    {"urgent_help_reward_resp", &Self::urgent_help_reward_resp}}));
+        listening_.push_back(RoleManger::getInstance().happened.listen(
+            [this](const std::vector<hospital::Happening>& happenings) { count(happenings); }));
+    }
+    ask();
+}
+
+void Emergencies::urgent_help_list_resp(const Value& message) {
+    present_.reset();
+    over_ = false;
+    ticking_ = {};
+    const Value list = unserialize(message["rs"]);
+    for (const auto& [id, one] : list) {
+        if (!one["create_time"].exists() || !vexa_table_emergency::get_data(one["h_id"].whole())) continue;
+        present_ = Emergency{.id = id.integer(),
+                             .h_id = one["h_id"].whole(),
+                             .d_id = one["d_id"].whole(),
+                             .num = one["num"].whole(),
+                             .f_num = one["f_num"].whole(),
+                             .create_time = one["create_time"].integer()};
+        break;
+    }
+    if (present_) {
+        letIn();
+        ticking_ = engine::scheduler().every(1, [this] { look(); });
+    }
+    changed();
+    if (present_) look();
+}
+
+// Those who are here already have come before a reload.
+void Emergencies::letIn() {
+    const auto& row = present_->row();
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital || !present_->secondsLeft()) return;
+    int here = 0;
+    for (const hospital::Person& person : hospital->people)
+        here += !person.isStaff() && hospital->patient(person.id).event == hospital::Event::emergency;
+    RoleManger::getInstance().openEmergency({.kind = present_->d_id,
+                                             .most = row.num,
+                                             .sent = present_->f_num + here,
+                                             .frequency = row.frequency});
+}
+
+void Emergencies::count(const std::vector<hospital::Happening>& happenings) {
+    if (!present_ || over_ || !app().isMyCity) return;
+    auto& server = net_sock::getInstance();
+    for (const auto& one : happenings) {
+        if (const auto* step = std::get_if<hospital::StepDone>(&one)) {
+            if (!step->cured || step->event != hospital::Event::emergency) continue;
+            ++present_->num;
+            server.send("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
+        } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
+            if (left->event != hospital::Event::emergency) continue;
+            ++present_->f_num;
+            server.send("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
+        } else {
+            continue;
+        }
+        changed();
+    }
+}
+
+void Emergencies::look() {
+    if (!over_ && (present_->secondsLeft() == 0 || present_->f_num >= present_->row().num)) end();
+}
+
+// The last word on who was cured is the server's.
+void Emergencies::end() {
+    over_ = true;
+    ticking_ = {};
+    changed();
+    net_sock::getInstance().send("get_urgetn_num", {{"h_id", present_->id}});
+}
+
+void Emergencies::get_urgetn_num_resp(const Value& message) {
+    if (!present_ || !over_) return;
+    present_->num = message["num"].whole();
+    RoleManger::getInstance().closeEmergency();
+    ended();
+}
+
+void Emergencies::create(const vexa_table_emergency& row, int kind, bool with_ticket) {
+    Value request{
+        {"num", 0},       {"t", 1},           {"id", static_cast<std::int64_t>(engine::clock().date())},
+        {"h_id", row.id}, {"time", row.time}, {"d_id", kind}};
+    if (with_ticket) request.set("jjjy", 1);
+    net_sock::getInstance().send("urgent_help_create", request);
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void Emergencies::urgent_help_create_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!message["result"].boolean()) return toast(did_not_work);
+    ask();
+}
+
+void Emergencies::claim() {
+    if (present_) net_sock::getInstance().send("urgent_help_reward", {{"id", present_->id}});
+}
+
+void Emergencies::urgent_help_reward_resp(const Value& message) {
+    if (!message["result"].boolean()) {
+        toast(did_not_work);
+    } else if (present_) {
+        rewarded(rewardOf(*present_));
+    }
+    ask();
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "hospital/happenings.h"
+
+struct vexa_table_emergency;
+
+// A batch of patients with one illness, which the player has taken on: as many as possible are to go home
+// cured before the time is up.
+struct Emergency {
+    std::int64_t id = 0;
+    int h_id = 0;            // its row in vexa_table_emergency
+    int d_id = 0;            // the kind of its patients
+    int num = 0, f_num = 0;  // cured, and gone, cured or not
+    std::int64_t create_time = 0;
+
+    const vexa_table_emergency& row() const;
+    int secondsLeft() const;
+    // Everybody went home cured.
+    bool isPerfect() const;
+};
+
+// What one brings, with the present activities.
+struct EmergencyReward {
+    int item = 0;
+    long long amount = 0, experience = 0;
+};
+EmergencyReward rewardOf(const Emergency& emergency);
+
+// The emergency that the player has taken on, from its first patient to its reward. The server keeps it; here
+// its patients come and are counted.
+class Emergencies : public SessionModule<Emergencies> {
+ public:
+    // The people of the own hospital are there. An emergency may run, or may have ended meanwhile.
+    void begin();
+
+    // Nothing when there is none. There can't be a second one before the reward is claimed.
+    const std::optional<Emergency>& present() const { return present_; }
+    bool isOver() const { return over_; }
+
+    // Takes one on: patients of this kind, on the conditions of this row. A ticket may pay for it.
+    void create(const vexa_table_emergency& row, int kind, bool with_ticket);
+    void claim();
+
+    // It has begun, a patient has gone, or it is no more.
+    engine::Signal<> changed;
+    // The reward waits.
+    engine::Signal<> ended;
+    // The player has it.
+    engine::Signal<const EmergencyReward&> rewarded;
+
+ private:
+    void urgent_help_list_resp(const Value& message);
+    void urgent_help_create_resp(const Value& message);
+    void get_urgetn_num_resp(const Value& message);
+    void urgent_help_reward_resp(const Value& message);
+
+    void letIn();
+    void count(const std::vector<hospital::Happening>& happenings);
+    void look();
+    void end();
+
+    std::optional<Emergency> present_;
+    bool over_ = false;
+    std::vector<engine::Registration> listening_;
+    engine::Registration ticking_;
+};

@@ -1,0 +1,123 @@
+#include "app/progress/patient_quota.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/hospital_time.h"
+#include "app/net_sock.h"
+#include "app/records/patient_limit.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int offer_names = 606205, patients_came = 606307;
+
+limitData& today() {
+    return app().record<limitData>();
+}
+
+// Whoever buys often pays a twentieth more each time.
+void setPrices(int dearer) {
+    const auto* const row = vexa_table_queue::get_data(today().id);
+    if (!row) return;
+    const auto raised = [times = std::max(0, dearer)](int price) {
+        return price + (price * times * 5 + 99) / 100;
+    };
+    today().cost1 = raised(row->cost1);
+    today().cost2 = raised(row->cost2);
+}
+
+// What the day has brought so far, as far as the message tells.
+void takeCounters(const Value& day) {
+    const auto take = [&day](const char* name, auto& number) {
+        if (day[name].exists()) number = static_cast<std::decay_t<decltype(number)>>(day[name].integer());
+    };
+    take("hpsn", today().hpsn);
+    take("hpdn", today().hpdn);
+    take("hpgn", today().hpgn);
+    take("hpen", today().hpen);
+    take("money", today().money);
+    take("extra_num", today().extra_patient_num);
+    take("left", today().left);
+}
+
+}  // namespace
+
+void PatientQuota::init() {
+    using Quota = PatientQuota;
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_limit_data_resp", &Quota::get_limit_data_resp},
+                {"add_more_patient_resp", &Quota::add_more_patient_resp},
+                {"update_limit_data_resp", &Quota::update_limit_data_resp}}));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_reflash_patient_limit>(
+        [this](auto&) { changed(); }));
+    ask();
+}
+
+void PatientQuota::ask() const {
+    net_sock::getInstance().send("get_limit_data");
+}
+
+void PatientQuota::get_limit_data_resp(const Value& message) {
+    constexpr int at_one_price = 5;
+    const Value day = unserialize(message["rs"]);
+    const bool was_over = today().left == 0;
+    today().id = day["id"].whole();
+    takeCounters(day);
+    if (const auto* const row = vexa_table_queue::get_data(today().id)) today().max = row->cap;
+    setPrices(day["buy_num"].whole() - at_one_price);
+    today().r_time = day["r_time"].whole();
+    renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().r_time;
+    next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
+    changed();
+    // The window itself asks too: it isn't opened for that.
+    if (today().left <= 0 && !was_over) openWindow(DialogId::LIMIT);
+}
+
+void PatientQuota::update_limit_data_resp(const Value& message) {
+    takeCounters(message);
+    changed();
+}
+
+int PatientQuota::secondsLeft() const {
+    return static_cast<int>(std::max<std::int64_t>(0, renewed_at_ - app().server_time));
+}
+
+void PatientQuota::lower(int patients) {
+    if (today().left <= 0) return;
+    today().left = std::max(0, today().left - patients);
+    net_sock::getInstance().send("set_limit_data", {{"left", today().left}});
+    changed();
+    if (today().left == 0) openWindow(DialogId::LIMIT);
+}
+
+int PatientQuota::nameOf(int offer) {
+    return offer_names + offer - 1;
+}
+
+void PatientQuota::buy(int offer) const {
+    net_sock::getInstance().send("add_more_patient", {{"tp", offer}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void PatientQuota::add_more_patient_resp(const Value& message) {
+    constexpr int did_not_work = 609346, at_one_price = 10;
+    WaitingShader::getInstance().ClearWaiting();
+    if (!message["ret"].boolean()) return toast(did_not_work);
+    const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
+    toast(fillText(patients_came, getlang(nameOf(offer)), patients));
+    today().left = std::max(0, today().left) + patients;
+    if (offer == offers) today().extra_patient_num += patients;
+    setPrices(message["buy_num"].whole() - at_one_price);
+    changed();
+}

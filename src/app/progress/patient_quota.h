@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// How many patients may still come today: what the server says about it goes into app().record<limitData>().
+// With the last one its window opens, where the player gets more.
+class PatientQuota : public SessionModule<PatientQuota> {
+ public:
+    // The hospital stands: asks for the day, and from then on for each new one.
+    void init();
+    void ask() const;
+
+    // Any of the record's numbers; whoever else changes one says so with g_c2c_reflash_patient_limit.
+    engine::Signal<> changed;
+
+    // So many have left.
+    void lower(int patients);
+
+    // Three ways to be better known: two cost coins, the third gems.
+    static constexpr int offers = 3, gem_price = 30;
+    // Its name; also what the player is told when they come.
+    static int nameOf(int offer);
+    void buy(int offer) const;
+
+    // Until the next day begins.
+    int secondsLeft() const;
+
+ private:
+    void get_limit_data_resp(const Value& message);
+    void add_more_patient_resp(const Value& message);
+    void update_limit_data_resp(const Value& message);
+
+    std::int64_t renewed_at_ = 0;
+    std::vector<engine::Registration> listening_;
+    engine::Registration next_day_;
+};

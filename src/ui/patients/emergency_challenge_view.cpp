@@ -1,0 +1,179 @@
+#include "ui/patients/emergency_challenge_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/emergencies/emergencies.h"
+#include "app/net_sock.h"
+#include "app/records/patient_limit.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/utils.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/emergencyselect_ui.json";
+constexpr const char* gem = "kit/icon_gem.png";
+constexpr int retry_price = 15, refresh_price = 20;
+constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
+constexpr int is_closed = 603271, did_not_work = 609346;
+constexpr int about_tickets = 631602, about_restarts = 632378;
+
+// What pays for retries and for other batches, as use_gem counts it.
+constexpr const char* a_retry = "1";
+constexpr const char* other_batches = "2";
+
+// Each level has three; without a row of its own, the highest below it holds.
+const vexa_table_emergency* rowFor(int place) {
+    for (int level = HospitalInfo::getInstance().GetLevel(); level > 0; --level) {
+        if (const auto* row = vexa_table_emergency::get_data(80000 + 10 * level + place)) return row;
+    }
+    return nullptr;
+}
+
+void showCost(engine::Node& button, int tickets, const char* ticket, int gems) {
+    widget<Sprite>(button, "cost").setImage(tickets ? ticket : gem);
+    widget<Label>(button, "price").setText(std::to_string(tickets ? 1 : gems));
+}
+
+constexpr const char* refresh_ticket = "grang/union_contribution/box_emergency.png";
+constexpr const char* restart_ticket = "img/emergency_restart.png";
+
+}  // namespace
+
+EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) {
+    using Self = EmergencyChallengeView;
+    listening_ = protoagent::getInstance().listen(
+        *this,
+        {{"get_urgent_help_resp", &Self::get_urgent_help_resp}, {"use_gem_resp", &Self::use_gem_resp}});
+    widget<Button>(window, "refresh").onClick([this] { refresh(); });
+    widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
+    widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
+    if (const auto* const row = rowFor(1)) {
+        widget<Label>(window, "money").setText(std::to_string(row->item_num));
+        widget<Label>(window, "experience").setText(std::to_string(row->exp));
+        widget<Label>(window, "time").setText(formatTime(row->time));
+    }
+    showTickets();
+    net_sock::getInstance().send("get_urgent_help");
+}
+
+void EmergencyChallengeView::showTickets() {
+    auto& player = HospitalInfo::getInstance();
+    showCost(widget<Button>(window_, "refresh"), player.getjjjy(), refresh_ticket, refresh_price);
+    const auto count = [this](const char* row, int tickets) {
+        auto& shown = widget<Panel>(window_, row);
+        shown.setVisible(tickets > 0);
+        widget<Label>(shown, "count").setText(std::to_string(tickets));
+    };
+    count("refreshes", player.getjjjy());
+    count("restarts", player.getjjjy_restart());
+    window_.arrange();
+}
+
+void EmergencyChallengeView::get_urgent_help_resp(const Value& message) {
+    const Value stored = unserialize(message["rs"]);
+    std::vector<int> usual;
+    for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
+        batches_[static_cast<std::size_t>(place - 1)] = {stored[place]["model"].whole(),
+                                                         std::max(0, stored[place]["num"].whole() - 1)};
+        if (const auto* const row = rowFor(place)) usual.push_back(row->patient);
+    }
+    if (!std::ranges::all_of(batches_, [](const Batch& one) { return one.kind != 0; })) return deal(usual);
+    show();
+}
+
+// The server keeps them for today.
+void EmergencyChallengeView::deal(const std::vector<int>& kinds) {
+    if (kinds.size() < batches_.size()) return;
+    for (std::size_t i = 0; i < batches_.size(); ++i) {
+        batches_[i] = {.kind = kinds[i]};
+        net_sock::getInstance().send("urgent_help_store",
+                                     {{"pos", static_cast<int>(i) + 1}, {"model", kinds[i]}, {"num", "1"}});
+    }
+    show();
+}
+
+void EmergencyChallengeView::show() {
+    auto& row = widget<Panel>(window_, "batches");
+    row.removeChildren();
+    const auto* const conditions = rowFor(1);
+    for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
+        const Batch& batch = batches_[static_cast<std::size_t>(place - 1)];
+        auto& card = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "batch")));
+        card.setName("batch" + std::to_string(place));
+        widget<Sprite>(card, "portrait").setImage(portraitOf(batch.kind));
+        const auto* const kind = vexa_table_patient::get_data(batch.kind);
+        const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+        if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
+        if (kind && conditions)
+            widget<Label>(card, "description").setText(fillText(kind->txt, conditions->num));
+
+        auto& retry = widget<Button>(card, "retry");
+        retry.setVisible(batch.taken > 0);
+        showCost(retry, HospitalInfo::getInstance().getjjjy_restart(), restart_ticket, retry_price);
+        retry.onClick([this, place] { accept(place); });
+        auto& accepting = widget<Button>(card, "accept");
+        accepting.setVisible(batch.taken == 0);
+        accepting.onClick([this, place] { accept(place); });
+    }
+    window_.arrange();
+}
+
+void EmergencyChallengeView::accept(int place) {
+    const Batch& batch = batches_[static_cast<std::size_t>(place - 1)];
+    const bool again = batch.taken > 0, with_ticket = again && HospitalInfo::getInstance().getjjjy_restart();
+    const bool for_gems = again && !with_ticket;
+    if (for_gems && !hasGems(retry_price)) return;
+    if (app().record<controlData>().speed_buffer == -1) return toast(is_closed);
+    if (for_gems && !second_tap_.on(place)) return;
+    // How long it lasts is up to chance.
+    const auto* const row = rowFor(static_cast<int>(engine::random().between(1, 3)));
+    if (!row) return;
+    if (for_gems)
+        net_sock::getInstance().send("use_gem", {{"tp", a_retry}, {"num", std::to_string(retry_price)}});
+    Emergencies::getInstance().create(*row, batch.kind, with_ticket);
+    closeWindow(DialogId::EMERGENCY);
+}
+
+void EmergencyChallengeView::refresh() {
+    if (!HospitalInfo::getInstance().getjjjy() && !hasGems(refresh_price)) return;
+    if (!second_tap_.on(refresh_button)) return;
+    second_tap_.forget();
+    net_sock::getInstance().send("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void EmergencyChallengeView::use_gem_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!message["rs"].boolean()) return toast(did_not_work);
+    showTickets();
+    const auto* const level = vexa_table_locklist::get_data(HospitalInfo::getInstance().GetLevel());
+    if (message["tp"].text() != other_batches || !level) return;
+    std::vector<int> kinds = level->un_lock_disease;
+    for (std::size_t i = 0; i + 1 < kinds.size(); ++i)
+        std::swap(kinds[i], kinds[static_cast<std::size_t>(engine::random().between(
+                                static_cast<int>(i), static_cast<int>(kinds.size()) - 1))]);
+    deal(kinds);
+}

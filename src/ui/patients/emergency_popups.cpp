@@ -1,0 +1,154 @@
+#include "ui/patients/emergency_popups.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/emergencies/emergencies.h"
+#include "app/net_sock.h"
+#include "app/userControl/icon_control.h"
+#include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int below_windows = -1, above_windows = 20;
+constexpr float darkness = 127, below_counters = 62;
+constexpr int nobody_cured = 601199;
+constexpr int land_cards = 60001, gems = 60000, experience = 60006;
+
+engine::Node* layer() {
+    return UILayerInit::getInstance().GetUILayer(window_layer);
+}
+
+}  // namespace
+
+EmergencyPopups::EmergencyPopups() {
+    auto& emergencies = Emergencies::getInstance();
+    listening_.push_back(emergencies.changed.listen([this] { showBadge(); }));
+    listening_.push_back(emergencies.ended.listen([this] { showReward(); }));
+    listening_.push_back(
+        emergencies.rewarded.listen([this](const EmergencyReward& reward) { showPlates(reward); }));
+}
+
+void EmergencyPopups::showPlates(const EmergencyReward& reward) const {
+    auto& plates = RewardAnimate::getInstance();
+    plates.play_reward_ani(reward.item, reward.amount);
+    plates.play_reward_ani(experience, reward.experience);
+    plates.play_reward_ani(card_, 1);
+}
+
+// --- While it runs
+
+void EmergencyPopups::showBadge() {
+    const auto& emergencies = Emergencies::getInstance();
+    const auto& present = emergencies.present();
+    if (!present && reward_) {
+        reward_->parent()->remove();
+        IconControl::getInstance().cleanGuide();
+    }
+    if (!present || emergencies.isOver()) {
+        if (badge_) badge_->remove();
+        return;
+    }
+    if (!badge_) makeBadge();
+    if (!badge_) return;
+    widget<Label>(*badge_, "progress")
+        .setText(std::to_string(present->num) + "/" + std::to_string(present->row().num));
+    badge_->arrange();
+}
+
+void EmergencyPopups::makeBadge() {
+    if (!layer()) return;
+    const Emergency& present = *Emergencies::getInstance().present();
+    engine::spriteFrames().load("emergency/emergency.plist");
+    Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.json", below_windows);
+    badge_ = badge;
+    const auto stand = [&badge] {
+        const engine::Size screen = engine::stage().size();
+        badge.setPosition({screen.width / 2, screen.height - below_counters - badge.size().height / 2});
+    };
+    stand();
+    badge.own(engine::engine().resized.listen(stand));
+    widget<Sprite>(badge, "icon").run(repeatForever(animate(engine::framesOf("emergency_%04d", 0.1))));
+
+    const int total = present.row().time;
+    auto& clock = widget<Panel>(badge, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
+    clock.setPosition({46, 13});
+    clock.setPassTime(total - present.secondsLeft());
+    auto& bar = widget<engine::Bar>(badge, "left");
+    const auto show = [&bar](int left, int whole) {
+        bar.setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max(1, whole)));
+    };
+    show(present.secondsLeft(), total);
+    clock.setProgressCallBack(show);
+    clock.startTicker(true);
+}
+
+// --- When it is over
+
+void EmergencyPopups::showReward() {
+    if (!layer()) return;
+    if (reward_) reward_->parent()->remove();
+    const Emergency& ended = *Emergencies::getInstance().present();
+    const auto& row = ended.row();
+    auto& veil = layer()->add<engine::Veil>(darkness);
+    veil.setZ(above_windows);
+    Panel& card = loadLayout(veil, "ui/ui/emergency_reward.json");
+    reward_ = card;
+
+    const bool any = ended.num > 0;
+    constexpr engine::Size without_prizes{600, 350};
+    if (!any) card.setSize(without_prizes);
+    card.find("cured")->setVisible(any);
+    card.find("lost")->setVisible(!any);
+    card_ = ended.isPerfect() ? land_cards + engine::random().between(0, 2) : 0;
+    widget<Sprite>(card, "portrait").setImage(portraitOf(ended.d_id, any));
+    widget<Label>(card, "message")
+        .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
+    card.find("perfect")->setVisible(card_ != 0);
+    card.find("card")->setVisible(card_ != 0);
+    if (card_)
+        widget<Sprite>(*card.find("card"), "picture")
+            .setImage("img/bag_voucher_" + std::to_string(card_) + ".png");
+    card.find("item")->setVisible(any);
+    card.find("experience")->setVisible(any);
+    const EmergencyReward reward = rewardOf(ended);
+    if (row.item == gems) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
+    widget<Label>(*card.find("item"), "amount").setText(std::to_string(reward.amount));
+    widget<Label>(*card.find("experience"), "amount").setText(std::to_string(reward.experience));
+    for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
+    card.arrange();
+    veil.arrange();
+    // Consolation: something that would help the next time.
+    if (!any) IconControl::getInstance().addGuide([this] { claim(); });
+}
+
+// The card stays until the server has answered; if it refuses, the player can try again.
+void EmergencyPopups::claim() {
+    auto& emergencies = Emergencies::getInstance();
+    if (!emergencies.present()) return;
+    widget<Button>(*reward_, "claim").setEnabled(false);
+    if (card_)
+        net_sock::getInstance().send("inspection_reward",
+                                     {{"action_type", "2"}, {"item_id", std::to_string(card_)}});
+    emergencies.claim();
+}

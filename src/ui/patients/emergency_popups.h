@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "app/userControl/count_down_node.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+struct EmergencyReward;
+
+namespace engine {
+class Panel;
+}
+
+// While an emergency runs, a badge at the top of the screen counts; when it is over, a card says what it has
+// brought, and the player takes it.
+class EmergencyPopups : public SessionModule<EmergencyPopups> {
+ public:
+    EmergencyPopups();
+
+ private:
+    void showBadge();
+    void makeBadge();
+    void showReward();
+    void claim();
+    void showPlates(const EmergencyReward& reward) const;
+
+    engine::Handle<engine::Panel> badge_, reward_;
+    engine::Handle<CountDownNode> clock_;
+    int card_ = 0;  // the land card that it brings
+    std::vector<engine::Registration> listening_;
+};

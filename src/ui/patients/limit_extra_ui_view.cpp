@@ -1,0 +1,82 @@
+#include "ui/patients/limit_extra_ui_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/progress/patient_quota.h"
+#include "app/records/patient_limit.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int above_windows = 100;
+constexpr float darkness = 127;
+constexpr int came_by_television = 606211, spend_gems = 610204, yes = 502602;
+
+}  // namespace
+
+LimitExtraUiView::LimitExtraUiView(engine::Node& layer) {
+    auto& veil = layer.add<engine::Veil>(darkness);
+    veil_ = veil;
+    veil.setZ(above_windows);
+    engine::Panel& card = loadLayout(veil, "ui/ui/limit_extra_ui.json");
+    card_ = card;
+    veil.arrange();
+    widget<Button>(card, "close").onClick([] { closeWindow(DialogId::LIMIT); });
+    widget<Button>(card, "back").onClick([&veil] { veil.remove(); });
+    for (int offer = 1; offer <= PatientQuota::offers; ++offer)
+        widget<Button>(*card.find("offer" + std::to_string(offer)), "buy").onClick([this, offer] {
+            offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer);
+        });
+    listening_ = PatientQuota::getInstance().changed.listen([this] { reflashUi(); });
+    reflashUi();
+}
+
+LimitExtraUiView::~LimitExtraUiView() {
+    if (veil_) veil_->remove();
+}
+
+void LimitExtraUiView::reflashUi() {
+    if (!card_) return;
+    const auto& today = app().record<limitData>();
+    const auto price = [this](const char* offer, int amount) {
+        widget<Label>(*card_->find(offer), "price").setText(std::to_string(amount));
+    };
+    price("offer1", today.cost1);
+    price("offer2", today.cost2);
+    price("offer3", PatientQuota::gem_price);
+    widget<Label>(*card_, "left").setText(std::to_string(std::max(0, today.left)));
+    widget<Label>(*card_, "television").setText(fillText(came_by_television, today.extra_patient_num));
+    card_->arrange();
+}
+
+void LimitExtraUiView::buyForMoney(int offer) {
+    if (!second_tap_.on(offer)) return;
+    second_tap_.forget();
+    const auto& today = app().record<limitData>();
+    afford({.money = offer == 1 ? today.cost1 : today.cost2},
+           [offer](bool) { PatientQuota::getInstance().buy(offer); });
+}
+
+void LimitExtraUiView::buyForGems() {
+    second_tap_.forget();
+    ComfirmMiniControl::show(
+        *card_, fillText(spend_gems, PatientQuota::gem_price), std::string(getlang(yes)),
+        [] {
+            if (hasGems(PatientQuota::gem_price)) PatientQuota::getInstance().buy(PatientQuota::offers);
+        },
+        {}, ConfirmBox::blue);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "app/views/second_tap.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+
+namespace engine {
+class Panel;
+}
+
+// The three ways to bring more patients today, over the window of the day's patients. It goes with its owner.
+class LimitExtraUiView {
+ public:
+    explicit LimitExtraUiView(engine::Node& layer);
+    ~LimitExtraUiView();
+
+ private:
+    void reflashUi();
+    void buyForMoney(int offer);
+    void buyForGems();
+
+    engine::Handle<> veil_;
+    engine::Handle<engine::Panel> card_;
+    SecondTap second_tap_;
+    engine::Registration listening_;
+};

@@ -1,0 +1,66 @@
+#include "ui/patients/limit_ui_view.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <string>
+
+#include "app/app.h"
+#include "app/progress/patient_quota.h"
+#include "app/records/patient_limit.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+// 3 of 8 are "37.50%".
+std::string share(int part, int whole) {
+    if (!part || !whole) return "0%";
+    char text[16];
+    std::snprintf(text, sizeof text, "%.2f%%", 100.0 * part / whole);
+    return text;
+}
+
+}  // namespace
+
+LimitUiView::LimitUiView(Panel& window) : window_(window) {
+    listening_ = PatientQuota::getInstance().changed.listen([this] { reflashUi(); });
+    widget<engine::Button>(window, "add").onClick([this] {
+        offers_ = std::make_unique<LimitExtraUiView>(*window_.parent());
+    });
+    // What the day has brought, only the server counts.
+    PatientQuota::getInstance().ask();
+    reflashUi();
+}
+
+void LimitUiView::reflashUi() {
+    const auto& today = app().record<limitData>();
+    const int left = std::max(0, today.left), visitors = today.hpsn + today.hpdn + today.hpgn + today.hpen;
+    const auto show = [this](const char* figure, std::string text) {
+        widget<Label>(widget<Panel>(window_, figure), "value").setText(text);
+    };
+    widget<Label>(window_, "left").setText(std::to_string(left));
+    show("visitors", std::to_string(visitors));
+    show("cured", std::to_string(today.hpsn));
+    show("rate", share(today.hpsn, visitors));
+    show("income", std::to_string(today.money));
+    widget<engine::Bar>(window_, "share")
+        .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
+    countDown();
+    window_.arrange();
+}
+
+void LimitUiView::countDown() {
+    if (clock_) clock_->remove();
+    auto& clock =
+        widget<Panel>(window_, "clock")
+            .add<CountDownNode>(PatientQuota::getInstance().secondsLeft(), CountDownNode::Style::clock, 0.6f);
+    clock_ = clock;
+    clock.setPosition({55, 15});
+    clock.startTicker(true);
+}

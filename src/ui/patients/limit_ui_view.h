@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+
+#include "app/userControl/count_down_node.h"
+#include "engine/registration.h"
+#include "ui/patients/limit_extra_ui_view.h"
+#include "ui/windows/dialog_screen.h"
+
+// How many patients may still come today, and how the day has gone: openWindow(DialogId::LIMIT). From here
+// the player gets more.
+class LimitUiView final : public DialogScreen {
+ public:
+    explicit LimitUiView(engine::Panel& window);
+
+ private:
+    void reflashUi();
+    void countDown();
+
+    engine::Panel& window_;
+    engine::Handle<CountDownNode> clock_;
+    std::unique_ptr<LimitExtraUiView> offers_;
+    engine::Registration listening_;
+};
