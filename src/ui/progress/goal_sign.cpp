@@ -20,7 +20,7 @@ constexpr int one_done = 603062, all_done = 603063;
 constexpr double rise = 0.3, rest = 3;
 
 engine::Point placeOfTick(int tick) {
-    return {7 + 10.f * static_cast<float>(tick), 76 - 5.f * static_cast<float>(tick)};
+    return {10 + 20.f * static_cast<float>(tick), 80 - 10.f * static_cast<float>(tick)};
 }
 
 }  // namespace
@@ -32,6 +32,7 @@ void GoalSign::init() {
     for (int tick = 0; tick < parts; ++tick) {
         auto& sprite = board->add<engine::Sprite>("img/goals_tick.png");
         sprite.setAnchor({0, 0});
+        sprite.setScale(0.5f);
         sprite.setPosition(placeOfTick(tick));
         ticks_.push_back(sprite);
     }
