@@ -2,13 +2,16 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/stage_target.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -18,6 +21,15 @@ namespace {
 constexpr int parts = 3;
 constexpr int one_done = 603062, all_done = 603063;
 constexpr double rise = 0.3, rest = 3;
+
+// The way of whoever brings the first goal.
+constexpr engine::Point far_off{-320, 120}, in_front{-80, -5};
+constexpr double way = 6;
+constexpr int over_the_ground = 14400, walking = 1;
+
+bool isReached() {
+    return HospitalInfo::getInstance().GetLevel() >= StageTarget::opens_at;
+}
 
 engine::Point placeOfTick(int tick) {
     return {10 + 20.f * static_cast<float>(tick), 80 - 10.f * static_cast<float>(tick)};
@@ -38,23 +50,49 @@ void GoalSign::init() {
     }
     listening_.push_back(StageTarget::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(StageTarget::getInstance().part_done.listen([this] { announce(); }));
+    open_ = isReached();
     show();
 }
 
 void GoalSign::show() {
     if (!board_) return;
-    const bool open = HospitalInfo::getInstance().GetLevel() >= StageTarget::opens_at;
-    board_->setImage(open ? "img/goals_activated.png" : "img/goals_inactivated.png");
-    const int done = open ? StageTarget::getInstance().partsDone() : 0;
+    if (!open_ && !coming_ && isReached()) hangUp();
+    board_->setImage(open_ ? "img/goals_activated.png" : "img/goals_inactivated.png");
+    const int done = open_ ? StageTarget::getInstance().partsDone() : 0;
     for (int tick = 0; tick < parts; ++tick) {
         if (ticks_[static_cast<std::size_t>(tick)])
             ticks_[static_cast<std::size_t>(tick)]->setVisible(tick < done);
     }
 }
 
+void GoalSign::hangUp() {
+    coming_ = true;
+    for (const char* sheet : {"quest/quest_walker_front.plist", "quest/quest_walker_back.plist"})
+        engine::spriteFrames().load(sheet);
+    MapMgr& map = MapMgr::getInstance();
+    const engine::Point board = board_->position(), from = board + far_off;
+    map.MoveToFocus(board);
+    auto& walker = map.GetMap()->add<engine::Sprite>("#quest_walker_front_0001");
+    walker.setZ(over_the_ground);
+    walker.setAnchor({0.5f, 0});
+    walker.setPosition(from);
+    const auto walk = [&walker](const char* frames) {
+        walker.run(repeatForever(animate(engine::framesOf(frames, 1.0 / 12, 1, 12))), walking);
+    };
+    walk("quest_walker_front_%04d");
+    walker.run(sequence(engine::moveTo(way, board + in_front),
+                        engine::call([&walker] { walker.stop(walking); }), engine::wait(1),
+                        engine::call([this, walk] {
+                            open_ = true;
+                            show();
+                            walk("quest_walker_back_%04d");
+                        }),
+                        engine::moveTo(way, from), engine::removeNode()));
+}
+
 void GoalSign::announce() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    if (!layer || HospitalInfo::getInstance().GetLevel() < StageTarget::opens_at) return;
+    if (!layer || !open_) return;
     auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout");
     const bool all = StageTarget::getInstance().partsDone() == parts;
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));

@@ -7,6 +7,7 @@
 #include "framework/session.h"
 
 // The board of goals in front of the hospital: a tick for each part that is done, and a banner for a new one.
+// Somebody comes by to hang the first goal up.
 class GoalSign : public SessionModule<GoalSign> {
  public:
     // When the grounds are there.
@@ -14,8 +15,10 @@ class GoalSign : public SessionModule<GoalSign> {
 
  private:
     void show();
+    void hangUp();
     void announce();
 
+    bool open_ = false, coming_ = false;
     engine::Handle<engine::Sprite> board_;
     std::vector<engine::Handle<engine::Sprite>> ticks_;
     std::vector<engine::Registration> listening_;
