@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "server/deeds.h"
 #include "server/feature.h"
 
 namespace server {
@@ -13,30 +12,11 @@ struct Skill {
     std::int64_t experience, since;
 };
 
-void forget(Player& player, const Value& request) {
-    const std::int64_t member = request["m_id"].integer();
-    const int room = request["study_room_type"].whole();
-    const bool knows = player.database
-                           .first<int>(
-                               "SELECT 1 FROM skill JOIN member ON member.id = skill.member"
-                               " WHERE member.id = ? AND player = ? AND skill.room = ?",
-                               member, player.id, room)
-                           .has_value();
-    if (knows) {
-        player.database.run("DELETE FROM skill WHERE member = ? AND room = ?", member, room);
-        did(player, Deed::skill_forgotten);
-        player.send("get_member_update_resp", {{"mem_id", std::to_string(member)},
-                                               {"skill_data", {{"room_type", room}, {"action", -1}}}});
-    }
-    player.send("study_remove_skill_resp", {{"ret", knows}, {"type", request["type"].text()}});
-}
-
 const Feature skills({
     .name = "skills",
     .tables = {"CREATE TABLE skill (member INTEGER NOT NULL REFERENCES member ON DELETE CASCADE,"
                " room INTEGER NOT NULL, level INTEGER NOT NULL, experience INTEGER NOT NULL DEFAULT 0,"
                " since INTEGER NOT NULL, PRIMARY KEY (member, room))"},
-    .handlers = {{"study_remove_skill", forget}},
 });
 
 }  // namespace
@@ -45,6 +25,10 @@ void bringSkill(const Player& player, std::int64_t member, const vexa_table_empl
     if (!kind.skill) return;
     player.database.run("INSERT INTO skill (member, room, level, since) VALUES (?, ?, ?, ?)", member,
                         kind.skill / 100, kind.skill % 100, player.now);
+}
+
+bool forgetSkill(const Player& player, std::int64_t member, int room) {
+    return player.database.run("DELETE FROM skill WHERE member = ? AND room = ?", member, room) > 0;
 }
 
 Value skillsOf(const Player& player, std::int64_t member) {

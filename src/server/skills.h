@@ -11,6 +11,8 @@ namespace server {
 
 // Specialists bring a skill with them.
 void bringSkill(const Player& player, std::int64_t member, const vexa_table_employee& kind);
+// False when the member doesn't have it.
+bool forgetSkill(const Player& player, std::int64_t member, int room);
 // All skills of a member, by their room types, as they travel.
 Value skillsOf(const Player& player, std::int64_t member);
 
