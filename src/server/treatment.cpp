@@ -20,8 +20,8 @@
 namespace server {
 namespace {
 
-// --- How often a room can be paid for. Each has a clock that moves on by the time that a step takes, and
-// never runs ahead of the server's. It may lag behind: reports can wait for a connection.
+// --- How often can be paid. Each room, and whoever works in it, has a clock that moves on by the time that a
+// step takes, and never runs ahead of the server's. It may lag behind: reports can wait for a connection.
 
 constexpr double longest_lag = 300;
 // Whole seconds on both sides, and a game that is a little ahead.
@@ -64,8 +64,8 @@ std::optional<Step> stepIn(const Player& player, const Value& room_id, const Val
     const auto room = findRoom(player, room_id);
     const auto member = findMember(player, member_id);
     const auto* const disease = rowIn<vexa_table_disease>(disease_id);
-    if (!room || room->stored || room->built > player.now + 1 || !member || member->room != room->id ||
-        !disease || !comes(player, disease->id))
+    if (!room || room->stored || std::max(room->built, room->upgraded) > player.now + 1 || !member ||
+        member->room != room->id || !disease || !comes(player, disease->id))
         return std::nullopt;
     return Step{*room, *member, {.room_type = room->type, .room_level = room->level, .disease = disease->id}};
 }
@@ -103,12 +103,17 @@ double timeOf(const Player& player, const Step& step) {
 }
 
 bool hadTheTime(const Player& player, const Step& step) {
-    const double now = static_cast<double>(player.now);
-    const double clock =
-        player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id).value_or(0);
-    const double then = std::max(clock, now - longest_lag) + timeOf(player, step);
-    if (then > now + ahead) return takeFreeStep(player);
-    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, then);
+    const double now = static_cast<double>(player.now), time = timeOf(player, step);
+    const auto after = [&](std::optional<double> clock) {
+        return std::max(clock.value_or(0), now - longest_lag) + time;
+    };
+    const double room =
+        after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id));
+    const double member = after(
+        player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id));
+    if (std::max(room, member) > now + ahead) return takeFreeStep(player);
+    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, room);
+    player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);
     return true;
 }
 
@@ -209,7 +214,9 @@ const Feature treatment({
                "CREATE TABLE free_step (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " number INTEGER NOT NULL);"
                "CREATE TABLE disease_met (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " disease INTEGER NOT NULL, PRIMARY KEY (player, disease)) WITHOUT ROWID"},
+               " disease INTEGER NOT NULL, PRIMARY KEY (player, disease)) WITHOUT ROWID",
+               "CREATE TABLE member_clock (member INTEGER PRIMARY KEY REFERENCES member ON DELETE CASCADE,"
+               " time REAL NOT NULL)"},
     .handlers = {{"reception_done", receive},
                  {"role_event", hear},
                  {"cure_patient_add", meet},

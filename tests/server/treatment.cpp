@@ -140,6 +140,21 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     EXPECT_EQ(earned() / price, 1);
 }
 
+TEST_F(TreatmentTest, NobodyWorksInTwoRoomsAtOnce) {
+    game.give({{Count::level, 3}});
+    server.pass(600);
+    do {
+        receive();
+    } while (earned() > 0);
+    pharmacy.member = desk.member;
+    game.send("member_place_update", {{"mem_id", desk.member}, {"room_id", pharmacy.room}});
+    report("s", pharmacy, flu);
+    EXPECT_EQ(earned(), 0);
+    server.pass(60);
+    report("s", pharmacy, flu);
+    EXPECT_GT(earned(), 0);
+}
+
 TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     game.give({{Count::level, 9}, {Count::gems, 100}});
     const auto& row = *vexa_table_emergency::get_data(80101);
@@ -283,6 +298,27 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
     game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
     EXPECT_EQ(game.record()["party_help"], Value("1"));
+}
+
+TEST_F(TreatmentTest, NobodyEscapesTheBills) {
+    game.give({{Count::level, 4}});
+    const auto money = [&] { return game.record()["hm"].integer(); };
+    const auto passDay = [&] {
+        server.pass(86400);
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    };
+    passDay();
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    game.give({{Count::money, -money()}});
+    passDay();
+    game.give({{Count::money, 500}});
+    passDay();
+    EXPECT_EQ(money(), 500 - 150) << "a debt comes again";
+
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    server.pass(86400);
+    receive();
+    EXPECT_LT(money(), 350) << "whoever never asks for the time pays as well";
 }
 
 }  // namespace
