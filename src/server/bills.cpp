@@ -4,6 +4,7 @@
 #include <array>
 #include <numeric>
 #include <string>
+#include <utility>
 
 #include "data/devices.h"
 #include "framework/serialize.h"
@@ -86,8 +87,10 @@ void charge(const Player& player) {
     if (!known || held(player, Count::level) < from_level)
         return keep(player, {.day = player.today(), .fees = fees});
     Account account = *known;
-    if (account.day == player.today() || account.debt) return;
-    const auto total = (fees - account.fees) * percent_of_fees / 100;
+    if (account.day == player.today()) return;
+    // What hasn't been settled comes again.
+    const bool was_broke = account.debt > 0;
+    const auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
     account.day = player.today();
     account.fees = fees;
     if (total <= 0) return keep(player, account);
@@ -97,7 +100,14 @@ void charge(const Player& player) {
     if (!paid) account.debt = total;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", paid ? "1" : "-1"}});
-    if (!paid) tellIfSolvent(player, false);
+    if (!paid || was_broke) tellIfSolvent(player, paid);
+}
+
+// A game that never asks for the time gets its bill with the first patient of the day.
+void hearFee(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed != Deed::fee_earned) return;
+    const auto known = accountOf(player);
+    if (!known || known->day != player.today()) charge(player);
 }
 
 void sendBills(Player& player, const Value&) {
@@ -134,6 +144,7 @@ const Feature bills({
                " day INTEGER NOT NULL, fees INTEGER NOT NULL, debt INTEGER NOT NULL, bill TEXT NOT NULL,"
                " bill_before TEXT NOT NULL)"},
     .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
+    .hears = hearFee,
     .minute = charge,
 });
 
