@@ -40,15 +40,34 @@ bool find(const Player& player, int what, int most) {
 
 // --- Cured patients drop land cards and equipment. A find is told before the cure that it comes from.
 
-int mostDrops(const Player& player, int item) {
+// Today's cures that could drop it, and how many of it they would drop at most.
+struct Source {
+    std::int64_t cures = 0, most = 0;
+};
+Source sourceOf(const Player& player, int item) {
     constexpr int by_luck = 4, whole = 10000;
     const Rate cards(rate(player, 89008));
-    std::int64_t expected = 0;
+    std::int64_t cures = 0, expected = 0;
     for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
-        if (disease.drop_item == item)
-            expected += timesToday(player, Deed::cured, disease.id) * dropChance(disease.id, false, cards);
+        if (disease.drop_item != item) continue;
+        const auto cured = timesToday(player, Deed::cured, disease.id);
+        cures += cured;
+        expected += cured * dropChance(disease.id, false, cards);
     }
-    return by_luck + static_cast<int>(2 * expected / whole);
+    return {cures, by_luck + 2 * expected / whole};
+}
+
+constexpr int last_visitor = 3;  // the smaller numbers among the finds are no items
+
+// A find whose cure is still to be told: there is one at a time.
+bool waitsForCure(const Player& player) {
+    struct Found {
+        int item, number;
+    };
+    return std::ranges::any_of(
+        player.database.all<Found>("SELECT what, number FROM find WHERE player = ? AND day = ? AND what > ?",
+                                   player.id, player.today(), last_visitor),
+        [&](const Found& found) { return found.number > sourceOf(player, found.item).cures; });
 }
 
 bool isDropped(const Player& player, int item) {
@@ -60,8 +79,10 @@ bool isDropped(const Player& player, int item) {
 }
 
 void pickUp(const Player& player, int dropped) {
-    if (isDropped(player, dropped) && find(player, dropped, mostDrops(player, dropped)))
-        exchange(player, {{item(dropped), 1}}, Reason::none);
+    if (!dropped || !isDropped(player, dropped)) return;
+    const auto [cures, most] = sourceOf(player, dropped);
+    if (foundToday(player, dropped) >= cures && waitsForCure(player)) return;
+    if (find(player, dropped, static_cast<int>(most))) exchange(player, {{item(dropped), 1}}, Reason::none);
 }
 
 // --- What drinks bring, and what a thief had in the bag.

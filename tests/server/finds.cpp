@@ -36,7 +36,9 @@ TEST_F(FindsTest, CuresDropOnlySoMany) {
         for (; times > 0; --times) game.send("item_grant", {{"m_id", std::to_string(blue_card)}});
         return has(Count::blue_cards);
     };
-    EXPECT_EQ(pickUp(20), 4);
+    EXPECT_EQ(pickUp(20), 1) << "nobody has been cured";
+    game.send("equip_drop", {{"item", "63504"}, {"num", "1"}});
+    EXPECT_FALSE(game.hears("get_equip_update_resp")) << "the first find still waits for its cure";
     const auto& disease = *vexa_table_disease::get_data(200000);
     ASSERT_EQ(disease.drop_item, blue_card);
     did(player(), server::Deed::cured, 100, disease.id);
@@ -46,7 +48,7 @@ TEST_F(FindsTest, CuresDropOnlySoMany) {
     EXPECT_EQ(has(Count::gems), 50);
     EXPECT_FALSE(game.hears("get_equip_update_resp"));
     server.pass(86400);
-    EXPECT_EQ(pickUp(9), 8 + 2 * disease.drop_rate / 100);
+    EXPECT_EQ(pickUp(9), 5 + 2 * disease.drop_rate / 100);
 }
 
 TEST_F(FindsTest, EquipmentComesInPieces) {
