@@ -7,6 +7,7 @@
 
 #include "data/dirty_words.h"
 #include "data/items.h"
+#include "data/prices.h"
 #include "framework/text.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -87,8 +88,8 @@ void swapExperience(Player& player, const Value& request) {
         held(player, Count::level) < from_level)
         return refuse();
     const int stars = std::abs(one->star - other->star);
-    const int price = (stars ? stars * gems_for_a_star : 1) * rate(player, 89014) / 100;
-    if (!pay(player, {0, price}, Reason::none)) return refuse();
+    const Price price = priceIn(gem_item, stars ? stars * gems_for_a_star : 1, rate(player, 89014));
+    if (!pay(player, price, Reason::none)) return refuse();
     learnAnew(player, *one, {other->star, other->experience});
     learnAnew(player, *other, {one->star, one->experience});
     did(player, Deed::experience_swapped);

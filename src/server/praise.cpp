@@ -38,7 +38,7 @@ void countAnswer(Player& player, const Value&) {
     Today now = today(player);
     ++now.answered;
     remember(player, now);
-    did(player, Deed::thanked);
+    if (now.answered <= praises_a_day) did(player, Deed::thanked);
 }
 
 const Feature praise({

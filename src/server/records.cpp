@@ -35,7 +35,10 @@ void sendDiseases(Player& player, const Value&) {
 constexpr int longest_history = 100;
 
 void remember(const Player& player, Deed deed, std::int64_t, int kind) {
-    const char* const event = deed == Deed::hired ? "recuilt" : deed == Deed::dismissed ? "fire" : nullptr;
+    const char* const event = deed == Deed::hired       ? "recuilt"
+                              : deed == Deed::dismissed ? "fire"
+                              : deed == Deed::quit      ? "exit"
+                                                        : nullptr;
     if (!event) return;
     player.database.run("INSERT INTO staff_history (player, kind, event, time) VALUES (?, ?, ?, ?)",
                         player.id, kind, event, player.now);

@@ -121,7 +121,9 @@ void dismiss(Player& player, const Value& request) {
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
         const auto [employed, dismissed] = headcount(kindOf(*member));
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
-        did(player, Deed::dismissed, 1, member->kind);
+        // Whoever is that unhappy leaves of their own accord.
+        constexpr int unhappy = 20;
+        did(player, member->morale <= unhappy ? Deed::quit : Deed::dismissed, 1, member->kind);
     }
     player.send("memberfire_resp", {{"result", member ? "1" : "-1"}, {"id", request["id"]}});
 }

@@ -1,5 +1,6 @@
 #include "data/patients.h"
 #include "data/staff_rules.h"
+#include "server/deeds.h"
 #include "test_server.h"
 
 namespace {
@@ -103,9 +104,11 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     EXPECT_FALSE(thief.hears("get_member_update_resp"));
     EXPECT_EQ(staff()[id]["room"].text(), room);
 
+    game.send("member_place_update", {{"mem_id", id}, {"a3", 20}});
     EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("1"));
     EXPECT_FALSE(staff().isTable());
     EXPECT_EQ(game.record()["h_e_n_g_num"], Value("1"));
+    EXPECT_EQ(times(server.player(game.player), server::Deed::quit), 1) << "nobody that unhappy is sent away";
 }
 
 TEST_F(StaffTest, SpecialistsBringASkillThatCanBeForgotten) {
