@@ -154,7 +154,8 @@ void chatter(Hospital& hospital, Person& person) {
 // --- What comes over them after a while of strolling, or of waiting.
 
 void fallAsleep(Hospital& hospital, Person& person) {
-    person.held = {Hold::asleep, never};
+    // Whom nobody wakes doesn't sleep for ever: a hospital that is left alone stays awake.
+    person.held = {Hold::asleep, hospital.now + seconds(300)};
     hospital.tell(Notice{asleep_text, {}});
     hospital.tell(Trouble{Trouble::What::asleep, person.id, {}, true});
 }
