@@ -11,6 +11,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/pace.h"
 #include "server/quota.h"
 #include "server/research.h"
 #include "server/rooms.h"
@@ -142,9 +143,13 @@ void diagnose(const Player& player, const Value& request) {
     if (step->care.step && hadTheTime(player, *step)) payFor(player, *step, false, {});
 }
 
-// Whoever was possessed counts for two.
-int patientsIn(const Value& request) {
-    return numberIn(request["num"], 1, 2).value_or(1);
+// Whoever is possessed counts for two: the ghost was a patient as well. Not many are.
+int patientsIn(const Player& player, const Value& request) {
+    constexpr int ghost = 203006, arrivals_for_a_ghost = 5;
+    if (numberIn(request["num"], 1, 2) != 2 || !comes(player, ghost)) return 1;
+    const auto& flow = *vexa_table_queue::get_data(8000 + static_cast<int>(held(player, Count::level)));
+    const double seconds = arrivals_for_a_ghost * flow.frequency;
+    return keepsPace(player, "possessed", seconds, arrivals_for_a_ghost) ? 2 : 1;
 }
 
 // Only so many of them come in a day.
@@ -164,7 +169,7 @@ void cure(const Player& player, const Value& request) {
         isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
         !hadTheTime(player, *step))
         return;
-    const int patients = patientsIn(request);
+    const int patients = patientsIn(player, request);
     const PatientEvent event{request["event"].whole()};
     const bool rescued = event == PatientEvent::emergency && countRescued(player, care.disease);
     if (!rescued && !countCured(player, patients)) return;
@@ -177,7 +182,7 @@ void cure(const Player& player, const Value& request) {
 void lose(const Player& player, const Value& request, Deed deed, Count count) {
     const auto* const disease = rowIn<vexa_table_disease>(request["m"]);
     if (!disease) return;
-    const int patients = patientsIn(request);
+    const int patients = patientsIn(player, request);
     exchange(player, {{count, patients}}, Reason::none);
     did(player, deed, patients, disease->id);
 }

@@ -140,6 +140,20 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     EXPECT_EQ(earned() / price, 1);
 }
 
+TEST_F(TreatmentTest, OnlyAFewArePossessedAndCountForTwo) {
+    const auto cureMany = [&](int patients) {
+        const auto before = times(player(), server::Deed::cured);
+        server.pass(600);
+        for (int i = 0; i < patients; ++i) report("s", pharmacy, flu, {{"num", 2}});
+        earned();
+        return times(player(), server::Deed::cured) - before;
+    };
+    game.give({{Count::level, 3}});
+    EXPECT_EQ(cureMany(8), 8) << "no ghost comes this early";
+    game.give({{Count::level, 60}});
+    EXPECT_EQ(cureMany(8), 8 + 5);
+}
+
 TEST_F(TreatmentTest, NobodyWorksInTwoRoomsAtOnce) {
     game.give({{Count::level, 3}});
     server.pass(600);
