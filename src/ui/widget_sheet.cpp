@@ -285,6 +285,8 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"research", progress_sheet::research},
     {"research-next-level", progress_sheet::nextLevel},
     {"research-faster", progress_sheet::fasterTreatment},
+    {"research-first-level", progress_sheet::firstLevel},
+    {"research-closed-line", progress_sheet::closedLine},
     {"research-line", progress_sheet::line},
     {"quest", progress_sheet::quest},
     {"quest-done", progress_sheet::questDone},

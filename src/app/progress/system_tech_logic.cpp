@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
@@ -22,7 +23,7 @@
 namespace {
 
 constexpr int first_room = 200, number_of_lines = 11;
-constexpr int finish_now = 600753, one_at_a_time = 642221, did_not_work = 609450;
+constexpr int finish_now = 600753, one_at_a_time = 642221, did_not_work = 609450, next_level_reached = 642223;
 // The server's clock has to get there too.
 constexpr int patience = 2, until_next_try = 10;
 
@@ -145,10 +146,15 @@ void system_tech_logic::tick() {
 // --- What the server answers
 
 void system_tech_logic::tech_info_resp(const Value& answer) {
-    reached_.clear();
+    const auto before = std::exchange(reached_, {});
     for (int line = 1; line <= number_of_lines; ++line) {
         const auto* const level = levelOf(answer["t" + std::to_string(line)].whole());
-        if (level) reached_[first_room + line - 1] = level->id;
+        if (!level) continue;
+        const int room_type = first_room + line - 1;
+        reached_[room_type] = level->id;
+        const auto known = before.find(room_type);
+        if (known != before.end() && known->second < level->id)
+            toast(fillText(next_level_reached, getlang(level->tech_name), level->level));
     }
     run(answer["tid"], answer["cd"]);
 }

@@ -65,6 +65,14 @@ void progress_sheet::fasterTreatment(engine::Node&) {
     tellResearch();
     openWindow(DialogId::tech_ui_update, 200);
 }
+void progress_sheet::firstLevel(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_update, 206);
+}
+void progress_sheet::closedLine(engine::Node&) {
+    tellResearch();
+    openWindow(DialogId::tech_ui_info, 206);
+}
 void progress_sheet::line(engine::Node&) {
     tellResearch();
     openWindow(DialogId::tech_ui_info, 200);

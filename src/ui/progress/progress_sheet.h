@@ -10,6 +10,8 @@ namespace progress_sheet {
 void research(engine::Node& screen);
 void nextLevel(engine::Node& screen);
 void fasterTreatment(engine::Node& screen);
+void firstLevel(engine::Node& screen);
+void closedLine(engine::Node& screen);
 void line(engine::Node& screen);
 void quest(engine::Node& screen);
 void questDone(engine::Node& screen);

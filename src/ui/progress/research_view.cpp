@@ -1,5 +1,6 @@
 #include "ui/progress/research_view.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/config/game_config.h"
@@ -31,6 +32,7 @@ namespace {
 constexpr const char *layout = "ui/ui/research_ui_1.json", *pieces = "ui/ui/research_ui_item.json";
 constexpr std::size_t cards_on_page = 8;
 constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
+constexpr int diseases_treated = 502421, new_diseases = 520425;
 
 system_tech_logic& research() {
     return system_tech_logic::getInstance();
@@ -48,6 +50,7 @@ void showPrice(engine::Node& card, int price, const std::function<void()>& chose
 }
 
 std::string levelText(const vexa_table_tech& level) {
+    if (!level.level) return "";
     return std::string(getlang(level_text)) + std::to_string(level.level);
 }
 
@@ -61,6 +64,17 @@ void showSign(engine::Node& card, int room_type, bool pale) {
 std::optional<Line> lineOf(const std::any& room_type) {
     const auto* const type = std::any_cast<int>(&room_type);
     return type ? research().line(*type) : std::nullopt;
+}
+
+bool treatsAnything(const vexa_table_tech& level) {
+    return std::ranges::any_of(level.disease_all, [](int disease) { return disease != 0; });
+}
+
+void showTreated(Panel& window, const vexa_table_tech& level) {
+    auto& treated = widget<engine::List>(window, "treated");
+    treated.clear();
+    showDiseases(treated.content(), level.disease_all, "disease");
+    treated.arrange();
 }
 
 void backToAll(Panel& window) {
@@ -112,7 +126,7 @@ engine::NodePtr TechMainView::makeCard(const Line& line) {
     card->setName(std::to_string(room_type));
     widget<Label>(*card, "name").setText(getlang(reached.tech_name));
     showSign(*card, room_type, not_begun);
-    widget<Label>(*card, "level").setText(reached.level ? levelText(reached) : "");
+    widget<Label>(*card, "level").setText(levelText(reached));
     widget<Button>(*card, "info").onClick([room_type] { openWindow(DialogId::tech_ui_info, room_type); });
 
     if (line.state == Line::State::running) {
@@ -150,7 +164,7 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
     backToAll(window_);
     widget<Label>(window_, "title").setText(fillText(next_level, getlang(from.tech_name), next.level));
     showSign(window_, from.room_type, false);
-    widget<Label>(window_, "level").setText(from.level ? levelText(from) : "");
+    widget<Label>(window_, "level").setText(levelText(from));
 
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();
@@ -161,11 +175,13 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
         widget<Label>(*card, "name").setText(fillText(faster, rate));
         added.adopt(std::move(card));
     }
-    auto& treated = widget<engine::List>(window_, "treated");
-    treated.clear();
-    showDiseases(treated.content(), from.disease_all, "disease");
-    treated.arrange();
-    window_.find("known")->setVisible(!treated.items().empty());
+    showTreated(window_, from);
+    // The first level of a line has nothing before it, but a few words of its own.
+    const bool is_first = !treatsAnything(from);
+    window_.find("known")->setVisible(!is_first);
+    auto& about = widget<Label>(window_, "about");
+    about.setVisible(is_first);
+    about.setText(getlang(from.desc));
 
     widget<Label>(window_, "duration").setText(shortClockText(from.upgrade_cd));
     showPrice(window_, from.upgrade_money, [&from] {
@@ -187,10 +203,8 @@ void TechInfoView::asked(const std::any& room_type, const std::any&) {
     widget<Label>(window_, "description").setText(getlang(reached.desc));
     widget<Label>(window_, "level").setText(levelText(reached));
     showSign(window_, reached.room_type, reached.level == 0);
-    auto& treated = widget<engine::List>(window_, "treated");
-    treated.clear();
-    showDiseases(treated.content(), reached.disease_all, "disease");
-    treated.arrange();
-    window_.find("known")->setVisible(!treated.items().empty());
+    const bool not_begun = !treatsAnything(reached) && line->next;
+    widget<Label>(window_, "heading").setText(getlang(not_begun ? new_diseases : diseases_treated));
+    showTreated(window_, not_begun ? *line->next : reached);
     window_.arrange();
 }
