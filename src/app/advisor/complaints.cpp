@@ -67,8 +67,7 @@ std::optional<TalkEvent> crowd(const Hospital& hospital) {
     std::map<int, int> waiting;
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || person.doing != Doing::free || person.room) continue;
-        const Patient& patient = hospital.patient(person.id);
-        if (patient.patience_until == never) ++waiting[neededRoom(patient)];
+        if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
     }
     for (const auto& [type, count] : waiting) {
         if (type && count >= row(long_line).min_data) return TalkEvent{long_line, type};
@@ -78,17 +77,26 @@ std::optional<TalkEvent> crowd(const Hospital& hospital) {
 
 }  // namespace
 
+Lack lackOf(const Hospital& hospital, const Person& patient) {
+    if (!patient.isPatient() || !isHere(patient)) return Lack::nothing;
+    const Patient& record = hospital.patient(patient.id);
+    // Until it has looked for its next room, it lacks nothing.
+    if (record.patience_until == never) return Lack::nothing;
+    const int type = neededRoom(record);
+    if (!hasRoom(hospital, type)) return Lack::room;
+    return isDiseaselock(type, record.m, hospital.conditions.researchOf(type)) ? Lack::research
+                                                                               : Lack::nothing;
+}
+
 std::vector<TalkEvent> obstaclesIn(const Hospital& hospital) {
     std::vector<TalkEvent> found;
     const auto add = [&found](const TalkEvent& one) {
         if (!std::ranges::count(found, one)) found.push_back(one);
     };
     for (const Person& person : hospital.people) {
-        if (!person.isPatient() || !isHere(person)) continue;
-        const Patient& patient = hospital.patient(person.id);
-        if (patient.patience_until == never) continue;
-        const int type = neededRoom(patient);
-        add(hasRoom(hospital, type) ? TalkEvent{no_research, patient.m} : TalkEvent{no_room, type});
+        const Lack lack = lackOf(hospital, person);
+        if (lack == Lack::room) add({no_room, neededRoom(hospital.patient(person.id))});
+        if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
     const auto* const lounge = vexa_table_build::get_data(rest_room);
     const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;

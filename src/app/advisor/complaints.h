@@ -14,6 +14,10 @@ struct TalkEvent {
     bool operator==(const TalkEvent&) const = default;
 };
 
+// What a patient waits for, because the hospital doesn't have it.
+enum class Lack { nothing, room, research };
+Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient);
+
 // What keeps the hospital from working, and the player can mend: a room or a research that patients wait for,
 // staff without a place to rest, litter and nobody to sweep it.
 std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital);

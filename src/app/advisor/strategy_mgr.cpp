@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/advisor/complaints.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
@@ -61,13 +62,10 @@ std::vector<StrategyEvent> callsIn(const Hospital& hospital) {
             const bool officer = staff.kind && staff.kind->type1 == 1;
             if (!officer && (staff.wants_raise || staff.morale <= fed_up))
                 add(person, {.kind = StrategyEvent::raise});
-        } else if (person.isPatient() && hospital.patient(person.id).patience_until != hospital::never) {
+        } else if (const Lack lack = lackOf(hospital, person); lack != Lack::nothing) {
             const hospital::Patient& patient = hospital.patient(person.id);
-            const int type = neededRoom(patient);
-            bool exists = false;
-            for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == type;
-            add(person, {.kind = exists ? StrategyEvent::no_research : StrategyEvent::no_room,
-                         .room_type = type,
+            add(person, {.kind = lack == Lack::room ? StrategyEvent::no_room : StrategyEvent::no_research,
+                         .room_type = neededRoom(patient),
                          .disease = patient.m,
                          .model = person.model});
         }
@@ -188,6 +186,15 @@ bool StrategyMgr::letGo(std::vector<StrategyEvent>& calls) {
 const StrategyEvent* StrategyMgr::find(int id) const {
     const auto found = std::ranges::find(events_, id, &StrategyEvent::id);
     return found == events_.end() ? nullptr : &*found;
+}
+
+int StrategyMgr::specialPatients() const {
+    auto count = std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
+    if (const Hospital* const hospital = RoleManger::getInstance().hospital()) {
+        for (const Person& person : hospital->people)
+            count += person.isPatient() && !hospital->patient(person.id).affixes.empty();
+    }
+    return static_cast<int>(count);
 }
 
 void StrategyMgr::remove(int id) {

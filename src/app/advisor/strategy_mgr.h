@@ -39,6 +39,8 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
 
     const std::vector<StrategyEvent>& events() const { return events_; }
     const StrategyEvent* find(int id) const;
+    // Patients with traits who are here or ask to come: a hospital takes only so many.
+    int specialPatients() const;
     // Somebody calls, or has hung up.
     engine::Signal<> changed;
 

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/advisor/complaints.h"
+#include "app/advisor/strategy_mgr.h"
+#include "hospital/litter.h"
+#include "hospital/small_hospital.h"
+
+namespace {
+
+constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943;
+constexpr int pharmacy = 200, hiccups = 200000, unknown_yet = 200010;
+
+bool says(const SmallHospital& place, const TalkEvent& message) {
+    return std::ranges::count(obstaclesIn(place.hospital), message) > 0;
+}
+
+}  // namespace
+
+TEST(Advisor, AsksForWhatPatientsWaitFor) {
+    SmallHospital place;
+    place.build(99, {35, 47});
+    const hospital::Id first = place.patientAt(8, hiccups), second = place.patientAt(8, hiccups);
+    place.pass(10);
+    EXPECT_TRUE(says(place, {no_room, pharmacy}));
+
+    // One call for the two of them.
+    const auto calls = callsIn(place.hospital);
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_EQ(calls[0].kind, StrategyEvent::no_room);
+    EXPECT_EQ(calls[0].room_type, pharmacy);
+    EXPECT_EQ(calls[0].who, (std::vector{first, second}));
+
+    place.build(pharmacy, {28, 56});
+    place.pass(10);
+    EXPECT_FALSE(says(place, {no_room, pharmacy}));
+    EXPECT_TRUE(callsIn(place.hospital).empty());
+}
+
+TEST(Advisor, AsksForResearch) {
+    SmallHospital place;
+    place.hospital.conditions.research = {};
+    place.build(pharmacy, {28, 56});
+    place.patientAt(8, unknown_yet);
+    place.pass(10);
+    EXPECT_TRUE(says(place, {no_research, unknown_yet}));
+    const auto calls = callsIn(place.hospital);
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_EQ(calls[0].kind, StrategyEvent::no_research);
+}
+
+TEST(Advisor, MindsTheStaff) {
+    SmallHospital place;
+    place.hospital.conditions.level = 5;
+    const hospital::Id doctor = place.hire(hospital::Kind::doctor, {});
+    EXPECT_TRUE(obstaclesIn(place.hospital).empty());
+    EXPECT_TRUE(callsIn(place.hospital).empty());
+
+    place.hospital.staff(doctor).hp = 10;
+    place.hospital.staff(doctor).morale = 10;
+    EXPECT_TRUE(says(place, {no_lounge}));
+    ASSERT_EQ(callsIn(place.hospital).size(), 1u);
+    EXPECT_EQ(callsIn(place.hospital)[0].kind, StrategyEvent::raise);
+    place.build(300, {28, 56});
+    EXPECT_FALSE(says(place, {no_lounge}));
+
+    for (int x = 0; x < 10; ++x) placeLitter(place.hospital, 1, {40 + x, 40}, Land::home);
+    EXPECT_TRUE(says(place, {no_cleaner}));
+    place.hire(hospital::Kind::cleaner, {});
+    EXPECT_FALSE(says(place, {no_cleaner}));
+}
+
+TEST(Advisor, KnowsWhySomebodyLeft) {
+    using hospital::Left;
+    const auto left = [](int reason, int why) {
+        return wordsAbout(Left{.m = hiccups, .reason = reason, .log = {1, why, 1}});
+    };
+    EXPECT_EQ(left(7, 4), (TalkEvent{909, hiccups}));
+    EXPECT_EQ(left(6, 1), TalkEvent{936});
+    EXPECT_EQ(left(6, 2), TalkEvent{901});
+    EXPECT_EQ(left(5, 0), std::nullopt);
+    EXPECT_EQ(left(1, 3), std::nullopt);
+}
