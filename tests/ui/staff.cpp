@@ -36,7 +36,11 @@ class StaffWindow : public HospitalGame {
         return engine::widget<engine::Button>(scene(), name);
     }
     static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }
-    static std::size_t rows() { return scene().find("members")->children().size(); }
+    static int rows() {
+        int seen = 0;
+        for (int i = 1; i <= 5; ++i) seen += button("member" + std::to_string(i)).visible();
+        return seen;
+    }
     void open(const std::string& member) {
         openWindow(DialogId::DOCTOR, member);
         play(0.5);
@@ -54,13 +58,13 @@ TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     const std::string last = list.back()->id, before = list[5]->id;
     open(last);
     EXPECT_EQ(text("page"), "2/2");
-    EXPECT_EQ(rows(), 2u);
+    EXPECT_EQ(rows(), 2);
 
     button("dismiss").click();
     play(0.5);
-    EXPECT_EQ(rows(), 2u) << "the first tap only asks";
+    EXPECT_EQ(rows(), 2) << "the first tap only asks";
     button("dismiss").click();
-    EXPECT_EQ(rows(), 1u);
+    EXPECT_EQ(rows(), 1);
     ASSERT_TRUE(until([&] { return !staff().find(last); }));
     EXPECT_EQ(server::staffSize(player()), 6);
 

@@ -27,7 +27,6 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/doctor_ui.json";
 constexpr double looks_again = 0.25;
 
 StaffActions* actions() {
@@ -115,7 +114,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
           std::pair{"charm", StaffAttribute::charm}})
         show(widget<Panel>(window_, name), figureOf(member, attribute));
     showGear(member);
-    showSkills(member);
+    showSkillSigns(window_, member);
 
     const bool own = app().isMyCity;
     widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
@@ -152,16 +151,4 @@ void MemberInfoView::showGear(const ModelPlayerMemberItem& member) {
     cell.onClick([] {
         if (app().isMyCity) comingSoon("ExclusiveView::show");
     });
-}
-
-void MemberInfoView::showSkills(const ModelPlayerMemberItem& member) {
-    constexpr std::size_t most = 4;
-    auto& row = widget<Panel>(window_, "skills");
-    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    row.removeChildren();
-    for (std::size_t i = 0; i < std::min(skills.size(), most); ++i) {
-        auto& sign = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "skill")));
-        widget<Sprite>(sign, "icon").setImage(skillPicture(skills[i].room_type));
-        widget<Label>(sign, "level").setText(std::to_string(skills[i].level.value_or(0)));
-    }
 }

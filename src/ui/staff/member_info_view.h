@@ -22,7 +22,6 @@ class MemberInfoView final : public DialogScreen {
     void showWho(const ModelPlayerMemberItem& member);
     void showState(const ModelPlayerMemberItem& member, const StaffState& state);
     void showGear(const ModelPlayerMemberItem& member);
-    void showSkills(const ModelPlayerMemberItem& member);
 
     engine::Panel& window_;
     std::string id_;

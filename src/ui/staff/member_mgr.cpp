@@ -36,9 +36,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/employee_ui_1.json";
 constexpr int kinds = 3, cleaners = 3, rows = 5;
-constexpr std::size_t most_skills = 4;
 constexpr double looks_again = 0.5;
 constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503;
 
@@ -182,18 +180,18 @@ void MemberMgr::choose(const std::string& id) {
 }
 
 void MemberMgr::refresh() {
-    auto& list = widget<Panel>(window_, "members");
-    list.removeChildren();
-    for (const std::string& id : membersOfPage()) {
-        if (const auto* const member = find(id)) list.adopt(makeRow(*member));
+    const auto members = membersOfPage();
+    for (std::size_t i = 0; i < rows; ++i) {
+        auto& row = widget<Button>(window_, "member" + std::to_string(i + 1));
+        const auto* const member = i < members.size() ? find(members[i]) : nullptr;
+        row.setVisible(member != nullptr);
+        if (member) showRow(row, *member);
     }
     if (const auto* const member = find(chosen_)) showMember(*member);
     window_.arrange();
 }
 
-engine::NodePtr MemberMgr::makeRow(const ModelPlayerMemberItem& member) {
-    auto node = engine::makeFromLayout(layout, "member");
-    auto& row = static_cast<Button&>(*node);
+void MemberMgr::showRow(Button& row, const ModelPlayerMemberItem& member) {
     row.setEnabled(member.id != chosen_);
     row.onClick([this, id = member.id] { choose(id); });
     widget<Sprite>(row, "portrait").setImage(portraitOf(member));
@@ -204,15 +202,7 @@ engine::NodePtr MemberMgr::makeRow(const ModelPlayerMemberItem& member) {
     const StaffState state = stateOf(member.id);
     row.find("feels")->setVisible(state.tired || state.wants_raise);
     widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
-    auto& skills = widget<Panel>(row, "skills");
-    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    for (std::size_t i = 0; i < std::min(learned.size(), most_skills); ++i) {
-        auto sign = engine::makeFromLayout(layout, "skill_sign");
-        widget<Sprite>(*sign, "icon").setImage(skillPicture(learned[i].room_type));
-        widget<Label>(*sign, "level").setText(std::to_string(learned[i].level.value_or(0)));
-        skills.adopt(std::move(sign));
-    }
-    return node;
+    showSkillSigns(row, member);
 }
 
 // --- The chosen one
@@ -272,26 +262,24 @@ void MemberMgr::showGear(const ModelPlayerMemberItem& member) {
 
 void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
     auto& cells = widget<Panel>(window_, "all_skills");
-    cells.removeChildren();
     cells.setVisible(member.kind->tp != cleaners);
     const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
     for (std::size_t i = 0; i < most_skills; ++i) {
-        if (i >= skills.size()) {
-            cells.adopt(engine::makeFromLayout(layout, "no_skill"));
-            continue;
-        }
-        auto cell = engine::makeFromLayout(layout, "skill");
+        auto& cell = widget<Panel>(cells, "skill" + std::to_string(i + 1));
+        auto& known = widget<Button>(cell, "known");
+        known.setVisible(i < skills.size());
+        cell.find("unknown")->setVisible(i >= skills.size());
+        if (i >= skills.size()) continue;
         const int needed = neededFor(skills[i]);
-        widget<Sprite>(*cell, "icon").setImage(skillPicture(skills[i].room_type));
-        widget<Label>(*cell, "level").setText(std::to_string(skills[i].level.value_or(0)));
-        widget<Label>(*cell, "progress")
+        widget<Sprite>(known, "icon").setImage(skillPicture(skills[i].room_type));
+        widget<Label>(known, "level").setText(std::to_string(skills[i].level.value_or(0)));
+        widget<Label>(known, "progress")
             .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
-        widget<engine::Bar>(*cell, "learned")
+        widget<engine::Bar>(known, "learned")
             .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
-        static_cast<Button&>(*cell).onClick([this, skill = skills[i]] {
+        known.onClick([this, skill = skills[i]] {
             if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill));
         });
-        cells.adopt(std::move(cell));
     }
 }
 

@@ -7,6 +7,7 @@
 #include "app/views/second_tap.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/widgets/button.h"
 #include "framework/value.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
@@ -33,7 +34,7 @@ class MemberMgr final : public DialogScreen {
 
     void showMemberByType(int type);
     void showPage();
-    engine::NodePtr makeRow(const ModelPlayerMemberItem& member);
+    void showRow(engine::Button& row, const ModelPlayerMemberItem& member);
     void choose(const std::string& id);
     // The rows and the chosen member as they are now.
     void refresh();

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
 #include "app/net_sock.h"
 #include "app/views/toast_tips.h"
@@ -94,6 +95,17 @@ void show(Panel& figure, const StaffFigure& values) {
     widget<Label>(figure, "from_equipment").setText(values.from_equipment);
     widget<Label>(figure, "from_hospital").setVisible(!values.from_hospital.empty());
     widget<Label>(figure, "from_equipment").setVisible(!values.from_equipment.empty());
+}
+
+void showSkillSigns(Panel& window, const ModelPlayerMemberItem& member) {
+    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    for (std::size_t i = 0; i < most_skills; ++i) {
+        auto& sign = widget<Panel>(window, "skill" + std::to_string(i + 1));
+        sign.setVisible(i < learned.size());
+        if (i >= learned.size()) continue;
+        widget<engine::Sprite>(sign, "icon").setImage(skillPicture(learned[i].room_type));
+        widget<Label>(sign, "level").setText(std::to_string(learned[i].level.value_or(0)));
+    }
 }
 
 int neededFor(const MemberSkillRecord& skill) {

@@ -24,6 +24,9 @@ struct StaffFigure {
 StaffFigure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute);
 void show(engine::Panel& figure, const StaffFigure& values);
 
+// What somebody has learned, on the signs "skill1" to "skill4".
+inline constexpr std::size_t most_skills = 4;
+void showSkillSigns(engine::Panel& window, const ModelPlayerMemberItem& member);
 // The experience from a skill's level to the next one.
 int neededFor(const MemberSkillRecord& skill);
 std::string skillPicture(int room_type);
