@@ -273,6 +273,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"quota-offers", patient_sheet::moreQuota},
     {"emergencies", patient_sheet::emergencies},
     {"emergency", patient_sheet::emergency},
+    {"ambulance", patient_sheet::ambulance},
     {"emergency-over", patient_sheet::emergencyOver},
     {"emergency-lost", patient_sheet::emergencyLost},
     {"staff", staff_sheet::staff},

@@ -11,6 +11,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/emergencies/emergencies.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
@@ -201,6 +202,7 @@ void RoleManger::open() {
     // Where they are, the server knows already.
     hospital_->happenings.clear();
     openArrivals(*hospital_, hospital::Hospital::normal);
+    if (app().isMyCity) Emergencies::getInstance().begin();
     returning_ = app().background_time.listen(
         [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });

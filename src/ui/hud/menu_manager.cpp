@@ -34,6 +34,8 @@
 #include "ui/hud/new_function.h"
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
+#include "ui/patients/ambulance.h"
+#include "ui/patients/emergency_popups.h"
 #include "ui/patients/patient_cards.h"
 #include "ui/rooms/constructs_dialog.h"
 #include "ui/windows/dialog_manager.h"
@@ -123,6 +125,8 @@ void MenuManager::InitAllItems() {
     listenToFeatures();
     UnLockView::getInstance();
     PatientPopups::getInstance();
+    EmergencyPopups::getInstance();
+    Ambulance::getInstance().init();
     listening_.push_back(EventDelegate::registerInterface<interfaces::MenuManager>(*this));
 }
 

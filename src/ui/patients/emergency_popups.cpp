@@ -32,7 +32,7 @@ namespace {
 
 constexpr int below_windows = -1, above_windows = 20;
 constexpr float darkness = 127, below_counters = 62;
-constexpr int nobody_cured = 601199;
+constexpr int nobody_cured = 601199, all_right = 502602;
 constexpr int land_cards = 60001, gems = 60000, experience = 60006;
 
 engine::Node* layer() {
@@ -124,6 +124,7 @@ void EmergencyPopups::showReward() {
     widget<Sprite>(card, "portrait").setImage(portraitOf(ended.d_id, any));
     widget<Label>(card, "message")
         .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
+    if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     card.find("card")->setVisible(card_ != 0);
     if (card_)

@@ -14,8 +14,10 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
+#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/patients/ambulance.h"
 #include "ui/patients/emergency_popups.h"
 #include "ui/patients/limit_extra_ui_view.h"
 #include "ui/patients/patient_cards.h"
@@ -174,6 +176,11 @@ void patient_sheet::emergencies(engine::Node& screen) {
 }
 void patient_sheet::emergency(engine::Node&) {
     beginEmergency(app().server_time - 200, 3);
+}
+void patient_sheet::ambulance(engine::Node&) {
+    tellLevel();
+    Ambulance::getInstance().init();
+    MessageHandler::getInstance().sendMsg(g_c2c_show_car{});
 }
 void patient_sheet::emergencyOver(engine::Node&) {
     beginEmergency(0, 10);

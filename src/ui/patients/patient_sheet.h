@@ -21,6 +21,7 @@ void quota(engine::Node& screen);
 void moreQuota(engine::Node& screen);
 void emergencies(engine::Node& screen);
 void emergency(engine::Node& screen);
+void ambulance(engine::Node& screen);
 void emergencyOver(engine::Node& screen);
 void emergencyLost(engine::Node& screen);
 

@@ -1,6 +1,7 @@
 #include "ui/windows/busy.h"
 
 #include "app/app.h"
+#include "app/emergencies/emergencies.h"
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "framework/pending.h"
@@ -11,7 +12,7 @@ constexpr struct {
     int text;
     bool (*goesOn)();
 } all[] = {
-    {502631, [] { return pending("RoleManger::urgentData"), false; }},
+    {502631, [] { return Emergencies::getInstance().present().has_value(); }},
     {605023, [] { return pending("summerView::isBegin"), false; }},
     {630507, [] { return app().isModify; }},
     {605023, [] { return app().record<stageData>().cur_step != -1; }},

@@ -1,0 +1,72 @@
+#include "ui/patients/ambulance.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/sound_manager.h"
+#include "app/map/map_mgr.h"
+#include "app/views/windows.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/windows/busy.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr int from_level = 8, in_front = 20000, new_function = 1;
+constexpr Point street{32, 904}, parking{624, 628}, view{924, 678};
+constexpr double drive_seconds = 5;
+constexpr const char* standing = "#ambulance_0001";
+
+void tapped(engine::Sprite& car) {
+    car.run(sequence(engine::scaleTo(0.05, 1.02f), engine::scaleTo(0.05, 1)));
+    if (!app().isMyCity ||
+        isBusy({Busy::emergency, Busy::editor, Busy::stage, Busy::tournament, Busy::summer}))
+        return;
+    openWindow(DialogId::EMERGENCY);
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_unlock_tips{new_function, g_c2c_show_unlock_tips::Change::remove});
+}
+
+}  // namespace
+
+void Ambulance::init() {
+    listening_ =
+        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_car>([this](auto&) { driveIn(); });
+    park();
+}
+
+void Ambulance::park() {
+    engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (car_ || !map || HospitalInfo::getInstance().GetLevel() < from_level) return;
+    engine::spriteFrames().load("images/ambulance.plist");
+    auto& car = map->add<engine::Sprite>(standing);
+    car_ = car;
+    car.setName("ambulance");
+    car.setZ(in_front);
+    car.setPosition(parking);
+    car.setTouchEnabled(true);
+    car.setSwallowsTouches(false);
+    car.onTouch([&car](const engine::Touch& touch) {
+        if (touch.ended() && touch.tap) tapped(car);
+        return true;
+    });
+}
+
+void Ambulance::driveIn() {
+    park();
+    if (!car_) return;
+    SoundManager::getInstance().playSound(SOUND_TYPE::CAR);
+    MapMgr::getInstance().MoveToFocus(view);
+    car_->setPosition(street);
+    constexpr int flashes = 8;
+    car_->run(
+        sequence(together(engine::moveTo(drive_seconds, parking),
+                          repeat(flashes, animate(engine::framesOf("ambulance_%04d", drive_seconds / 64)))),
+                 engine::call([car = car_.get()] { car->setImage(standing); })));
+}

@@ -1,0 +1,127 @@
+#include "app/emergencies/emergencies.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/people/role_manger.h"
+#include "app/progress/patient_quota.h"
+#include "app/records/patient_limit.h"
+#include "app/views/windows.h"
+#include "data/patients.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "server/emergencies.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+using server::Count;
+
+class PatientFlow : public HospitalGame {
+ protected:
+    server::Player player() { return server_.player(app().player_id); }
+    void give(const std::vector<server::Change>& changes) {
+        server::exchange(player(), changes, server::Reason::granted);
+    }
+    static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    static void press(const char* button, const char* card = nullptr) {
+        engine::widget<engine::Button>(card ? *find(card) : engine::stage().scene(), button).click();
+    }
+    static const std::optional<Emergency>& emergency() { return Emergencies::getInstance().present(); }
+    static int comingInEmergency() {
+        return RoleManger::getInstance().hospital()->arrivals[hospital::Hospital::emergency].most;
+    }
+
+    void takeOnFirst() {
+        openWindow(DialogId::EMERGENCY);
+        ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
+        press("accept", "batch1");
+        ASSERT_TRUE(until([] { return emergency().has_value(); }));
+    }
+    // One of its patients goes home cured, as the server sees it.
+    void cure() {
+        ASSERT_TRUE(countRescued(player(), vexa_table_patient::get_data(emergency()->d_id)->disease));
+    }
+    void passItsTime() {
+        play(emergency()->row().time + 2);
+        ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
+    }
+};
+
+TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
+    give({{Count::level, 7}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    takeOnFirst();
+    const auto& row = emergency()->row();
+    EXPECT_EQ(comingInEmergency(), row.num);
+    play(30);
+    cure();
+    cure();
+    passItsTime();
+    EXPECT_EQ(emergency()->num, 2);
+    EXPECT_EQ(comingInEmergency(), 0);
+
+    const auto money = held(Count::money);
+    press("claim");
+    ASSERT_TRUE(until([] { return !emergency(); }));
+    EXPECT_EQ(held(Count::money), money + 2 * row.item_num);
+    play(1);
+    EXPECT_EQ(find("prizes"), nullptr);
+
+    // The same one again costs gems, and a second tap.
+    give({{Count::gems, 100}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetGold() >= 100; }));
+    const auto gems = held(Count::gems);
+    openWindow(DialogId::EMERGENCY);
+    ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
+    press("retry", "batch1");
+    press("retry", "batch1");
+    ASSERT_TRUE(until([] { return emergency().has_value(); }));
+    EXPECT_EQ(held(Count::gems), gems - 15);
+}
+
+// Its reward waits for a player who was away when it ended.
+TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
+    give({{Count::level, 7}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    takeOnFirst();
+    play(20);
+    cure();
+    const int time = emergency()->row().time;
+    close();
+    server_.pass(time);
+    open();
+    ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
+    EXPECT_EQ(emergency()->num, 1);
+}
+
+TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
+    const auto& today = app().record<limitData>();
+    ASSERT_TRUE(until([&] { return today.left > 0; }));
+    const int cap = today.max, price = today.cost1;
+    const auto money = held(Count::money);
+    auto& quota = PatientQuota::getInstance();
+    quota.lower(cap - 1);
+    play(1);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::LIMIT));
+    quota.lower(2);
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::LIMIT); }));
+    press("add");
+    press("buy", "offer1");
+    press("buy", "offer1");
+    ASSERT_TRUE(until([&] { return today.left > 0; }));
+    EXPECT_EQ(held(Count::money), money - price);
+    // The server counts the same.
+    const int left = today.left;
+    app().record<limitData>().left = -1;
+    quota.ask();
+    ASSERT_TRUE(until([&] { return today.left != -1; }));
+    EXPECT_EQ(today.left, left);
+}
+
+}  // namespace
