@@ -31,7 +31,9 @@ using engine::widget;
 namespace {
 
 constexpr int below_windows = -1, above_windows = 20;
-constexpr float darkness = 127, below_counters = 62;
+constexpr float darkness = 127;
+// The badge stands between the hospital's name and the counters. On a narrow screen it stands below them.
+constexpr float room_beside_counters = 950, to_the_left = 136, edge = 10, below_counters = 62;
 constexpr int nobody_cured = 601199, all_right = 502602;
 constexpr int land_cards = 60001, gems = 60000, experience = 60006;
 
@@ -84,7 +86,9 @@ void EmergencyPopups::makeBadge() {
     badge_ = badge;
     const auto stand = [&badge] {
         const engine::Size screen = engine::stage().size();
-        badge.setPosition({screen.width / 2, screen.height - below_counters - badge.size().height / 2});
+        const bool fits = screen.width >= room_beside_counters;
+        badge.setPosition({screen.width / 2 - (fits ? to_the_left : 0),
+                           screen.height - (fits ? edge : below_counters) - badge.size().height / 2});
     };
     stand();
     badge.own(engine::engine().resized.listen(stand));
@@ -92,7 +96,7 @@ void EmergencyPopups::makeBadge() {
 
     const int total = present.row().time;
     auto& clock = widget<Panel>(badge, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
-    clock.setPosition({46, 13});
+    clock.setPosition({44, 11});
     clock.setPassTime(total - present.secondsLeft());
     auto& bar = widget<engine::Bar>(badge, "left");
     const auto show = [&bar](int left, int whole) {
