@@ -116,6 +116,8 @@ TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
     EXPECT_FALSE(building("helicopter").visible());
     give({{server::Count::level, 8}}, 1);
     EXPECT_TRUE(building("helicopter").visible());
+    // A new button presents itself first.
+    play(6);
 
     const engine::Point door = building("expansionshop").position();
     tapMap(door, {40, 0});
