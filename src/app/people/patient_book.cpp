@@ -5,6 +5,7 @@
 #include "app/views/toast_tips.h"
 #include "framework/pending.h"
 #include "hospital/departures.h"
+#include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "net/interfaces.h"
 
@@ -45,6 +46,7 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .step = patient.visitrecept ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
                        .queues = person->spot == hospital::Spot::line,
+                       .may_go_to_icu = canSendToIcu(*hospital, *person),
                        .rides = person->doing == hospital::Doing::riding,
                        .followed = app().eye_target == id};
 }
@@ -74,8 +76,8 @@ void PatientBook::transfer(const std::string&) {
     pending("PatientTransferMgr::transfer");
 }
 
-void PatientBook::sendToIcu(const std::string&) {
-    pending("RoleManger::findIcuPath");
+void PatientBook::sendToIcu(const std::string& id) {
+    people_.findIcuPath(people_.idOf(id));
 }
 
 void PatientBook::follow(const std::string& id, bool follows) {

@@ -42,6 +42,7 @@
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/hazards.h"
+#include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "hospital/planner.h"
 #include "net/events.h"
@@ -102,6 +103,11 @@ void RoleManger::init() {
                                           {"get_member_update_resp", &Staff::get_member_update_resp},
                                           {"offline_member_data_resp", &Staff::offline_member_data_resp},
                                           {"expbook_member_data_resp", &Staff::expbook_member_data_resp}}));
+
+    listening_.push_back(
+        MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_icu_stop>([this](const auto& stop) {
+            if (hospital_) hospital::icuStop(*hospital_, idOf(stop.patient_id));
+        }));
 
     GearBag::getInstance().listen();
     TipsControl::getInstance().initEvent();
@@ -354,6 +360,7 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             ConstructsMgr::getInstance().OnPlayDoorOpenAni(rooms_.textOf(door->room));
         } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
             ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
+            showIcuStop(*device);
         } else if (const auto* arrived = std::get_if<hospital::Arrived>(&one)) {
             if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
         } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
@@ -374,6 +381,17 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         }
     }
     happened(happenings);
+}
+
+void RoleManger::showIcuStop(const hospital::DeviceRuns& bed) {
+    const hospital::Room* const room = hospital_->rooms.find(bed.room);
+    if (!room || room->type != care_room) return;
+    std::string patient_id;
+    for (const hospital::Id patient : room->patientIds) {
+        const hospital::Person* const person = hospital_->people.find(patient);
+        if (person && person->place == bed.place) patient_id = textOf(patient);
+    }
+    ConstructsMgr::getInstance().showIcuStop(rooms_.textOf(bed.room), bed.place, patient_id, bed.on);
 }
 
 void RoleManger::keep(const hospital::RowChanged& row) {
@@ -444,6 +462,10 @@ void RoleManger::cheerUp(const std::string& member_id) {
 
 bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
     return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
+}
+
+bool RoleManger::findIcuPath(hospital::Id patient) {
+    return hospital_ && hospital::findIcuPath(*hospital_, patient);
 }
 
 bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {

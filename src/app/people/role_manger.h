@@ -56,6 +56,8 @@ class RoleManger : public SessionModule<RoleManger> {
     bool sendToRest(const std::string& member_id);
     void takeOutOfRoom(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, int reason);
+    // Sends a patient to intensive care. When no bed is free, the player is told so.
+    bool findIcuPath(hospital::Id patient);
     // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
     bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
@@ -83,6 +85,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
+    void showIcuStop(const hospital::DeviceRuns& bed);
     void keep(const hospital::RowChanged& row);
     void countDown(const hospital::Left& left);
     void showNewDisease();

@@ -51,7 +51,6 @@ void ConstructsMgr::build_create_resp(const Value& answer) {
     room.SetRoomID(id);
     room.UpdateResp();
     room.StartCDProgressing(CountdownKind::build, answer["time"].whole());
-    clearGround(room);
     if (!worker::getInstance().begin(id, CountdownKind::build)) logError("room " + id + " has no builder");
 }
 
@@ -149,7 +148,6 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
     const bool placed = answer["il"].exists();
     if (!placed || room->GetConstructionStatus() != RoomStatus::choosingDoorAgain) return room->UpdateResp();
     room->UpdateResp(RoomStatus::active);
-    clearGround(*room);
 }
 
 void ConstructsMgr::buy_build_wall_resp(const Value& answer) {

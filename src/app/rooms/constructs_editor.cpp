@@ -99,7 +99,6 @@ void ConstructsMgr::placed(const std::string& room_id) {
     const auto found = placed_.find(room_id);
     if (found == placed_.end()) return;
     found->second->updateInfo();
-    clearGround(*found->second);
 }
 
 void ConstructsMgr::clearPreplaced(const interfaces::PackedRooms& rooms) {

@@ -313,10 +313,6 @@ void ConstructsMgr::showGuideSelectDoor() {
 
 // --- The simulation
 
-void ConstructsMgr::clearGround(const Room&) {
-    pending("RoleManger::chooseDoor");
-}
-
 void ConstructsMgr::IfPatientOut(const std::string& room_id) {
     if (Room* const room = find(room_id)) room->IfPatientOut();
 }
@@ -331,6 +327,11 @@ void ConstructsMgr::OnPlayDoorOpenAni(const std::string& room_id) {
 
 void ConstructsMgr::CureAni(const std::string& room_id, bool on, int place) {
     if (Room* const room = find(room_id)) room->view().CureAni(on, place);
+}
+
+void ConstructsMgr::showIcuStop(const std::string& room_id, int bed, const std::string& patient_id,
+                                bool shown) {
+    if (Room* const room = find(room_id)) room->showIcuStop(bed, patient_id, shown);
 }
 
 void ConstructsMgr::stopAllCureAni() {

@@ -91,10 +91,10 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
 
     // --- What the simulation and the rooms tell each other.
 
-    // Whoever stands where the room now is, or was on the way there, finds another place.
-    void clearGround(const Room& room);
     void OnPlayDoorOpenAni(const std::string& room_id);
     void CureAni(const std::string& room_id, bool on, int place);
+    // The sign on a bed of the intensive care by which the player ends the stay of whoever lies there.
+    void showIcuStop(const std::string& room_id, int bed, const std::string& patient_id, bool shown);
     void stopAllCureAni();
 
     // --- The named interface.

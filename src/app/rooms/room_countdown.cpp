@@ -59,7 +59,6 @@ bool Room::costsMoreGems() const {
 void Room::backToWork() {
     worker::getInstance().release(GetOfficeID());
     UpdateResp(RoomStatus::active);
-    ConstructsMgr::getInstance().clearGround(*this);
 }
 
 // --- The countdown
