@@ -24,6 +24,7 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     // The computer sleeps for a while: no timer fires, and the time counts all the same.
     engine_->sleptFor(300);
     server_.pass(300);
+    play(1);
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     EXPECT_TRUE(net_sock::getInstance().connected());
     EXPECT_EQ(builders().getIdleNum(), 1);
