@@ -213,8 +213,8 @@ void Game::Parts::serveGame() {
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);
     server.emplace(application->messages(), settings);
-    app().server_ip = "127.0.0.1";
-    app().server_port = server->port();
+    app().server_ip = MyApp::own_server;
+    app().own_server_port = server->port();
     // After a game that ran fast, the hospital is ahead of today: time goes on from there.
     const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
     if (ahead > 0) engine::clock().advance(ahead);

@@ -73,6 +73,9 @@ struct MyApp : SessionState {
     // A host name or an address.
     std::string server_ip;
     std::uint16_t server_port = 52718;
+    // The game's own server listens on another port, 0 without one.
+    static constexpr const char* own_server = "127.0.0.1";
+    std::uint16_t own_server_port = 0;
     std::string server_name;
     int server_id = 0;
     // Its clock, in seconds since 1970; -1 while it hasn't told the time. HospitalTime keeps it going.

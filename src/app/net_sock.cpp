@@ -38,7 +38,9 @@ bool windowsExist() {
 void net_sock::connect() {
     heard_ = told_ = false;
     frames_ = FrameReader(Sender::server);
-    socket_.connect(app().server_ip, app().server_port);
+    const MyApp& to = app();
+    const bool own = to.own_server_port != 0 && to.server_ip == MyApp::own_server;
+    socket_.connect(to.server_ip, own ? to.own_server_port : to.server_port);
 }
 
 void net_sock::begin() {

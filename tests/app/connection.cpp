@@ -53,6 +53,13 @@ TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {
     EXPECT_EQ(requests(), "home_main get_time heartbeat get_time ");
 }
 
+// The game's own server has a port of its own; the others have the usual one.
+TEST_F(ConnectionTest, KnocksAtThePortOfTheChosenServer) {
+    app().server_ip = "localhost";
+    app().own_server_port = 1;
+    connect();
+}
+
 TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
     connect();
     std::string heard;
