@@ -60,6 +60,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // Lets the player place a new device; `need_gem`: gems take the place of the missing money.
     void AddItem(int type, bool need_gem, std::optional<Tile> start = {});
     void loadFromStorage(int type, std::optional<Tile> start = {});
+    // What the player carries out of the build menu or the warehouse, or null.
+    Device* carried() const { return new_.get(); }
     // What is in the hand is not bought, or goes back into the warehouse.
     void dropNew();
     bool isPlacing() const override;

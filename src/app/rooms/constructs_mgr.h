@@ -86,6 +86,8 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void showPanel(const std::string& room_id);
     void hidePanel() override;
     void holdNew(const engine::Touch& touch) override;
+    // What the player carries out of the build menu or the warehouse, or null.
+    Room* carried() const { return new_.get(); }
     // Puts down what is not bought yet, or takes it back into the warehouse.
     void dropNew();
 

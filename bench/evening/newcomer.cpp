@@ -1,0 +1,296 @@
+#include "evening/newcomer.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/people/role_manger.h"
+#include "app/progress/stage_target.h"
+#include "app/progress/system_quest.h"
+#include "app/progress/system_tech_logic.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
+#include "data/devices.h"
+#include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "data/staff_rules.h"
+#include "engine/clock.h"
+#include "engine/widgets/form.h"
+#include "ui/staff/recruit_view.h"
+
+namespace {
+
+// How long a player looks, thinks and taps for one deed.
+constexpr double deed = 4;
+constexpr int doctor = 1, nurse = 2, cleaner = 3;
+
+ConstructsMgr& rooms() {
+    return ConstructsMgr::getInstance();
+}
+
+int level() {
+    return HospitalInfo::getInstance().GetLevel();
+}
+
+// Where rooms stand on the first land, and where their doors lead: to two aisles. The desk and what patients
+// use share the place behind the entrance.
+struct Plot {
+    Tile start;
+    Side door;
+};
+constexpr std::array plots = {
+    Plot{{17, 55}, Side::right}, Plot{{28, 43}, Side::left},  Plot{{17, 43}, Side::left},
+    Plot{{17, 33}, Side::right}, Plot{{28, 33}, Side::right}, Plot{{39, 43}, Side::left},
+    Plot{{39, 55}, Side::right}, Plot{{39, 33}, Side::right}, Plot{{17, 21}, Side::left},
+    Plot{{28, 21}, Side::left},  Plot{{39, 21}, Side::left}};
+constexpr TileRect lobby{{28, 55}, {10, 9}};
+
+// So that everybody can walk round it.
+bool isOpen(TileRect area) {
+    for (const Tile tile : area) {
+        if (!isWalkable(tiles::getInstance().getTileType(tile))) return false;
+    }
+    return true;
+}
+
+std::optional<Tile> findPlace(Tile size) {
+    const tiles& ground = tiles::getInstance();
+    if (size.x >= 10) {
+        const auto* const free = std::ranges::find_if(plots, [&](const Plot& plot) {
+            const TileRect footprint{plot.start, size};
+            return !isBlocked(ground, footprint) &&
+                   std::ranges::count(availableSides(ground, 100, footprint), plot.door);
+        });
+        return free == plots.end() ? std::nullopt : std::optional(free->start);
+    }
+    for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
+        const TileRect around{tile - Tile{1, 1}, size + Tile{2, 2}};
+        if (!isBlocked(ground, {tile, size}) && isOpen(around)) return tile;
+    }
+    return std::nullopt;
+}
+
+// Where a room is that the player carries over the map.
+Tile standsOn(const Room& room) {
+    const auto& map = TileMgr::getInstance();
+    return map.PosToTile(room.view().position() + engine::Point{0, map.GetTileSize().height / 2});
+}
+
+}  // namespace
+
+Newcomer::Newcomer() {
+    happenings_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+        for (const auto& happening : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&happening);
+            if (left) ++(left->reason == 5 ? cured : lost);
+        }
+    });
+}
+
+double Newcomer::longestWait() const {
+    return std::max(longest_wait_, engine::clock().now() - idle_since_);
+}
+
+void Newcomer::play() {
+    const double now = engine::clock().now();
+    if (now < next_thought_ || now < busy_until_) return;
+    next_thought_ = now + 1;
+    think();
+}
+
+void Newcomer::think() {
+    if (engine::closeFrontWindow()) return;
+    // The next one of the same kind is offered at once; somebody else decides first.
+    auto& devices = DeviceMgr::getInstance();
+    if (devices.carried() && devices.carried()->GetDeviceStatus() == DeviceStatus::creating)
+        devices.dropNew();
+    if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
+    saves_for_.clear();
+    if (!(claim() || hire() || build() || research() || upgrade() || furnish())) return;
+    const double now = engine::clock().now();
+    longest_wait_ = std::max(longest_wait_, now - idle_since_);
+    busy_until_ = idle_since_ = now + deed;
+}
+
+// What is wanted most is bought first; meanwhile only small things are.
+bool Newcomer::canPay(const Price& price, const std::string& what) {
+    const auto money = HospitalInfo::getInstance().GetMoney();
+    if (price.gems > 0 && price.gems > HospitalInfo::getInstance().GetGold()) return false;
+    if (price.money <= money && (saves_for_.empty() || price.money * 5 <= money)) return true;
+    if (saves_for_.empty()) saves_for_ = what + " for " + std::to_string(price.money);
+    return false;
+}
+
+bool Newcomer::claim() {
+    auto& quests = system_quest::getInstance();
+    if (quests.quest() && quests.isDone()) {
+        quests.claim();
+        return true;
+    }
+    auto& goals = StageTarget::getInstance();
+    if (level() >= StageTarget::opens_at && goals.current() && goals.partsDone() == 3) {
+        goals.RequestTargetReward();
+        return true;
+    }
+    return false;
+}
+
+bool Newcomer::hire() {
+    // One for each room, and one more of a kind for every three, since they rest; then cleaners.
+    std::array<int, 4> wanted{};
+    for (const auto& [id, room] : rooms().GetAllOfficeObject())
+        ++wanted.at(static_cast<std::size_t>(room->row().employ_worktype));
+    for (const int kind : {doctor, nurse})
+        wanted[static_cast<std::size_t>(kind)] += wanted[static_cast<std::size_t>(kind)] / 3;
+    wanted[cleaner] = level() >= 3 ? 1 + level() / 4 : 0;
+    auto& staff = ModelPlayerMemberInfo::getInstance();
+    for (const int kind : {nurse, doctor, cleaner}) {
+        if (static_cast<int>(staff.getMemberListByType(kind).size()) >=
+            wanted[static_cast<std::size_t>(kind)])
+            continue;
+        const auto& taken = staff.get_r_recruitList();
+        const vexa_table_employee* best = nullptr;
+        for (const vexa_table_employee* candidate : staff.getRecruitListByType(kind)) {
+            if (std::ranges::find(taken, candidate->id) != taken.end()) continue;
+            if (hiringPrice(*candidate).money > HospitalInfo::getInstance().GetMoney() / 2 && best) continue;
+            if (!best || candidate->care_rate > best->care_rate) best = candidate;
+        }
+        if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) continue;
+        ::hire(*best);
+        return true;
+    }
+    return false;
+}
+
+bool Newcomer::build() {
+    if (worker::getInstance().getIdleNum() == 0) return false;
+    // A toilet, a rest room and one of each kind first, in the order in which they open; then more of what
+    // patients wait for.
+    std::vector<const vexa_table_build*> kinds;
+    for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+        const bool wanted = row.id == 99 || (row.id >= 100 && row.id < 300) || row.id == 300 || row.id == 302;
+        if (wanted && row.unlock_lv <= level()) kinds.push_back(&row);
+    }
+    std::ranges::stable_sort(kinds, {}, [](const auto* row) { return std::pair(row->unlock_lv, -row->id); });
+    const auto buy = [this](int type) {
+        const auto price = roomPrice(type, rooms().getRoomCountByType(type));
+        return price && canPay(*price, "room " + std::to_string(type)) && place(type);
+    };
+    // Where many wait, one more helps at once.
+    std::map<int, int> waiting;
+    if (const auto* const life = RoleManger::getInstance().hospital()) {
+        for (const hospital::Person& person : life->people) {
+            if (person.doing != hospital::Doing::in_line) continue;
+            if (const auto* room = life->rooms.find(person.room)) ++waiting[room->type];
+        }
+    }
+    // The pharmacy treats half of all patients.
+    const int pharmacies = level() >= 3 ? 2 : 1;
+    for (const auto* row : kinds) {
+        const int number = rooms().getRoomCountByType(row->id);
+        const bool wanted = number < (row->id == 200 ? pharmacies : 1) || waiting[row->id] >= 3 * number;
+        if (wanted && buy(row->id)) return true;
+    }
+    return false;
+}
+
+bool Newcomer::research() {
+    auto& techs = system_tech_logic::getInstance();
+    if (techs.get_tech_prog()) return false;
+    for (const auto& line : techs.lines()) {
+        if (line.state != system_tech_logic::Line::State::open || !line.next) continue;
+        if (rooms().getRoomCountByType(line.reached->room_type) == 0) continue;
+        if (!canPay({line.reached->upgrade_money, 0}, "research " + std::to_string(line.reached->id)))
+            continue;
+        techs.tech_update_logic(*line.reached);
+        return true;
+    }
+    return false;
+}
+
+bool Newcomer::upgrade() {
+    if (worker::getInstance().getIdleNum() == 0) return false;
+    Room* cheapest = nullptr;
+    const vexa_table_buildup* to = nullptr;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
+        const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
+        if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active) continue;
+        if (to && next->cost >= to->cost) continue;
+        // The only one of its kind is closed meanwhile, and nobody can be treated.
+        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > 60) continue;
+        cheapest = room.get();
+        to = next;
+    }
+    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(cheapest->GetOfficeType())))
+        return false;
+    rooms().upgrade(cheapest->GetOfficeID());
+    return true;
+}
+
+// Something for the patients: a seat, a plant, a heater, something to drink, in turn.
+bool Newcomer::furnish() {
+    constexpr std::array wanted = {3, 1, 2, 4};
+    const auto& devices = DeviceMgr::getInstance().GetAllDevice();
+    if (static_cast<int>(devices.size()) >= 3 * level()) return false;
+    const int kind = wanted[devices.size() % wanted.size()];
+    const vexa_table_shop* cheapest = nullptr;
+    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+        if (row.tp != 4 || row.type_two != kind || row.unlock_lv > level() || priceIn(row.item, 1).gems)
+            continue;
+        if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
+    }
+    const auto place = findPlace({2, 2});
+    if (!place || !cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device"))
+        return false;
+    DeviceMgr::getInstance().AddItem(cheapest->id, false, *place);
+    if (const Device* device = DeviceMgr::getInstance().carried())
+        device->view().pressed(DeviceButton::confirm);
+    return true;
+}
+
+// Takes a room out of the menu and drags it to where it fits.
+bool Newcomer::place(int room_type) {
+    rooms().CreateNewConstruction(room_type);
+    Room* const room = rooms().carried();
+    if (!room) return false;
+    const auto to = findPlace(room->footprint().size);
+    if (!to) {
+        rooms().dropNew();
+        return false;
+    }
+    const auto& map = TileMgr::getInstance();
+    engine::Touch touch;
+    touch.phase = engine::Touch::Phase::moved;
+    touch.tap = false;
+    touch.position = MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to));
+    room->follow(touch);
+    // The finger holds it in its middle, so it stands lower than the finger.
+    touch.position =
+        MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to) * 2.f - map.TileToPix(standsOn(*room)));
+    room->follow(touch);
+    room->view().pressed(RoomButton::confirm);
+    return true;
+}
+
+// The room has its place and waits for its door.
+bool Newcomer::chooseDoor() {
+    Room* const room = rooms().carried();
+    if (!room || room->GetConstructionStatus() != RoomStatus::choosingDoorNew) return false;
+    const auto* const plot = std::ranges::find(plots, standsOn(*room), &Plot::start);
+    const auto sides = availableSides(tiles::getInstance(), room->GetOfficeType(),
+                                      {standsOn(*room), room->footprint().size});
+    if (plot != plots.end() && std::ranges::count(sides, plot->door)) {
+        room->view().doorChosen(plot->door);
+    } else {
+        rooms().dropNew();
+    }
+    return true;
+}
