@@ -29,6 +29,8 @@ constexpr const char* line_layout = "ui/ui/queue_ui.json";
 constexpr int above_windows = 21;
 constexpr float darkness = 127;
 constexpr int shown_at_once = 5;
+// What the card of a new disease needs for what may be dropped.
+constexpr float drop_height = 74;
 
 PatientActions* actions() {
     return EventDelegate::get<PatientActions>();
@@ -73,6 +75,7 @@ bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> 
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
     widget<Sprite>(*card, "portrait").setImage(portraitOf(kind));
     showDrop(*card, *row);
+    if (!card->find("drop")->visible()) card->setSize({card->size().width, card->size().height - drop_height});
     widget<Button>(*card, "close").onClick([card, closed = std::move(closed)] {
         card->parent()->remove();
         if (closed) closed();
