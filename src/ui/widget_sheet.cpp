@@ -301,6 +301,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"phone-raise", advisor_sheet::raise},
     {"phone-thanks", advisor_sheet::thanks},
     {"phone-patient", advisor_sheet::patientWithTraits},
+    {"reports", advisor_sheet::reports},
     {"devices", showDevices},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},

@@ -1,8 +1,11 @@
 #include "app/people/reports.h"
 
+#include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "framework/serialize.h"
+#include "net/events.h"
+#include "net/message_handler.h"
 
 namespace {
 
@@ -53,6 +56,8 @@ struct Reporter {
                                                            {"out_type", left.log.out_type},
                                                            {"reasion", left.log.reasion},
                                                            {"fenxi", left.log.fenxi}});
+        MessageHandler::getInstance().sendMsg(
+            g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
     }
     void operator()(const StaffPlaced& placed) const {
         Value report{{"mem_id", people.textOf(placed.who)}};

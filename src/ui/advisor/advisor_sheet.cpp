@@ -2,13 +2,16 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
+#include "net/protoagent.h"
 #include "ui/advisor/message_view.h"
 #include "ui/advisor/strategy_view.h"
 #include "ui/hud/hud_sheet.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -69,4 +72,25 @@ void advisor_sheet::happyAdvisor(engine::Node& screen) {
     hud_sheet::atLevel8(screen);
     constexpr int room_opened = 905, pharmacy = 200;
     MessageView::getInstance().show(wordsOf({room_opened, pharmacy}), 1);
+}
+
+void advisor_sheet::reports(engine::Node& screen) {
+    hud_sheet::atLevel8(screen);
+    DialogManager::getInstance().SetDialogVisible(DialogId::PATIENT_RESULT, true);
+    std::vector<Value> left, said;
+    for (int i = 0; i < 7; ++i) {
+        left.emplace_back(serialize({{"model", 300000 + i % 4},
+                                     {"out_type", i % 4 ? 1 : 2},
+                                     {"reasion", i + 1},
+                                     {"fenxi", i + 1},
+                                     {"add_time", app().server_time - 400 * i * i}}));
+    }
+    for (const int talk : {935, 907, 940, 919, 904}) {
+        said.emplace_back(serialize({{"id", talk},
+                                     {"attr1", talk == 904 ? "7001" : "100"},
+                                     {"add_time", app().server_time - 90 * talk % 4000}}));
+    }
+    protoagent::getInstance().DispatchByName(
+        "get_patient_log_resp",
+        {{"out_rt", serialize(Value::list(left))}, {"msg_rt", serialize(Value::list(said))}});
 }

@@ -16,5 +16,7 @@ void missingResearch(engine::Node& screen);
 void raise(engine::Node& screen);
 void thanks(engine::Node& screen);
 void patientWithTraits(engine::Node& screen);
+// Why patients left, and what the advisor has said.
+void reports(engine::Node& screen);
 
 }  // namespace advisor_sheet

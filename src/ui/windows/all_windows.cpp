@@ -2,6 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "ui/account/account_list.h"
+#include "ui/advisor/patient_log_view.h"
 #include "ui/advisor/phone_view.h"
 #include "ui/devices/repair_all.h"
 #include "ui/grounds/expansion_view.h"
@@ -47,6 +48,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LIMIT, screen<LimitUiView>()},
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
         {DialogId::PHONE, screen<PhoneView>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},

@@ -1,0 +1,134 @@
+#include "ui/advisor/patient_log_view.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "app/advisor/message_mgr.h"
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/utils.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "net/protoagent.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/patientresult_ui.json";
+constexpr int left = 606452, died = 606453;
+constexpr int why = 606454, first_reason = 606459, reasons = 7, first_analysis = 606466, analyses = 12;
+constexpr int ago = 606614;
+
+void showDot(bool visible) {
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_menubtn_byid{visible, ButtonId::PATIENT_RESULT_ICON, true});
+}
+
+// "3 min ago", "il y a 3 min".
+std::string timeSince(std::int64_t then) {
+    const std::string time = formatTime(std::max<std::int64_t>(app().server_time - then, 60));
+    const std::string word(getlang(ago));
+    constexpr std::array word_first = {"fr", "gr", "sp"};
+    const bool first = std::ranges::count(word_first, selectedLanguage());
+    return first ? word + " " + time : time + " " + word;
+}
+
+std::string textOf(int first, int number, const Value& code) {
+    const int place = code.whole();
+    return place >= 1 && place <= number ? std::string(getlang(first + place - 1)) : std::string();
+}
+
+// Empty when the patient or the disease is unknown here.
+engine::NodePtr makeDeparture(const Value& log) {
+    const auto* const patient = vexa_table_patient::get_data(log["model"].whole());
+    const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
+    if (!disease) return nullptr;
+    auto row = engine::makeFromLayout(layout, "departure");
+    widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
+    widget<Label>(*row, "what")
+        .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
+    widget<Label>(*row, "why")
+        .setText(std::string(getlang(why)) + textOf(first_reason, reasons, log["reasion"]));
+    widget<Label>(*row, "advice").setText(textOf(first_analysis, analyses, log["fenxi"]));
+    return row;
+}
+
+engine::NodePtr makeReport(const Value& said) {
+    TalkEvent message{said["id"].whole()};
+    if (const auto subject = said["attr1"].optionalInteger()) message.subject = static_cast<int>(*subject);
+    const std::string words = wordsOf(message);
+    if (words.empty()) return nullptr;
+    auto row = engine::makeFromLayout(layout, "report");
+    widget<Label>(*row, "words").setText(words);
+    return row;
+}
+
+std::vector<Value> newestFirst(const Value& text) {
+    std::vector<Value> list;
+    for (const auto& [key, entry] : unserialize(text)) list.push_back(unserialize(entry));
+    std::ranges::stable_sort(list, std::greater<>(),
+                             [](const Value& entry) { return entry["add_time"].integer(); });
+    return list;
+}
+
+std::string silenceKey() {
+    return "show_board_msg" + app().player_id;
+}
+
+}  // namespace
+
+PatientLogView::PatientLogView(Panel& window)
+    : window_(window), tabs_(window, "tab", 2, [this](int tab) { showDataByType(tab); }) {
+    showDot(false);
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_patient_log_resp", &PatientLogView::get_patient_log_resp}});
+    net_sock::getInstance().send("get_patient_log");
+    auto& silent = widget<engine::CheckBox>(window, "silent");
+    silent.setSelected(engine::store().integer(silenceKey()) == -1);
+    silent.onChange([](bool selected) {
+        engine::store().setInteger(silenceKey(), selected ? -1 : 0);
+        engine::store().flush();
+    });
+    showDataByType(departures);
+}
+
+PatientLogView::~PatientLogView() {
+    showDot(false);
+}
+
+void PatientLogView::get_patient_log_resp(const Value& answer) {
+    lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
+    loaded_ = true;
+    showDataByType(tab_);
+}
+
+void PatientLogView::showDataByType(int tab) {
+    tab_ = tab;
+    tabs_.show(tab);
+    auto& list = widget<engine::List>(window_, "entries");
+    list.clear();
+    for (const Value& entry : lists_.at(static_cast<std::size_t>(tab) - 1)) {
+        auto row = tab == departures ? makeDeparture(entry) : makeReport(entry);
+        if (!row) continue;
+        widget<Label>(*row, "ago").setText(timeSince(entry["add_time"].integer()));
+        list.addItem(std::move(row));
+    }
+    window_.find("nothing")->setVisible(loaded_ && list.items().empty());
+    list.arrange();
+    window_.arrange();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "framework/value.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+// The board of reports: who left uncured, and why; and what the advisor has said. The advisor's balloon can
+// be silenced here.
+class PatientLogView final : public DialogScreen {
+ public:
+    explicit PatientLogView(engine::Panel& window);
+    ~PatientLogView() override;
+
+ private:
+    void get_patient_log_resp(const Value& answer);
+    void showDataByType(int tab);
+
+    static constexpr int departures = 1, reports = 2;
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    int tab_ = departures;
+    // What each tab lists, the newest first; empty until the server has answered.
+    std::array<std::vector<Value>, 2> lists_;
+    bool loaded_ = false;
+    engine::Registration listening_;
+};
