@@ -23,25 +23,9 @@ Table<vexa_table_tech> vexa_table_tech::table = {
 Table<vexa_table_guide> vexa_table_guide::table = {
     "guide",
     {
-        {"t", &Row::t},
+        {"task", &Row::task},
+        {"room", &Row::room, "build"},
         {"content", &Row::content, text_id},
-        {"dialog_y", &Row::dialog_y},
-        {"show_arrow", &Row::show_arrow},
-        {"show_mask", &Row::show_mask},
-        {"hand_dir", &Row::hand_dir},
-        {"action_name", &Row::action_name},
-        {"num", &Row::num},
-        {"funcstart", &Row::funcstart},
-        {"func", &Row::func},
-        {"func_logic", &Row::func_logic},
-        {"followid", &Row::followid, "guide"},
-        {"step_back", &Row::step_back, "guide"},
-        {"event", &Row::event, "trigger"},
-        {"force", &Row::force},
-        {"ani_des", &Row::ani_des, text_id},
-        {"ani_num", &Row::ani_num},
-        {"tips", &Row::tips, text_id},
-        {"ani_guide", &Row::ani_guide},
     },
 };
 

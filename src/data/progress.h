@@ -24,29 +24,12 @@ struct vexa_table_tech : TableRow<vexa_table_tech> {
     static Table<vexa_table_tech> table;
 };
 
-// A step of the tutorial. The commands in funcstart, func and func_logic run when it opens, when it closes
-// and when the player comes back to it; -1 is none.
+// A step of the tutorial: what the nurse says about something that is to be done now.
 struct vexa_table_guide : TableRow<vexa_table_guide> {
     int id;
-    int t;  // 1 talk, 2 a widget to tap with talk, 3 without, 4 talk that only a trigger ends
+    std::string_view task;
+    int room;  // the type that it is about, 0 for any
     int content;
-    int dialog_y;
-    int show_arrow;
-    int show_mask;
-    int hand_dir;                                 // degrees, -1 for no hand
-    std::optional<std::string_view> action_name;  // the widget to tap, and its animation
-    int num;                                      // the animation's frames
-    int funcstart;
-    int func;
-    int func_logic;
-    int followid;   // the step after it; -1 waits for a trigger
-    int step_back;  // where a player who comes back goes on, -1 for here
-    int event;      // the trigger that opens it
-    int force;
-    int ani_des;  // a page of pictures over the step: its caption, its frames and, last, its animation
-    int ani_num;
-    std::optional<int> tips;  // what other buttons answer meanwhile
-    std::optional<std::string_view> ani_guide;
     static Table<vexa_table_guide> table;
 };
 

@@ -160,25 +160,11 @@ struct g_c2c_menu_btn_animate {
     static constexpr int id = 84;
     int kind = 0;
 };
-
-// Lets a button take touches or not: 1 build, 2 recruit.
-struct g_c2c_hide_memu_button {
-    static constexpr int id = 85;
-    int button = 0;
-    bool enabled = false;
-};
 struct g_c2c_panel_exclusion {
     static constexpr int id = 86;
 };
 struct g_c2c_info_exclusion {
     static constexpr int id = 87;
-};
-
-// The tutorial shows an animated copy of a control: the control itself makes room for it.
-struct g_c2c_show_ac {
-    static constexpr int id = 90;
-    std::string action;
-    bool visible = false;
 };
 
 // A research began.
@@ -262,13 +248,6 @@ struct g_c_2_c_showMemberMgrByMember {
 };
 struct g_c_2_c_hidePatientView {
     static constexpr int id = 210;
-};
-
-// Shows a button or hides it: 1 build, 2 recruit.
-struct g_c2c_show_memu_button {
-    static constexpr int id = 220;
-    int button = 0;
-    bool visible = false;
 };
 
 // Opens the settings that close and open the hospital.

@@ -1,8 +1,8 @@
 // The name over the hospital's door.
-#include <algorithm>
 #include <string>
 
 #include "data/dirty_words.h"
+#include "data/hospital_name.h"
 #include "framework/text.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -10,15 +10,6 @@
 
 namespace server {
 namespace {
-
-// The first name is free.
-constexpr int new_name_price = 150;
-
-// In bytes: from 4 to 18, or from 12 to 39 where every letter takes several.
-bool fits(const std::string& name) {
-    const bool is_wide = std::ranges::all_of(name, [](char byte) { return (byte & 0x80) != 0; });
-    return is_wide ? name.size() >= 12 && name.size() <= 39 : name.size() >= 4 && name.size() <= 18;
-}
 
 bool hasName(const Player& player) {
     return *player.database.first<bool>("SELECT renamed FROM hospital WHERE player = ?", player.id);
@@ -31,7 +22,8 @@ void tellIfNamed(Player& player, const Value&) {
 void name(Player& player, const Value& request) {
     const auto answer = [&](const char* state) { player.send("hospital_name_resp", {{"state", state}}); };
     const std::string name = request["h_name"].text();
-    if (!fits(name) || !isPresentable(name) || filterDirtyWords(name).found) return answer("-1");
+    if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) || filterDirtyWords(name).found)
+        return answer("-1");
     if (player.database.first<int>("SELECT 1 FROM hospital WHERE name = ? AND player <> ?", name, player.id))
         return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;

@@ -16,7 +16,10 @@ void tellStep(Player& player, const Value&) {
 
 void rememberStep(Player& player, const Value& request) {
     const auto step = numberIn(request["num"], first_step, last_step);
-    if (step) player.database.run("INSERT OR REPLACE INTO tutorial VALUES (?, ?)", player.id, *step);
+    if (!step) return;
+    player.database.run(
+        "INSERT INTO tutorial VALUES (?, ?) ON CONFLICT DO UPDATE SET step = max(step, excluded.step)",
+        player.id, *step);
 }
 
 // The game then connects anew, and finds a new hospital.

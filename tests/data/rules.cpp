@@ -78,20 +78,4 @@ TEST_F(Rules, DevicesForSaleStandWithoutGaps) {
     EXPECT_EQ(*places.rbegin() + 1, static_cast<int>(places.size()));
 }
 
-// A player who does what each step asks for reaches the end, and every step on the way.
-TEST_F(Rules, TheTutorialLeadsToItsEnd) {
-    std::set<int> seen;
-    const vexa_table_guide* step = vexa_table_guide::get_data(70000);
-    while (step && seen.insert(step->id).second && step->id != 70029) {
-        int next = step->followid;
-        if (next == -1) {
-            for (const vexa_table_trigger& trigger : vexa_table_trigger::get_all_data()) {
-                if (trigger.stepid > step->id && (next == -1 || trigger.stepid < next)) next = trigger.stepid;
-            }
-        }
-        step = vexa_table_guide::get_data(next);
-    }
-    EXPECT_EQ(seen.size(), vexa_table_guide::get_all_data().size()) << "it ends at " << *seen.rbegin();
-}
-
 }  // namespace

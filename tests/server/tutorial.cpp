@@ -8,7 +8,7 @@ TEST(Tutorial, IsRememberedUntilThePlayerStartsOver) {
     game.logIn();
     const auto step = [&] { return game.ask("get_newbie_progress", {}, "get_newbie_progress_resp")["prog"]; };
     EXPECT_EQ(step().integer(), 0);
-    for (const int num : {70004, 70028, 70030, 7}) game.send("set_newbie_progress", {{"num", num}});
+    for (const int num : {70004, 70028, 70010, 70030, 7}) game.send("set_newbie_progress", {{"num", num}});
     EXPECT_EQ(step().integer(), 70028);
 
     const auto fresh = game.record()["hm"];

@@ -252,11 +252,11 @@ void RoleManger::copyStaff() {
 void RoleManger::takeConditions() {
     hospital::Conditions& now = hospital_->conditions;
     const auto& control = app().record<controlData>();
-    const auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
     now.own = app().isMyCity;
     now.editing = app().isModify;
     now.level = HospitalInfo::getInstance().GetLevel();
-    now.tutorial = guide && interfaces::tutorialRuns();
+    // As the server reckons it.
+    now.tutorial = now.level < 2 && interfaces::tutorialRuns();
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
     now.quota = app().record<limitData>().left;
@@ -313,7 +313,7 @@ void RoleManger::tapped(hospital::Id id) {
 // One new disease at a time: the next card waits for the last one to be read.
 void RoleManger::showNewDisease() {
     auto* const cards = EventDelegate::get<PatientCards>();
-    if (!cards || card_shown_ || new_diseases_.empty() || interfaces::tutorialRuns()) return;
+    if (!cards || card_shown_ || new_diseases_.empty()) return;
     if (ConstructsMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();
     card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });

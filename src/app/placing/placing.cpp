@@ -1,9 +1,11 @@
 #include "app/placing/placing.h"
 
+#include <cstdlib>
 #include <utility>
 
 #include "app/app.h"
 #include "app/map/place_func.h"
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
@@ -17,6 +19,24 @@ constexpr float tray = 1.f / 7;
 
 Placing::Placing(engine::Node& thing, Tile size, std::function<void(bool fits)> tested)
     : thing_(thing), size_(size), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
+
+void Placing::standInView() {
+    constexpr int farthest = 12;
+    drag_.standInView();
+    const Tile middle = drag_.tile();
+    // With a free tile all around, where its door may be.
+    const auto isFree = [&](Tile start) {
+        return !isBlocked(tiles::getInstance(), {start - Tile{1, 1}, size_ + Tile{2, 2}});
+    };
+    for (int far = 0; far <= farthest; ++far) {
+        for (int x = -far; x <= far; ++x) {
+            const int next = std::abs(x) == far ? 1 : 2 * far;
+            for (int y = -far; y <= far; y += next) {
+                if (isFree(middle + Tile{x, y})) return drag_.standOn(middle + Tile{x, y});
+            }
+        }
+    }
+}
 
 void Placing::pickUp(std::optional<Tile> home) {
     home_ = home;

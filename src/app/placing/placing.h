@@ -20,7 +20,8 @@ class Placing {
     Placing(engine::Node& thing, Tile size, std::function<void(bool fits)> tested);
 
     void standOn(Tile start) { drag_.standOn(start); }
-    void standInView() { drag_.standInView(); }
+    // In the middle of the screen, or beside it where something else stands.
+    void standInView();
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 

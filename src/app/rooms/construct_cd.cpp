@@ -53,8 +53,10 @@ ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int roo
     });
     widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
     widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
-    widget<Button>(panel_, "cancel").onClick([this] { CheckCancel(); });
-    setCancelEnabled(true);
+    auto& cancel = widget<Button>(panel_, "cancel");
+    cancel.onClick([this] { CheckCancel(); });
+    // Whoever studies or lies in intensive care keeps the room.
+    cancel.setEnabled(room_type_ != study_room && room_type_ != care_room);
     UpdateCD(seconds);
 }
 
@@ -90,12 +92,6 @@ void ConstructCD::setPanelVisible(bool visible) {
         buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
     }
     buttons.setVisible(visible);
-}
-
-// Whoever studies or lies in intensive care keeps the room.
-void ConstructCD::setCancelEnabled(bool enabled) {
-    widget<Button>(panel_, "cancel")
-        .setEnabled(enabled && room_type_ != study_room && room_type_ != care_room);
 }
 
 void ConstructCD::entered() {

@@ -26,7 +26,6 @@ class ConstructCD : public engine::Node {
     void UpdateCD(int seconds);
     // Whether more than the time is shown: a new countdown closes the buttons of all others.
     void setPanelVisible(bool visible);
-    void setCancelEnabled(bool enabled);
     // On the panel, or on the room under it: the buttons come and go.
     void tapped();
 

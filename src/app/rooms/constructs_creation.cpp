@@ -23,14 +23,14 @@ constexpr int no_builder = 600000, finish_for_gems = 600001;
 
 }  // namespace
 
-void ConstructsMgr::CreateNewConstruction(int type, bool no_cancel) {
+void ConstructsMgr::CreateNewConstruction(int type) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     if (worker::getInstance().getIdleNum() == 0)
         return offerBuilder([this, type] { CreateNewConstruction(type); });
     const auto price = roomPrice(type, getRoomCountByType(type));
     if (!price) return;
-    const auto place = [this, type, no_cancel](bool in_gems) {
-        if (Room* const room = pickUpNew(type, {})) room->CreateNewOffice(in_gems, no_cancel);
+    const auto place = [this, type](bool in_gems) {
+        if (Room* const room = pickUpNew(type, {})) room->CreateNewOffice(in_gems);
     };
     if (price->gems == 0) return afford(*price, place);
     if (!hasGems(price->gems)) return;

@@ -89,7 +89,7 @@ void ConstructsMgr::preplace(const interfaces::PackedRoom& packed) {
     auto room = makeRoom({.type = packed.type, .level = packed.level, .wallpaper = packed.wallpaper});
     if (!room) return;
     room->SetRoomID(packed.id);
-    room->CreateNewOffice(false, false);
+    room->CreateNewOffice(false);
     room->setLevelInfoVisible(true);
     preplaced_[packed.id] = std::move(room);
 }

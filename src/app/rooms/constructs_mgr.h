@@ -71,7 +71,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // --- What the player does.
 
     // Asks for whatever is missing, then lets the player place a room of this type.
-    void CreateNewConstruction(int type, bool no_cancel = false);
+    void CreateNewConstruction(int type);
     // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
     // idle, unless the player thinks better of it.
     void offerBuilder(std::function<void()> then);

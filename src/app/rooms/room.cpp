@@ -21,7 +21,6 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/change_wallpaper.h"
-#include "net/interfaces/guide_mgr.h"
 
 using engine::Registration;
 
@@ -148,9 +147,7 @@ void Room::bounce(float scale, std::function<void()> then) {
 void Room::show(RoomPanel panel) {
     panel_ = panel;
     view_->showPanel(panel);
-    view_->setButtonEnabled(RoomButton::move, !interfaces::tutorialRuns());
     view_->setButtonEnabled(RoomButton::remove, type_ != study_room && type_ != care_room);
-    view_->setButtonEnabled(RoomButton::cancel, !no_cancel_);
 }
 
 void Room::setOperationPanelVisible(bool visible) {

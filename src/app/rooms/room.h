@@ -59,7 +59,7 @@ class Room {
     // --- How it comes to its place.
 
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
-    void CreateNewOffice(bool need_gem, bool no_cancel);
+    void CreateNewOffice(bool need_gem);
     void loadFromStorage();
     // The finger holds it from now on.
     void follow(const engine::Touch& touch);
@@ -215,7 +215,7 @@ class Room {
     };
     std::optional<Home> home_;
     long long agreed_gems_ = 0;
-    bool need_gem_ = false, no_cancel_ = false;
+    bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 
     bool additional_status_ = false, staff_off_ = true;

@@ -11,7 +11,6 @@
 #include "app/rooms/worker.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
-#include "net/interfaces/guide_mgr.h"
 
 namespace {
 
@@ -72,7 +71,6 @@ void Room::StartCDProgressing(CountdownKind kind, int seconds) {
         kind, seconds, type_, GetRoomLevel(), [this](ConstructCD::Command command) { heard(command); });
     panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
     panel.setZ(countdown_z);
-    panel.setCancelEnabled(!interfaces::tutorialRuns());
     countdown_ = panel;
     view_->showScaffold(upgrade ? RoomView::Scaffold::upgrade : RoomView::Scaffold::build);
     showStaffSign();

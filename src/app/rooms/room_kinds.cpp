@@ -24,7 +24,6 @@ constexpr float own_bounce = 1.1f, other_bounce = 1.2f;
 
 // What the tutorial waits for, when a place is confirmed.
 int triggerOf(int room_type) {
-    if (isReception(room_type)) return 1011;
     return room_type == 100 ? 1012 : room_type == 200 ? 1018 : 0;
 }
 

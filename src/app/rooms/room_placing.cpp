@@ -18,22 +18,18 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 
 namespace {
 
 constexpr int shut_in = 503013, warehouse_full = 605036, others_first = 630484, really_remove = 600016;
 constexpr double hint_seconds = 10;
-// The tutorial's trigger.
-constexpr int door_taken = 1013;
 
 }  // namespace
 
 // --- Into the player's hand
 
-void Room::CreateNewOffice(bool need_gem, bool no_cancel) {
+void Room::CreateNewOffice(bool need_gem) {
     need_gem_ = need_gem;
-    no_cancel_ = no_cancel;
     placing_.standInView();
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
 }
@@ -150,8 +146,6 @@ void Room::OnSelectDoor(Side side) {
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), info_->size)) return pickUp(held_as_);
     stand(side);
-    if (auto* guide = EventDelegate::get<interfaces::GuideMgr>(); guide && type_ == 100)
-        guide->triggerGuideEvent(door_taken);
     if (GetOfficeID().empty()) {
         status_ = RoomStatus::creating;
         Value wish = place("x", "y");

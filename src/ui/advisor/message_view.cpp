@@ -17,8 +17,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/widgets/veil.h"
-#include "net/interfaces/guide_mgr.h"
+#include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Panel;
@@ -30,17 +29,9 @@ constexpr int stays = 12, at_least_apart = 3;
 // Left of the buttons in the upper right corner.
 constexpr engine::Point from_corner{178, 62};
 
-// Cards that are no windows lie on a veil too.
-bool isCovered() {
-    const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    return layer && std::ranges::any_of(layer->children(), [](const engine::Node* one) {
-               return one->visible() && dynamic_cast<const engine::Veil*>(one);
-           });
-}
-
 bool isFree() {
-    return app().isMyCity && !app().isModify && !interfaces::tutorialRuns() &&
-           !DialogManager::getInstance().isAnyOpen() && !isCovered() &&
+    return app().isMyCity && !app().isModify && !GuideView::getInstance().isTalking() &&
+           !DialogManager::getInstance().isAnyOpen() && !DialogManager::getInstance().card() &&
            !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
 }
 

@@ -89,19 +89,8 @@ const Presented* findPresented(std::string_view name) {
     return found == std::end(presented) ? nullptr : found;
 }
 
-// The tutorial names the two buttons that it leads to.
-int buttonOfTutorial(int which) {
-    return which == 1 ? ButtonId::CONSTRUCTION : which == 2 ? ButtonId::RECRUIT : 0;
-}
-
 void setVisible(Node* node, bool visible) {
     if (node) node->setVisible(visible);
-}
-
-// What the player is to do instead, if the tutorial says so.
-bool tutorialAnswers() {
-    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
-    return guide && guide->showTips();
 }
 
 }  // namespace
@@ -177,7 +166,7 @@ void MenuManager::bindButtons() {
     }
     widget<Button>(*hud_, "board").onClick([this] { openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM); });
     widget<Button>(*hud_, "builders").onClick([] {
-        if (!app().isMyCity || tutorialAnswers()) return;
+        if (!app().isMyCity) return;
         openWindow(DialogId::BUY_WORKER);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
@@ -185,7 +174,6 @@ void MenuManager::bindButtons() {
         DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
     });
     widget<Button>(*hud_, "suggested").onClick([this] {
-        if (tutorialAnswers()) return;
         if (auto* offer = EventDelegate::get<interfaces::suggestedviews>()) offer->onOpen();
     });
 }
@@ -198,9 +186,8 @@ void MenuManager::placeSales() {
     show(ButtonId::SALES, desktop && HospitalInfo::getInstance().GetLevel() >= sales_from);
 }
 
-// The tutorial may have something to say first, and while a window is open a tap only closes that.
+// While a window is open a tap only closes that.
 bool MenuManager::mayOpen(int button) {
-    if (tutorialAnswers()) return false;
     if (auto* pressed = press(button)) removeSparkle(*pressed);
     return !DialogManager::getInstance().GetDialogVisible();
 }
@@ -270,20 +257,6 @@ void MenuManager::listenToFeatures() {
     on<g_c2c_show_left_menu_btn>([this](const g_c2c_show_left_menu_btn& event) {
         MenuView::getInstance().hideShowBtn(event.visible);
         setBtnVisible(ButtonId::CHAT, event.visible);
-    });
-
-    // The tutorial leads to one button after the other, and covers it with an animated copy.
-    on<g_c2c_show_memu_button>(
-        [this](const g_c2c_show_memu_button& event) { show(buttonOfTutorial(event.button), event.visible); });
-    on<g_c2c_hide_memu_button>([this](const g_c2c_hide_memu_button& event) {
-        if (auto* button = press(buttonOfTutorial(event.button))) button->setTouchEnabled(event.enabled);
-    });
-    on<g_c2c_show_ac>([this](const g_c2c_show_ac& event) {
-        if (event.action == "jianzao") return show(ButtonId::CONSTRUCTION, event.visible);
-        if (event.action == "zhaopin") return show(ButtonId::RECRUIT, event.visible);
-        auto* menu =
-            dynamic_cast<ConstructsDialog*>(DialogManager::getInstance().screen(DialogId::CONSTRUCTION));
-        if (menu && event.action != "zhaomu") menu->hideBuild(event.action == "yiban" ? 2 : 1, event.visible);
     });
 
     // A new level may bring a button.

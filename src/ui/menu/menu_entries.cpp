@@ -7,7 +7,6 @@
 #include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "ui/menu/menu_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -26,10 +25,6 @@ void luckyWheel() {
 
 void achievements() {
     DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
-}
-
-void rankings() {
-    if (!interfaces::tutorialRuns()) window<DialogId::RANK>();
 }
 
 void stages() {
@@ -68,7 +63,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {10, 1, window<DialogId::STATUS_BOARD>},
     };
     static const MenuEntry more[] = {
-        {11, 1, rankings, {editor, stage, tournament, inspector}},
+        {11, 1, window<DialogId::RANK>, {editor, stage, tournament, inspector}},
         {12, 4, luckyWheel, {}, 8},
         {13, 4, window<DialogId::QUEST>, {}, 3},
         {14, 8, window<DialogId::EMERGENCY>, {emergency, summer, editor, stage, tournament}, 1},

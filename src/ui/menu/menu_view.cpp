@@ -21,7 +21,6 @@
 #include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "shell/shell.h"
 #include "ui/menu/menu_entries.h"
 #include "ui/windows/dialog_manager.h"
@@ -118,7 +117,7 @@ void MenuView::showMenuByType(int tab) {
 // --- In and out
 
 void MenuView::toggle() {
-    if (!interfaces::tutorialRuns() && app().isMyCity) showMenu(!open_);
+    if (app().isMyCity) showMenu(!open_);
 }
 
 void MenuView::showMenu(bool open) {

@@ -98,10 +98,6 @@ bool buildItem::showsInfo() const {
     return card_->find("back")->visible();
 }
 
-void buildItem::showBuild(bool visible) {
-    card_->find("picture")->setVisible(visible);
-}
-
 void buildItem::playRotate() {
     widget<Button>(*card_, "info").setEnabled(false);
     card_->run(sequence(engine::scaleTo(quarter_turn, 0, 1), engine::call([this] {

@@ -13,8 +13,6 @@ class buildItem : public engine::Node {
     // Its other side tells what the thing is for.
     void playRotate();
     bool showsInfo() const;
-    // While the tutorial shows a copy of its picture that moves.
-    void showBuild(bool visible);
 
     // Up to the next whole minute: 1小时30分.
     static std::string getFormatTime(int seconds);

@@ -116,9 +116,14 @@ void ConstructsDialog::hidden() {
     ids_.clear();
 }
 
-void ConstructsDialog::CreateOfficeByGuide(int room_type) {
-    ConstructsMgr::getInstance().CreateNewConstruction(room_type, true);
-    DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
+engine::Node* ConstructsDialog::card(int room_type) const {
+    const auto place = std::ranges::find(ids_, room_type) - ids_.begin();
+    const auto cards = strip_.content().children();
+    return place < std::ssize(cards) ? cards[static_cast<std::size_t>(place)] : nullptr;
+}
+
+engine::Node& ConstructsDialog::tabOf(int room_type) const {
+    return widget<Button>(window_, "tab" + std::to_string(vexa_table_build::get_data(room_type)->tp));
 }
 
 void ConstructsDialog::choose(BuildTab tab) {
@@ -140,13 +145,6 @@ void ConstructsDialog::fill(const std::vector<int>& ids) {
     for (const int id : ids_) strip_.addItem(engine::make<buildItem>(tab_, id));
     strip_.reload();
     strip_.scrollTo({});
-}
-
-void ConstructsDialog::hideBuild(int place, bool visible) {
-    const auto cards = strip_.content().children();
-    if (place < 1 || place > static_cast<int>(cards.size())) return;
-    if (auto* card = dynamic_cast<buildItem*>(cards[static_cast<std::size_t>(place - 1)]))
-        card->showBuild(visible);
 }
 
 void ConstructsDialog::countNew() {

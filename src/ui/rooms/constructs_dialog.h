@@ -20,11 +20,9 @@ class ConstructsDialog final : public DialogScreen {
     void shown() override;
     void hidden() override;
 
-    // Shows or hides the picture of a card, counted from 1.
-    void hideBuild(int place, bool visible);
-
-    // What the tutorial has the player build. There is no way back from it.
-    static void CreateOfficeByGuide(int room_type);
+    // The card of a room in the tab that is open, or null; and the tab where it is.
+    engine::Node* card(int room_type) const;
+    engine::Node& tabOf(int room_type) const;
 
  private:
     void fitScreen();

@@ -14,6 +14,7 @@
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/guide_mgr.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
@@ -34,6 +35,7 @@
 #include "ui/advisor/message_view.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
+#include "ui/progress/guide_view.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
@@ -137,6 +139,7 @@ std::span<const LoadingAction> loadingActions() {
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
         {29, "PatientInfoView::GetDialog", {}},
+        {36, "GuideMgr::getInstance", [] { GuideMgr::getInstance(); }},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
@@ -152,6 +155,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "OfflineRewardView::initEvent", {}},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
+        {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},

@@ -20,7 +20,6 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "net/protoagent.h"
 #include "ui/staff/gear_picker.h"
 #include "ui/staff/rename_member_view.h"
@@ -225,7 +224,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     const bool own = app().isMyCity, officer = member.kind->type1 == 1;
     widget<Label>(details, "price").setText(std::to_string(raisePrice()));
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
-    widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
+    widget<Button>(details, "dismiss").setEnabled(own && !officer);
 }
 
 void MemberMgr::showCondition() {

@@ -103,10 +103,13 @@ void RecruitView::showRecruitByType(int type) {
     window_.arrange();
 }
 
-void RecruitView::recruitFirstMember(int place) {
-    const auto list = ModelPlayerMemberInfo::getInstance().getRecruitListByType(type_);
-    if (place >= 1 && place <= static_cast<int>(list.size()))
-        hire(*list[static_cast<std::size_t>(place) - 1]);
+engine::Node& RecruitView::wayTo(int type) const {
+    auto& tab = widget<Button>(window_, "tab" + std::to_string(type));
+    if (type != type_) return tab;
+    for (engine::Node* const card : widget<Panel>(window_, "candidates").children()) {
+        if (engine::Node* const button = card->find("hire"); button && button->visible()) return *button;
+    }
+    return tab;
 }
 
 void RecruitView::describe(const vexa_table_employee& candidate, engine::Node& portrait) {

@@ -18,8 +18,8 @@ class RecruitView final : public DialogScreen {
     explicit RecruitView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
-    // The tutorial hires the candidate on a place of the present tab, from 1, as a tap would.
-    void recruitFirstMember(int place);
+    // What to tap to hire a doctor (1), a nurse (2) or a cleaner (3): their tab, or the first one's button.
+    engine::Node& wayTo(int type) const;
 
  private:
     void showRecruitByType(int type);

@@ -15,6 +15,7 @@
 #include "ui/patients/limit_ui_view.h"
 #include "ui/patients/patient_info_view.h"
 #include "ui/progress/goal_view.h"
+#include "ui/progress/hospital_name_view.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_view.h"
 #include "ui/rooms/accelerate.h"
@@ -42,6 +43,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
+        {DialogId::HOSPITALNAME, screen<HospitalNameView>()},
         {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
         {DialogId::LANGUAGE, screen<LanguageUILogic>()},
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},

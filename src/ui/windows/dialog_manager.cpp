@@ -259,6 +259,16 @@ bool DialogManager::isAnyOpen() const {
     return std::ranges::any_of(windows_, [this](const auto& window) { return isOpen(window.first); });
 }
 
+// It lies on a veil of its own.
+engine::Node* DialogManager::card() const {
+    const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return nullptr;
+    const auto all = layer->children();
+    const auto found = std::ranges::find_if(
+        all, [](engine::Node* one) { return one->visible() && dynamic_cast<engine::Veil*>(one); });
+    return found == all.end() ? nullptr : *found;
+}
+
 DialogScreen* DialogManager::screen(int dialog) const {
     const auto found = windows_.find(dialog);
     return found == windows_.end() ? nullptr : found->second.screen.get();

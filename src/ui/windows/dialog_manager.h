@@ -41,13 +41,13 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool GetDialogVisible();
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
+    // Something that lies over the hospital without being a window, or null.
+    engine::Node* card() const;
     // The screen of a window that is built, or null.
     DialogScreen* screen(int dialog) const;
 
-    // --- The ways to a feature that the main quest and the tutorial know by numbers: shortcuts.cpp.
-
+    // The way to a feature that the main quest knows by its number: shortcuts.cpp.
     void handleFuncByMainQuest(int command);
-    void handleFuncByGuide(int command);
 
     // --- What others listen to.
 
@@ -67,7 +67,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void listenToShortcuts();
     // Opens a window at one of its pages.
     void openPage(int dialog, int page);
-    void recruit(int place);
     bool build(int dialog);
     void close(int dialog);
     void forgetHidden();

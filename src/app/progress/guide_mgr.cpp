@@ -1,0 +1,105 @@
+#include "app/progress/guide_mgr.h"
+
+#include <algorithm>
+#include <variant>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "data/progress.h"
+
+namespace {
+
+// The second level comes with the first diagnoses, before the first cure.
+constexpr int named = 70028, last_step = 70029, outgrown_at = 3;
+// What the player has done, whatever else happened before.
+constexpr int cured = 1020;
+// The place of the first room with a choice of doors is confirmed, and that of the second.
+constexpr int doors_offered[] = {1012, 1018};
+
+// In the order in which a patient needs them.
+constexpr struct FirstRoom {
+    int type;
+    hospital::Kind staff;
+} first_rooms[] = {{99, hospital::Kind::nurse}, {100, hospital::Kind::doctor}, {200, hospital::Kind::nurse}};
+
+// In the player's hand, or at its place and without a door.
+GuideTask placing(const Room& room) {
+    const bool chooses_door = room.GetConstructionStatus() == RoomStatus::choosingDoorNew;
+    return {chooses_door ? "door" : "place", room.GetOfficeType()};
+}
+
+bool waitsForRoom(const hospital::Hospital& hospital, hospital::Kind staff) {
+    for (const hospital::Person& person : hospital.people) {
+        if (person.kind == staff && !person.room) return true;
+    }
+    return false;
+}
+
+GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
+    bool stands = false;
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.type != first.type) continue;
+        if (!room.memberIds.empty()) return {};
+        stands = true;
+    }
+    if (stands) return {waitsForRoom(hospital, first.staff) ? "assign" : "recruit", first.type};
+    return {ConstructsMgr::getInstance().getRoomCountByType(first.type) ? "wait" : "build", first.type};
+}
+
+}  // namespace
+
+const vexa_table_guide* GuideTask::step() const {
+    const auto steps = vexa_table_guide::get_all_data();
+    const auto found = std::ranges::find_if(
+        steps, [this](const auto& row) { return row.task == what && (!row.room || row.room == room); });
+    return found == steps.end() ? nullptr : &*found;
+}
+
+GuideMgr::GuideMgr() {
+    interface_ = EventDelegate::registerInterface<interfaces::GuideMgr>(*this);
+    cures_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+        for (const auto& one : happenings) {
+            const auto* const step = std::get_if<hospital::StepDone>(&one);
+            if (step && step->cured && app().isMyCity) triggerGuideEvent(cured);
+        }
+    });
+}
+
+GuideTask GuideMgr::next() const {
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital || !app().isMyCity || app().isModify) return {};
+    if (const Room* const room = ConstructsMgr::getInstance().carried()) return placing(*room);
+    for (const FirstRoom& first : first_rooms) {
+        if (const GuideTask task = missing(*hospital, first); task != GuideTask{}) return task;
+    }
+    const std::string name = HospitalInfo::getInstance().GetName();
+    return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
+}
+
+void GuideMgr::reach(int step) {
+    if (isOver() || step <= step_) return;
+    step_ = step;
+    net_sock::getInstance().send("set_newbie_progress", {{"num", step}});
+}
+
+bool GuideMgr::isOver() {
+    return step_ >= last_step || HospitalInfo::getInstance().GetLevel() >= outgrown_at;
+}
+
+bool GuideMgr::guideHappen(int trigger) {
+    const auto* const row = vexa_table_trigger::get_data(trigger);
+    return row && row->stepid <= step_;
+}
+
+void GuideMgr::triggerGuideEvent(int trigger) {
+    if (isOver()) return;
+    if (const auto* const row = vexa_table_trigger::get_data(trigger)) reach(row->stepid);
+    if (std::ranges::count(doors_offered, trigger)) ConstructsMgr::getInstance().showGuideSelectDoor();
+}
+
+void GuideMgr::openGuideOnLogin(int step) {
+    step_ = step;
+}

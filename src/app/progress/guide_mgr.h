@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "net/interfaces/guide_mgr.h"
+
+struct vexa_table_guide;
+
+// Something that the tutorial wants done, as its table has it, and the type of the room that it is about.
+struct GuideTask {
+    std::string_view what;
+    int room = 0;
+    friend bool operator==(const GuideTask&, const GuideTask&) = default;
+
+    // What is said about it; null for nothing.
+    const vexa_table_guide* step() const;
+};
+
+// The tutorial: three rooms with somebody in each, a name for the hospital, and the first cure. It keeps no
+// script, but looks at what is still missing: the player may do things in any order, leave and come back.
+class GuideMgr final : public SessionModule<GuideMgr>, public interfaces::GuideMgr {
+ public:
+    GuideMgr();
+
+    // What comes next: "build", "place" or "door" for a room, "wait" for the builders, "recruit" and "assign"
+    // for whoever works in it, "name" and "cure" at the end. Nothing while there is no hospital to look at.
+    GuideTask next() const;
+    // The server remembers the last step that was reached.
+    void reach(int step);
+
+    bool isOver() override;
+    bool guideHappen(int trigger) override;
+    void triggerGuideEvent(int trigger) override;
+    void openGuideOnLogin(int step) override;
+
+ private:
+    int step_ = -1;  // nothing is known yet
+    engine::Registration interface_, cures_;
+};

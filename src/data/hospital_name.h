@@ -1,0 +1,12 @@
+// The name over a hospital's door: what the game and the server agree on.
+#pragma once
+
+#include <string_view>
+
+// The first one is free.
+inline constexpr int new_name_price = 150;
+
+enum class NameLength { too_short, fits, too_long };
+NameLength hospitalNameLength(std::string_view name);
+// Whether every letter takes several bytes, as in Chinese.
+bool isWide(std::string_view name);

@@ -1,0 +1,214 @@
+#include "ui/progress/guide_view.h"
+
+#include <algorithm>
+
+#include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/hud/menu_manager.h"
+#include "ui/progress/hospital_name_view.h"
+#include "ui/rooms/constructs_dialog.h"
+#include "ui/staff/recruit_view.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Node;
+using engine::Panel;
+using engine::Point;
+using engine::Rect;
+
+namespace {
+
+constexpr const char* layout = "ui/guide.layout";
+// The trigger of the last step.
+constexpr int cured = 1020;
+constexpr double look_seconds = 0.2, talk_seconds = 9;
+// Between the buttons in the lower corners; or below the counters, where that place is taken.
+constexpr float from_top = 124, from_bottom = 70;
+constexpr float around = 9, to_hand = 38, half_a_hand = 34;
+
+// What of it is on the screen.
+Rect placeOf(const Node& node) {
+    const engine::Size screen = engine::stage().size();
+    const auto inside = [&](Point point) {
+        return Point{std::clamp(point.x, around, screen.width - around),
+                     std::clamp(point.y, around, screen.height - around)};
+    };
+    const Point low = inside(node.toScreen({0, 0})),
+                high = inside(node.toScreen({node.size().width, node.size().height}));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool overlap(const Rect& one, const Rect& other) {
+    return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
+           other.y < one.y + one.height;
+}
+
+// Beside the thing, wherever there is room for it.
+void placeHand(Node& hand, const Rect& thing) {
+    const float x = thing.x + thing.width / 2, y = thing.y + thing.height / 2;
+    const struct {
+        Point place;
+        float turned;
+    } places[] = {{{thing.x + thing.width + to_hand, y}, -90},
+                  {{thing.x - to_hand, y}, 90},
+                  {{x, thing.y - to_hand}, 0},
+                  {{x, thing.y + thing.height + to_hand}, 180}};
+    const engine::Size screen = engine::stage().size();
+    const auto* const place = std::ranges::find_if(places, [&](const auto& one) {
+        return one.place.x > half_a_hand && one.place.x < screen.width - half_a_hand &&
+               one.place.y > half_a_hand && one.place.y < screen.height - half_a_hand;
+    });
+    hand.setVisible(place != std::end(places));
+    if (!hand.visible()) return;
+    hand.setPosition(place->place);
+    hand.setRotation(place->turned);
+}
+
+template <class Screen>
+Screen* open(int dialog) {
+    auto& windows = DialogManager::getInstance();
+    return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
+}
+
+}  // namespace
+
+GuideView::GuideView() {
+    looking_ = engine::scheduler().every(look_seconds, [this] { look(); });
+}
+
+// --- What to point at
+
+GuideView::Aim GuideView::aim() {
+    const GuideTask task = GuideMgr::getInstance().next();
+    if (const auto* const menu = open<ConstructsDialog>(DialogId::CONSTRUCTION);
+        menu && task.what == "build") {
+        if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
+        return {{"tab", task.room}, &menu->tabOf(task.room)};
+    }
+    // Here nothing is said: the window is full of people.
+    if (const auto* const recruits = open<RecruitView>(DialogId::RECRUIT);
+        recruits && task.what == "recruit") {
+        const int job = vexa_table_build::get_data(task.room)->employ_worktype;
+        return {{"hire", task.room}, &recruits->wayTo(job)};
+    }
+    if (const auto* const naming = open<HospitalNameView>(DialogId::HOSPITALNAME))
+        return {{"choose_name"}, &naming->done()};
+    const auto& windows = DialogManager::getInstance();
+    if (windows.isAnyOpen()) return {};
+    if (Node* const card = windows.card()) return {{"read"}, card->find("close")};
+    return {task, targetOf(task)};
+}
+
+Node* GuideView::targetOf(const GuideTask& task) {
+    const auto& buttons = MenuManager::getInstance();
+    if (task.what == "build") return buttons.GetMenuItemByName("CONSTRUCTION");
+    if (task.what == "recruit") return buttons.GetMenuItemByName("RECRUIT");
+    if (task.what == "place") return MapMgr::getInstance().GetMap()->find("confirm");
+    if (task.what == "name") return ObjectsLoader::getInstance().building("namestone");
+    return nullptr;
+}
+
+// --- Showing it
+
+void GuideView::look() {
+    GuideMgr& guide = GuideMgr::getInstance();
+    if (guide.isOver()) return end();
+    const Aim now = aim();
+    running_ |= now.task != GuideTask{};
+    point(now.target);
+    if (now.task == task_) return;
+    task_ = now.task;
+    say(task_);
+}
+
+void GuideView::say(const GuideTask& task) {
+    talking_.end();
+    if (words_) words_->remove();
+    const auto* const step = task.step();
+    Node* const layer = UILayerInit::getInstance().GetUILayer(guide_layer);
+    if (!step || !layer) return;
+    GuideMgr::getInstance().reach(step->id);
+    Panel& words = engine::loadLayout(*layer, layout);
+    words_ = words;
+    engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
+    words.arrange();
+    const bool in_build_menu = task.what == "card" || task.what == "tab";
+    placeWords(!in_build_menu);
+    engine::spriteFrames().load("newbieguide/guide_npc.plist");
+    engine::widget<engine::Sprite>(words, "person")
+        .run(repeatForever(animate(engine::framesOf("guide_npc_%04d", 1.0 / 12, 1, 10))));
+    words.setOpacityPassedOn(true);
+    words.setOpacity(0);
+    words.setScale(0.8f);
+    words.run(together(engine::fadeIn(0.2), engine::scaleTo(0.3, 1).eased(engine::Ease::backOut)));
+    talking_ = engine::scheduler().once(talk_seconds, [this] {
+        if (words_) words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
+    });
+}
+
+void GuideView::placeWords(bool below) {
+    const engine::Size screen = engine::stage().size();
+    words_->setPosition({screen.width / 2, below ? from_bottom : screen.height - from_top});
+}
+
+void GuideView::point(Node* target) {
+    if (target_.get() == target) return;
+    for (Node* const old : {frame_.get(), hand_.get()}) {
+        if (old) old->remove();
+    }
+    target_ = target ? engine::Handle<>(*target) : engine::Handle<>();
+    Node* const layer = UILayerInit::getInstance().GetUILayer(guide_layer);
+    if (!target || !layer) return following_.end();
+    frame_ = layer->adopt(engine::makeFromLayout(layout, "frame"));
+    frame_->setName("guide_frame");
+    frame_->run(repeatForever(sequence(engine::fadeTo(0.5, 90), engine::fadeTo(0.5, 255))));
+    engine::spriteFrames().load("newbieguide/hand_up");
+    auto& hand = layer->add<engine::Sprite>("#hand_up_0001");
+    hand.setScale(1.4f);
+    hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
+    hand_ = hand;
+    follow();
+    following_ = engine::scheduler().everyFrame([this](double) { follow(); });
+}
+
+// It may be on the map, or in a list that scrolls. What is said gives way to it.
+void GuideView::follow() {
+    const bool seen = target_ && target_->shown() && frame_ && hand_;
+    for (Node* const mark : {frame_.get(), hand_.get()}) {
+        if (mark) mark->setVisible(seen);
+    }
+    if (!seen) return;
+    const Rect thing = placeOf(*target_);
+    frame_->setSize({thing.width + 2 * around, thing.height + 2 * around});
+    frame_->setPosition({thing.x + thing.width / 2, thing.y + thing.height / 2});
+    placeHand(*hand_, thing);
+    if (words_ && overlap(placeOf(*words_), thing)) placeWords(thing.y > engine::stage().size().height / 2);
+}
+
+// --- The end
+
+// With the first cure, or because the hospital has grown past it.
+void GuideView::end() {
+    looking_.end();
+    point(nullptr);
+    if (!running_) return;
+    auto& events = MessageHandler::getInstance();
+    if (!GuideMgr::getInstance().guideHappen(cured))
+        return events.sendMsg(g_c2c_show_menubtn_byid{.visible = true, .button = ButtonId::QUEST});
+    say({"end"});
+    events.sendMsg(g_c_2_c_activate_new_menu{"QUEST"});
+}

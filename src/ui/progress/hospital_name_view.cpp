@@ -1,0 +1,99 @@
+#include "ui/progress/hospital_name_view.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/hospital_name.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/dirty_words.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/protoagent.h"
+
+using engine::Button;
+using engine::Panel;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+constexpr int nameless = 600200, too_short = 600201, too_long = 600202, new_sign = 600204, bad_word = 600206,
+              no_letters = 603533, taken = 602704;
+// In letters.
+constexpr int longest_wide = 13, longest = 18;
+// The tutorial's trigger.
+constexpr int named = 1017;
+
+std::string withoutBlanksBefore(const std::string& name) {
+    const auto first = name.find_first_not_of(" \t\r\n");
+    return first == std::string::npos ? "" : name.substr(first);
+}
+
+// The text that says what is wrong with a name, or 0.
+int faultOf(const std::string& name) {
+    if (filterDirtyWords(name).found) return bad_word;
+    if (name.empty()) return no_letters;
+    const NameLength length = hospitalNameLength(name);
+    return length == NameLength::too_short ? too_short : length == NameLength::too_long ? too_long : 0;
+}
+
+}  // namespace
+
+HospitalNameView::HospitalNameView(Panel& window)
+    : window_(window), field_(widget<TextField>(window, "new_name")) {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_hospital_renamed_resp", &HospitalNameView::get_hospital_renamed_resp},
+                {"hospital_name_resp", &HospitalNameView::hospital_name_resp}});
+    field_.onEvent([this](auto) { field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest); });
+    field_.setText(HospitalInfo::getInstance().GetName());
+    if (withoutBlanksBefore(field_.text()).empty()) suggest();
+    widget<Button>(window, "done").onClick([this] { submit(); });
+    net_sock::getInstance().send("get_hospital_renamed");
+}
+
+engine::Node& HospitalNameView::done() const {
+    return widget<Button>(window_, "done");
+}
+
+// No two hospitals have the same name.
+void HospitalNameView::suggest() {
+    field_.setText(std::string(getlang(nameless)) + " " + std::to_string(engine::random().between(100, 999)));
+}
+
+void HospitalNameView::get_hospital_renamed_resp(const Value& answer) {
+    free_ = answer["rs"].whole() <= 0;
+    paying_.forget();
+    widget<Panel>(window_, "price").setVisible(!free_);
+    window_.arrange();
+}
+
+void HospitalNameView::submit() {
+    name_ = withoutBlanksBefore(field_.text());
+    if (const int fault = faultOf(name_)) return toast(fault);
+    if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
+    paying_.forget();
+    net_sock::getInstance().send("hospital_name",
+                                 {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().GetName()}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void HospitalNameView::hospital_name_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string state = answer["state"].text();
+    if (state == "-2") return toast(taken);
+    if (state != "1") return toast(bad_word);
+    HospitalInfo::getInstance().SetHospitalName(name_);
+    HospitalNameUILogic::getInstance().reflashHospitalName();
+    toast(new_sign);
+    if (auto* const guide = EventDelegate::get<interfaces::GuideMgr>()) guide->triggerGuideEvent(named);
+    closeWindow(DialogId::HOSPITALNAME);
+}

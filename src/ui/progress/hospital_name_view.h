@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "app/views/second_tap.h"
+#include "engine/registration.h"
+#include "framework/value.h"
+#include "ui/windows/dialog_screen.h"
+
+namespace engine {
+class TextField;
+}
+
+// Gives the hospital its name, which then hangs over its door. Whoever can't think of one finds one there.
+class HospitalNameView final : public DialogScreen {
+ public:
+    explicit HospitalNameView(engine::Panel& window);
+
+    engine::Node& done() const;
+
+ private:
+    void suggest();
+    void submit();
+    void get_hospital_renamed_resp(const Value& answer);
+    void hospital_name_resp(const Value& answer);
+
+    engine::Panel& window_;
+    engine::TextField& field_;
+    // Nothing is free before the server has said so.
+    bool free_ = false;
+    SecondTap paying_;
+    std::string name_;
+    engine::Registration listening_;
+};
