@@ -67,7 +67,7 @@ Panel* PatientPopups::open(const char* layout) {
 // --- A disease that is new here
 
 bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
-    if (DialogManager::getInstance().isAnyOpen()) return false;
+    if (DialogManager::getInstance().isAnyOpen() || DialogManager::getInstance().card()) return false;
     const auto* const row = vexa_table_disease::get_data(disease);
     Panel* const card = row ? open("ui/ui/newpatient_ui.json") : nullptr;
     if (!card) return false;
@@ -75,7 +75,8 @@ bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> 
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
     widget<Sprite>(*card, "portrait").setImage(portraitOf(kind));
     showDrop(*card, *row);
-    if (!card->find("drop")->visible()) card->setSize({card->size().width, card->size().height - drop_height});
+    if (!card->find("drop")->visible())
+        card->setSize({card->size().width, card->size().height - drop_height});
     widget<Button>(*card, "close").onClick([card, closed = std::move(closed)] {
         card->parent()->remove();
         if (closed) closed();

@@ -11,6 +11,7 @@
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
+#include "ui/progress/level_up_view.h"
 #include "ui/progress/quest_view.h"
 
 namespace {
@@ -84,6 +85,12 @@ void progress_sheet::quest(engine::Node&) {
 }
 void progress_sheet::questDone(engine::Node&) {
     tellQuest("59001", "3", true);
+}
+
+void progress_sheet::levelUp(engine::Node&) {
+    HospitalInfo::getInstance().InitSocketListener();
+    protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 20}})}});
+    HospitalUpgradeLogic::getInstance().initHospitalUpgrade();
 }
 
 void progress_sheet::goal(engine::Node&) {

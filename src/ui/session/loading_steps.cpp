@@ -36,6 +36,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
+#include "ui/progress/level_up_view.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
@@ -156,6 +157,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},
+        {45, "HospitalUpgradeLogic::getInstance", [] { HospitalUpgradeLogic::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
         {45, "leaderboard report", reportForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},

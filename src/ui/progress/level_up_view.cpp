@@ -1,0 +1,147 @@
+#include "ui/progress/level_up_view.h"
+
+#include <array>
+#include <string>
+#include <tuple>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/logic/sound_manager.h"
+#include "app/placing/hand.h"
+#include "app/views/ui_layers.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Label;
+using engine::Node;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/level_up.layout";
+constexpr int new_level = 600266;
+constexpr int above_windows = 21;
+constexpr float darkness = 165;
+// Nobody has to be there: then it goes by itself.
+constexpr double stays = 20;
+
+void addOpened(Panel& things, int name, const std::string& picture) {
+    auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
+    widget<Sprite>(thing, "icon").setImage("level_prize/" + picture + ".png");
+    widget<Label>(thing, "name").setText(getlang(name));
+}
+
+void addPaid(Panel& payments, int item, int amount) {
+    const auto* const row = vexa_table_item::get_data(item);
+    if (!row || amount <= 0) return;
+    auto& payment = payments.adopt(engine::makeFromLayout(layout, "paid"));
+    widget<Sprite>(payment, "icon").setImage("level_prize/" + std::string(row->image) + ".png");
+    widget<Label>(payment, "amount").setText("+" + std::to_string(amount));
+}
+
+bool bringsSomething(const vexa_table_experience& level) {
+    return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
+}
+
+// Behind the card, in the middle of the screen, and large enough for the widest.
+void addJoy(engine::Veil& veil) {
+    for (const auto& [picture, height, scale] :
+         {std::tuple{"joy/rays.png", 190.f, 2.2f}, {"joy/confetti.png", 0.f, 2.4f}}) {
+        auto& sprite = veil.add<Sprite>(picture);
+        veil.setSpot(sprite, {.offset = {0, height}});
+        sprite.setScale(scale);
+    }
+}
+
+}  // namespace
+
+HospitalUpgradeLogic::HospitalUpgradeLogic() {
+    level_up_ = HospitalInfo::getInstance().GetUpgradeCaptionFunc([this] { initHospitalUpgrade(); });
+}
+
+void HospitalUpgradeLogic::initHospitalUpgrade() {
+    waiting_ = engine::scheduler().every(0.5, [this] { showWhenFree(); });
+    showWhenFree();
+}
+
+void HospitalUpgradeLogic::showWhenFree() {
+    const auto& windows = DialogManager::getInstance();
+    if (windows.isAnyOpen() || windows.card() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
+        app().isModify)
+        return;
+    waiting_.end();
+    show(HospitalInfo::getInstance().GetLevel());
+}
+
+void HospitalUpgradeLogic::show(int level) {
+    const auto* const row = vexa_table_experience::get_data(level);
+    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!row || !bringsSomething(*row) || !layer) return;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    veil.setZ(above_windows);
+    addJoy(veil);
+    Panel& card = engine::loadLayout(veil, layout);
+    veil.setSpot(card, {.offset = {0, -110}});
+    fill(card, level);
+    veil.arrange();
+    surprise(card);
+    veil.onTouch([this](const engine::Touch& touch) {
+        if (touch.ended()) showAll();
+        return true;
+    });
+    widget<engine::Button>(card, "close").onClick([&veil] { veil.remove(); });
+    veil.once(stays, [&veil] { veil.remove(); });
+    SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
+}
+
+void HospitalUpgradeLogic::fill(Panel& card, int level) {
+    const auto& row = *vexa_table_experience::get_data(level);
+    widget<Label>(card, "level").setText(std::to_string(level));
+    widget<Label>(card, "words").setText(fillText(new_level, level));
+    auto& things = widget<Panel>(card, "things");
+    for (const int room : row.unlock_room) {
+        if (const auto* const type = vexa_table_build::get_data(room))
+            addOpened(things, type->name, "level_build_" + std::to_string(room));
+    }
+    if (const auto* const research = vexa_table_tech::get_data(row.unlock4))
+        addOpened(things, research->tech_name, std::string(research->image));
+    auto& payments = widget<Panel>(card, "payments");
+    addPaid(payments, row.unlock5, row.num5);
+    addPaid(payments, row.unlock6, row.num6);
+    widget<Panel>(card, "gains").setVisible(payments.childCount() > 0);
+}
+
+void HospitalUpgradeLogic::surprise(Panel& card) {
+    appearing_.clear();
+    double after = 0;
+    for (const char* part : {"star", "ribbon"}) appear(*card.find(part), after += 0.15);
+    for (const char* pictures : {"things", "payments"}) {
+        for (Node* const picture : card.find(pictures)->children()) appear(*picture, after += 0.15);
+    }
+}
+
+void HospitalUpgradeLogic::appear(Node& part, double after) {
+    part.setScale(0);
+    part.run(sequence(engine::wait(after), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut)));
+    appearing_.push_back(part);
+}
+
+void HospitalUpgradeLogic::showAll() {
+    for (const auto& part : appearing_) {
+        if (!part) continue;
+        part->stopActions();
+        part->setScale(1);
+    }
+}
