@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
+#include <optional>
 #include <vector>
 
-#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
@@ -145,17 +146,13 @@ bool Newcomer::claim() {
 
 bool Newcomer::hire() {
     // One for each room, and one more of a kind for every three, since they rest; then cleaners.
-    std::array<int, 4> wanted{};
-    for (const auto& [id, room] : rooms().GetAllOfficeObject())
-        ++wanted.at(static_cast<std::size_t>(room->row().employ_worktype));
-    for (const int kind : {doctor, nurse})
-        wanted[static_cast<std::size_t>(kind)] += wanted[static_cast<std::size_t>(kind)] / 3;
+    std::map<int, int> wanted;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) ++wanted[room->row().employ_worktype];
+    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 3;
     wanted[cleaner] = level() >= 3 ? 1 + level() / 4 : 0;
     auto& staff = ModelPlayerMemberInfo::getInstance();
     for (const int kind : {nurse, doctor, cleaner}) {
-        if (static_cast<int>(staff.getMemberListByType(kind).size()) >=
-            wanted[static_cast<std::size_t>(kind)])
-            continue;
+        if (static_cast<int>(staff.getMemberListByType(kind).size()) >= wanted[kind]) continue;
         const auto& taken = staff.get_r_recruitList();
         const vexa_table_employee* best = nullptr;
         for (const vexa_table_employee* candidate : staff.getRecruitListByType(kind)) {

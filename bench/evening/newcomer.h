@@ -1,10 +1,7 @@
 #pragma once
 
-#include <map>
-#include <optional>
 #include <string>
 
-#include "data/map/tile.h"
 #include "engine/registration.h"
 
 struct Price;
