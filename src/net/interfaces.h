@@ -9,7 +9,7 @@
 //     if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->visibleAll(true);
 //     registration_ = EventDelegate::registerInterface<interfaces::MenuManager>(*this);
 //
-// HospitalInfoSymptom and suggestedgoods get theirs with their features, which know what they hand out.
+// suggestedgoods gets its own with its feature, which knows what it hands out.
 class EventDelegate {
  public:
     // The object behind an interface; null while nobody has registered.

@@ -87,7 +87,11 @@ void charge(const Player& player) {
     if (!known || held(player, Count::level) < from_level)
         return keep(player, {.day = player.today(), .fees = fees});
     Account account = *known;
-    if (account.day == player.today()) return;
+    if (account.day == player.today()) {
+        // Who comes back in debt finds the same ways out.
+        if (account.debt) tellIfSolvent(player, false);
+        return;
+    }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
     const auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);

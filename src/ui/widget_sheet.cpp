@@ -30,6 +30,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/advisor/advisor_sheet.h"
+#include "ui/books/books_sheet.h"
 #include "ui/devices/device_sheet.h"
 #include "ui/help/how.h"
 #include "ui/hud/hud_sheet.h"
@@ -283,6 +284,13 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"staff-skill", staff_sheet::skill},
     {"staff-book", staff_sheet::book},
     {"staff-gear", staff_sheet::gear},
+    {"books", books_sheet::hospital},
+    {"books-diseases", books_sheet::diseases},
+    {"books-staff", books_sheet::staff},
+    {"books-control", books_sheet::control},
+    {"books-empty", books_sheet::empty},
+    {"bill", books_sheet::bill},
+    {"broke", books_sheet::broke},
     {"research", progress_sheet::research},
     {"research-next-level", progress_sheet::nextLevel},
     {"research-faster", progress_sheet::fasterTreatment},

@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/progress/daily_bill.h"
 #include "app/views/toast_tips.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
@@ -258,4 +259,14 @@ void StrategyMgr::answerPatient(int id, bool accepted) {
     if (accepted && !RoleManger::getInstance().transferPatient(event->model, event->affixes)) return;
     net_sock::getInstance().send("strategy_remove", {{"id", event->sid}});
     remove(id);
+}
+
+void StrategyMgr::addBill() {
+    if (!std::ranges::count(events_, StrategyEvent::bill, &StrategyEvent::kind))
+        add({.kind = StrategyEvent::bill});
+}
+
+void StrategyMgr::readBill(int id) {
+    remove(id);
+    DailyBill::getInstance().open();
 }

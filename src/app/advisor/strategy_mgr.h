@@ -14,7 +14,14 @@
 // Somebody on the hospital's phone, who waits for the player to decide.
 struct StrategyEvent {
     // The numbers travel.
-    enum Kind { no_room = 917, no_research = 918, raise = 924, praise = 1002, special_patient = 1004 };
+    enum Kind {
+        no_room = 917,
+        no_research = 918,
+        raise = 924,
+        bill = 1001,
+        praise = 1002,
+        special_patient = 1004
+    };
 
     int id = 0;  // never given twice
     Kind kind = no_room;
@@ -53,6 +60,10 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     // A grateful patient gives coins or experience.
     void takeThanks(int id, int item);
     void answerPatient(int id, bool accepted);
+
+    // The daily bill waits to be read: one call, however many have come.
+    void addBill();
+    void readBill(int id);
 
     // Somebody calls, whom the hospital doesn't know of.
     void add(StrategyEvent event);

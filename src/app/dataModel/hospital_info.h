@@ -58,6 +58,8 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     std::array<int, 3> getUnionKey() const;
     int GetUnionContribution() const { return count(HospitalKey::union_contribution); }
     int GetParty4thScore() const { return count(HospitalKey::party_score); }
+    // What the server has last said of it.
+    bool canPaySalaries() const { return number(HospitalKey::salary_state) != 0; }
     int GetSupportNum() const { return count(HospitalKey::supports_used); }
     const std::vector<int>& getPatientIds() const { return patient_ids_; }
 

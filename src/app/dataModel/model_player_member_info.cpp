@@ -4,6 +4,7 @@
 #include <optional>
 #include <tuple>
 
+#include "app/progress/hospital_info_statistics.h"
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
@@ -207,7 +208,7 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     if (!member) return;
     if (message["statue_id"].exists()) member->statue_id = message["statue_id"].text();
     if (message["result"].text() != "-1") takeSalary(*member, message["salary"]);
-    if (takeStar(*member, message["star"])) pending("HospitalInfoStatistics::hospitalGrade");
+    if (takeStar(*member, message["star"])) HospitalInfoStatistics::getInstance().hospitalGrade();
     takeExperience(*member, message["exp"]);
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();

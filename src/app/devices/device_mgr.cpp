@@ -9,6 +9,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/progress/hospital_info_statistics.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
@@ -157,7 +158,7 @@ void DeviceMgr::statistics() {
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
     pending("status_board::get_plants_num");
-    pending("HospitalInfoStatistics::hospitalGrade");
+    HospitalInfoStatistics::getInstance().hospitalGrade();
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
     changed();
 }

@@ -19,6 +19,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
 #include "app/progress/stage_target.h"
@@ -121,6 +122,7 @@ void RoleManger::init() {
     server.send("get_cure_patient_lst");
     PatientQuota::getInstance().init();
     QuotaSign::getInstance().init();
+    HospitalControls::getInstance().init();
     server.send("get_newbie_progress");
     // The side menu slides in when the rest has settled.
     listening_.push_back(
@@ -247,6 +249,7 @@ void RoleManger::copyStaff() {
             if (skill.level) staff.skills[room_type] = *skill.level;
         }
     }
+    links_.follow(*hospital_);
 }
 
 void RoleManger::takeConditions() {
@@ -354,6 +357,7 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         if (const auto* empty = std::get_if<hospital::RoomEmpty>(&one)) {
             ConstructsMgr::getInstance().IfPatientOut(rooms_.textOf(empty->room));
         } else if (const auto* placed = std::get_if<hospital::StaffPlaced>(&one)) {
+            links_.hear(*placed);
             if (placed->room)
                 ConstructsMgr::getInstance().IfStaffEnterOffice(rooms_.textOf(placed->room), placed->entered);
         } else if (const auto* door = std::get_if<hospital::DoorOpened>(&one)) {

@@ -13,6 +13,7 @@
 #include "app/people/role_pictures.h"
 #include "app/people/room_links.h"
 #include "app/people/staff_book.h"
+#include "app/people/staff_links.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -100,6 +101,7 @@ class RoleManger : public SessionModule<RoleManger> {
     PatientTable table_;
     PatientBook patients_{*this};
     StaffBook staff_{*this};
+    StaffLinks links_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::vector<int> diseases_met_;

@@ -1,5 +1,7 @@
 #include "app/progress/disease_record.h"
 
+#include "app/app.h"
+#include "app/net_sock.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -8,10 +10,19 @@ void DiseaseRecord::init() {
         *this, {{"get_disease_count_resp", &DiseaseRecord::get_disease_count_resp}});
 }
 
+void DiseaseRecord::refresh() {
+    constexpr int fresh = 10;
+    if (app().server_time < asked_at_ + fresh) return;
+    asked_at_ = app().server_time;
+    net_sock::getInstance().send("get_disease_count");
+}
+
 void DiseaseRecord::get_disease_count_resp(const Value& answer) {
     diseases_.clear();
     for (const auto& [disease, count] : unserialize(answer["rs"]))
-        diseases_[disease.whole()] = {count["income"].whole(), count["succ"].whole()};
+        diseases_[disease.whole()] = {count["income"].whole(), count["succ"].whole(), count["dead"].whole(),
+                                      count["money"].integer()};
+    changed();
 }
 
 void DiseaseRecord::add(int disease, bool cured) {

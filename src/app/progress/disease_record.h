@@ -1,30 +1,41 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <vector>
 
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
-// How many patients of each disease have come and gone, and how many of them cured: the server's count, which
-// goes on here with everybody who leaves.
+// How many patients of each disease have come and gone, how many of them cured, and what it brought: the
+// server's count, which goes on here with everybody who leaves.
 class DiseaseRecord : public SessionModule<DiseaseRecord> {
  public:
     // Before the server is asked.
     void init();
+    // Asks the server anew, unless it has just answered.
+    void refresh();
 
     void add(int disease, bool cured);
     // Of one disease, or of all for 0; the rate in hundredths of a percent.
     int cured(int disease = 0) const;
     int cureRate(int disease = 0) const;
 
- private:
     struct Count {
-        int gone = 0, cured = 0;
+        int gone = 0, cured = 0, died = 0;
+        std::int64_t money = 0;
     };
+    const std::map<int, Count>& diseases() const { return diseases_; }
+    // The server has answered.
+    engine::Signal<> changed;
+
+ private:
     void get_disease_count_resp(const Value& answer);
     Count of(int disease) const;
 
     std::map<int, Count> diseases_;
+    std::int64_t asked_at_ = 0;
     engine::Registration listening_;
 };

@@ -45,6 +45,7 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void HospitalLevelChanged(int level) override;
     void HospitalCashChanged(std::int64_t money) override;
     void HospitalStaffChanged() { measure(); }
+    void HospitalScoreChanged() { measure(); }
     void HospitalPatientChanged(int disease, bool cured);
     void AcquireBox(int box_level) override;
     void UnionGetScore(int gain) override;

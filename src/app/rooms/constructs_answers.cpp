@@ -4,11 +4,11 @@
 
 #include "app/dataModel/currency_report.h"
 #include "app/logic/first_words.h"
+#include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/toast_tips.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/change_wallpaper.h"
 #include "net/interfaces/guide_mgr.h"
@@ -187,7 +187,7 @@ bool ConstructsMgr::endUpgrade(const Value& answer) {
 
 void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
     if (endUpgrade(answer)) {
-        pending("HospitalInfoStatistics::hospitalGrade");
+        HospitalInfoStatistics::getInstance().hospitalGrade();
         return builderFreed();
     }
     if (const int left = answer["remain"].whole(); left > 0) updateCD(answer["bid"].text(), left);

@@ -8,6 +8,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/worker.h"
 #include "data/map/doorways.h"
@@ -211,7 +212,7 @@ void ConstructsMgr::lose(const std::string& room_id) {
 }
 
 void ConstructsMgr::countRooms() {
-    pending("HospitalInfoStatistics::setOfficeNumber");
+    HospitalInfoStatistics::getInstance().hospitalGrade();
     roomsChanged();
 }
 

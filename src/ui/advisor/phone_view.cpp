@@ -28,6 +28,8 @@ const char* signOf(const StrategyEvent& event) {
             return "kit/icon_research.png";
         case StrategyEvent::raise:
             return "kit/icon_coin.png";
+        case StrategyEvent::bill:
+            return "kit/icon_clipboard.png";
         case StrategyEvent::praise:
             return "kit/icon_heart.png";
         case StrategyEvent::special_patient:
@@ -59,7 +61,10 @@ void PhoneView::showCalls() {
         widget<engine::Sprite>(card, "about").setImage(signOf(event));
         card.find("many")->setVisible(event.who.size() > 1);
         widget<engine::Label>(card, "count").setText(std::to_string(event.who.size()));
-        card.onClick([id = event.id] { showDecision(id); });
+        card.onClick([id = event.id, is_bill = event.kind == StrategyEvent::bill] {
+            if (is_bill) return StrategyMgr::getInstance().readBill(id);
+            showDecision(id);
+        });
         row.adopt(std::move(made));
     }
     window_.arrange();

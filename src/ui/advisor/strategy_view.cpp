@@ -204,6 +204,7 @@ Decision decisionAbout(const StrategyEvent& event) {
         case StrategyEvent::praise:
             return aboutThanks(event);
         case StrategyEvent::special_patient:
+        case StrategyEvent::bill:
             break;
     }
     return aboutPatient(event);
@@ -246,6 +247,7 @@ void showFacts(Panel& box, const Decision& shown) {
 }  // namespace
 
 std::string portraitOf(const StrategyEvent& event) {
+    if (event.kind == StrategyEvent::bill) return "kit/icon_nurse.png";
     if (event.kind == StrategyEvent::raise) {
         const auto* const member = ModelPlayerMemberInfo::getInstance().find(event.member);
         return member ? portraitOf(*member) : "kit/icon_doctor.png";

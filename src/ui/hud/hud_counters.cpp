@@ -29,6 +29,7 @@ HudCounters::HudCounters(engine::Panel& hud)
       gems_(widget<Label>(hud, "gems")),
       crystals_(widget<Label>(hud, "crystals")),
       prestige_(widget<Label>(hud, "prestige")),
+      hud_(hud),
       hospital_(widget<engine::Panel>(hud, "hospital")) {
     money_.set(record().GetMoney());
     gems_.set(record().GetGold());
@@ -116,5 +117,5 @@ void HudCounters::fitPlate(int prestige) {
     const auto digits =
         std::max(std::to_string(prestige).size(), likes_ ? std::to_string(*likes_).size() : 0);
     hospital_->setSize({before_digits + static_cast<float>(digits) * digit, hospital_->size().height});
-    if (auto* corner = dynamic_cast<engine::Panel*>(hospital_->parent())) corner->arrange();
+    if (hud_) hud_->arrange();
 }

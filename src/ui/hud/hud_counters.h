@@ -33,7 +33,7 @@ class HudCounters {
     void fitPlate(int prestige);
 
     RollingNumber money_, gems_, crystals_, prestige_;
-    engine::Handle<engine::Panel> hospital_;
+    engine::Handle<engine::Panel> hud_, hospital_;
     std::optional<int> likes_;
     std::vector<engine::Registration> listening_;
 };

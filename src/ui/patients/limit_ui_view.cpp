@@ -1,7 +1,6 @@
 #include "ui/patients/limit_ui_view.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <string>
 
 #include "app/app.h"
@@ -11,22 +10,11 @@
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "ui/books/figures.h"
 
 using engine::Label;
 using engine::Panel;
 using engine::widget;
-
-namespace {
-
-// 3 of 8 are "37.50%".
-std::string share(int part, int whole) {
-    if (!part || !whole) return "0%";
-    char text[16];
-    std::snprintf(text, sizeof text, "%.2f%%", 100.0 * part / whole);
-    return text;
-}
-
-}  // namespace
 
 LimitUiView::LimitUiView(Panel& window) : window_(window) {
     listening_ = PatientQuota::getInstance().changed.listen([this] { reflashUi(); });
@@ -47,7 +35,7 @@ void LimitUiView::reflashUi() {
     widget<Label>(window_, "left").setText(std::to_string(left));
     show("visitors", std::to_string(visitors));
     show("cured", std::to_string(today.hpsn));
-    show("rate", share(today.hpsn, visitors));
+    show("rate", shareOf(today.hpsn, visitors));
     show("income", std::to_string(today.money));
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));

@@ -13,8 +13,10 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/guide_mgr.h"
+#include "app/progress/hospital_info_statistics.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
@@ -123,8 +125,8 @@ std::span<const LoadingAction> loadingActions() {
         {3, "ExpansionMgr::getInstance", [] { ExpansionMgr::getInstance(); }},
         {4, "ObjectsLoader::Init", [] { ObjectsLoader::getInstance().Init(); }},
         {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
-        {5, "HospitalInfoStatistics::initHospitalInfoFunc", {}},
-        {5, "HospitalInfoSymptom::getInstance", {}},
+        {5, "HospitalInfoStatistics::initHospitalInfoFunc",
+         [] { HospitalInfoStatistics::getInstance().initHospitalInfoFunc(); }},
         {6, "MenuManager::InitAllItems", [] { MenuManager::getInstance().InitAllItems(); }},
         {7, "worker::init", [] { worker::getInstance().init(); }},
         {7, "PathManager::Init", findWays},
@@ -132,7 +134,7 @@ std::span<const LoadingAction> loadingActions() {
         {9, "RewardAnimate::init", [] { RewardAnimate::getInstance().init(); }},
         {9, "Accelerate::init", [] { Accelerate::getInstance().init(); }},
         {9, "system_tech_logic::init", [] { system_tech_logic::getInstance().init(); }},
-        {10, "get_disease_count", [] { server().send("get_disease_count"); }},
+        {10, "DiseaseRecord::refresh", [] { DiseaseRecord::getInstance().refresh(); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
@@ -156,6 +158,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "OfflineRewardView::initEvent", {}},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
+        {45, "DailyBill::init", [] { DailyBill::getInstance().init(); }},
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},
         {45, "HospitalUpgradeLogic::getInstance", [] { HospitalUpgradeLogic::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},

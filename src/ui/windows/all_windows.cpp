@@ -4,6 +4,8 @@
 #include "ui/account/account_list.h"
 #include "ui/advisor/patient_log_view.h"
 #include "ui/advisor/phone_view.h"
+#include "ui/books/bill_ui.h"
+#include "ui/books/hospital_statistics_ui.h"
 #include "ui/devices/repair_all.h"
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
@@ -34,6 +36,7 @@ std::map<int, MakeScreen> allWindows() {
     return {
         {DialogId::ACCELERATE, screen<AccelerateView>()},
         {DialogId::ACCOUNTLIST, screen<AccountListView>()},
+        {DialogId::BILL, screen<BillUI>()},
         {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
@@ -43,6 +46,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
+        {DialogId::HOSPITAL, screen<HospitalStatisticsUI>()},
+        {DialogId::HOSPITALBROKE, screen<HospitalBrokeLogic>()},
         {DialogId::HOSPITALNAME, screen<HospitalNameView>()},
         {DialogId::HOSPITALTIPS, screen<HospitalTips>()},
         {DialogId::LANGUAGE, screen<LanguageUILogic>()},

@@ -5,9 +5,9 @@
 #include "app/config/game_config.h"
 #include "app/map/map_mgr.h"
 #include "app/views/windows.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
+#include "ui/books/hospital_statistics_ui.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -59,7 +59,6 @@ void DialogManager::listenToShortcuts() {
             events.sendMsg(g_c_2_c_show_menus{});
         }));
     listening_.push_back(events.RegisterCallbackByName<g_c2c_show_control_view>([this](auto&) {
-        SetDialogVisible(DialogId::HOSPITAL, true);
-        pending("HospitalStatisticsUI::showControlView");
+        openPage(DialogId::HOSPITAL, HospitalStatisticsUI::control);
     }));
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/registration.h"
+
+class RoleManger;
+namespace hospital {
+struct Hospital;
+struct StaffPlaced;
+}  // namespace hospital
+
+// Who always works where, while the player wants it so: a room keeps whoever works in it, until the player puts
+// somebody else there. The links stand in app().relationLst and app().relationLstRole.
+class StaffLinks {
+ public:
+    explicit StaffLinks(RoleManger& people);
+
+    // Tells the hospital of them.
+    void follow(hospital::Hospital& hospital) const;
+    // Somebody begins to work in a room, or is carried out of it.
+    void hear(const hospital::StaffPlaced& placed) const;
+
+ private:
+    void switched(bool on) const;
+
+    RoleManger& people_;
+    engine::Registration listening_;
+};

@@ -1,0 +1,83 @@
+#include "app/progress/daily_bill.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "app/advisor/strategy_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/windows.h"
+#include "framework/log.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+std::optional<DailyBill::Costs> costsIn(const Value& text) {
+    constexpr std::array<std::string_view, DailyBill::parts> names = {
+        "build_money", "member_money", "zw_money", "kt_money", "zone_money", "rubb_money", "all_money"};
+    const Value bill = unserialize(text);
+    if (!bill.isTable()) return {};
+    DailyBill::Costs costs{};
+    std::ranges::transform(names, costs.begin(), [&](auto name) { return bill[name].integer(); });
+    return costs;
+}
+
+void act(const char* way, int gems = 0) {
+    net_sock::getInstance().send("hospital_broke_action", {{"action", way}, {"num", std::to_string(gems)}});
+}
+
+}  // namespace
+
+void DailyBill::init() {
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"everyday_repair_cost_resp", &DailyBill::everyday_repair_cost_resp},
+                {"get_repair_cost_list_resp", &DailyBill::get_repair_cost_list_resp}}));
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::salary_state, [this](std::int64_t, int) {
+            if (HospitalInfo::getInstance().canPaySalaries()) return closeWindow(DialogId::HOSPITALBROKE);
+            ask();
+            openWindow(DialogId::HOSPITALBROKE);
+        }));
+}
+
+void DailyBill::everyday_repair_cost_resp(const Value& notice) {
+    constexpr std::string_view paid = "1";
+    if (notice["state"].bytes() != paid) return logInfo("no bill was paid today: " + notice["state"].text());
+    StrategyMgr::getInstance().addBill();
+}
+
+void DailyBill::ask() const {
+    net_sock::getInstance().send("get_repair_cost_list");
+}
+
+void DailyBill::open() {
+    wanted_ = true;
+    ask();
+}
+
+void DailyBill::get_repair_cost_list_resp(const Value& answer) {
+    const Value bills = unserialize(answer["rs"]);
+    if (const auto costs = costsIn(bills["t"])) today_ = costs;
+    if (const auto costs = costsIn(bills["y"])) yesterday_ = costs;
+    changed();
+    if (std::exchange(wanted_, false) && today_) openWindow(DialogId::BILL);
+}
+
+int DailyBill::supportsLeft() {
+    return std::max(0, most_supports - HospitalInfo::getInstance().GetSupportNum());
+}
+
+void DailyBill::askForHelp() const {
+    act("party");
+}
+
+void DailyBill::payInGems() const {
+    act("salary", gems_for_salaries);
+}
+
+void DailyBill::startOver() const {
+    act("bust");
+}

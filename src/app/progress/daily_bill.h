@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// What the hospital costs, once a day. A bill that is paid waits on the phone to be read; one that can't be
+// paid opens the window with the ways out.
+class DailyBill : public SessionModule<DailyBill> {
+ public:
+    // Before the server's first notice.
+    void init();
+
+    // In the order in which the bill lists them, the sum last.
+    static constexpr std::size_t parts = 7;
+    using Costs = std::array<std::int64_t, parts>;
+    // Nothing while the server hasn't told.
+    const std::optional<Costs>& today() const { return today_; }
+    const std::optional<Costs>& yesterday() const { return yesterday_; }
+    engine::Signal<> changed;
+
+    // The bill comes, and its window opens.
+    void open();
+
+    // --- The ways out of a hospital that can't pay.
+
+    static constexpr int most_supports = 5, gems_for_salaries = 30;
+    static int supportsLeft();
+    void askForHelp() const;
+    void payInGems() const;
+    void startOver() const;
+
+ private:
+    void everyday_repair_cost_resp(const Value& notice);
+    void get_repair_cost_list_resp(const Value& answer);
+    void ask() const;
+
+    std::optional<Costs> today_, yesterday_;
+    bool wanted_ = false;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,78 @@
+#include "app/progress/hospital_controls.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/app.h"
+#include "app/map/objects_loader.h"
+#include "app/net_sock.h"
+#include "app/records/patient_limit.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int free_to_go = 1, stay = 2;
+constexpr int saved = 603232, did_not_work = 609346;
+
+// The time between two patients, as a share of the usual one; -1 lets nobody in.
+constexpr std::array<double, HospitalControls::choices> intervals = {0.55, 0.7, 0.85, 1, 1.15, 1.3, -1};
+constexpr std::array<int, HospitalControls::choices> energies = {70, 60, 50, 40, 30, 20, 10};
+
+std::size_t placeOf(int choice) {
+    return static_cast<std::size_t>(std::clamp(choice, 1, HospitalControls::choices) - 1);
+}
+
+}  // namespace
+
+int HospitalControls::restsBelow(int place) {
+    return energies[placeOf(place)];
+}
+
+void HospitalControls::init() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_control_buffer_resp", &HospitalControls::get_control_buffer_resp},
+                {"save_control_buffer_resp", &HospitalControls::save_control_buffer_resp}});
+    net_sock::getInstance().send("get_control_buffer");
+}
+
+void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {
+    net_sock::getInstance().send(
+        "save_control_buffer", {{"speed", arrivals}, {"hp", rest}, {"state", everybody_stays ? stay : free_to_go}});
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void HospitalControls::get_control_buffer_resp(const Value& answer) {
+    take(answer);
+}
+
+void HospitalControls::save_control_buffer_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (answer["ret"].text() != "1") return toast(did_not_work);
+    const bool stayed = app().lock;
+    take(answer);
+    if (app().lock != stayed) MessageHandler::getInstance().sendMsg(g_c2c_set_relation{app().lock});
+    toast(saved);
+    closeWindow(DialogId::HOSPITAL);
+}
+
+void HospitalControls::take(const Value& settings) {
+    if (!settings["speed"].exists() || !settings["hp"].exists() || !settings["state"].exists()) return;
+    auto& control = app().record<controlData>();
+    control.speed_buffer_index = static_cast<int>(placeOf(settings["speed"].whole())) + 1;
+    control.hp_buffer_index = static_cast<int>(placeOf(settings["hp"].whole())) + 1;
+    control.speed_buffer = intervals[placeOf(control.speed_buffer_index)];
+    control.hp_buffer = energies[placeOf(control.hp_buffer_index)];
+    control.state = settings["state"].whole();
+    app().lock = control.state == stay;
+    showBoard();
+}
+
+// Whoever looks at the gate sees that the hospital is closed.
+void HospitalControls::showBoard() const {
+    if (auto* const board = ObjectsLoader::getInstance().building("closeboard"))
+        board->setVisible(app().record<controlData>().speed_buffer < 0);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// How the player runs the hospital: how fast patients come, with how little energy staff go to rest, and
+// whether everybody keeps to the room where they work. The server remembers it; it stands in
+// app().record<controlData>(), where the life of the hospital looks it up.
+class HospitalControls : public SessionModule<HospitalControls> {
+ public:
+    void init();
+
+    // By their places among the choices, from 1.
+    static constexpr int choices = 7, normal = 4, closed = 7;
+    static int restsBelow(int place);
+    void save(int arrivals, int rest, bool everybody_stays) const;
+
+ private:
+    void get_control_buffer_resp(const Value& answer);
+    void save_control_buffer_resp(const Value& answer);
+    void take(const Value& settings);
+    void showBoard() const;
+
+    engine::Registration listening_;
+};

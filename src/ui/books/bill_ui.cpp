@@ -1,0 +1,84 @@
+#include "ui/books/bill_ui.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/progress/daily_bill.h"
+#include "app/views/paying.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int costs = 601302, yesterday = 601303;
+constexpr int requests_left = 600802, pay_wages = 600803;
+
+DailyBill& bill() {
+    return DailyBill::getInstance();
+}
+
+}  // namespace
+
+// --- The bill
+
+BillUI::BillUI(Panel& window) : window_(window) {
+    widget<Label>(window, "before")
+        .setText(std::string(getlang(costs)) + " (" + std::string(getlang(yesterday)) + ")");
+    widget<Button>(window, "done").onClick([] { closeWindow(DialogId::BILL); });
+    changed_ = bill().changed.listen([this] { showCosts(); });
+    showCosts();
+}
+
+void BillUI::showCosts() {
+    const auto today = bill().today().value_or(DailyBill::Costs());
+    const auto before = bill().yesterday().value_or(DailyBill::Costs());
+    for (std::size_t i = 0; i < DailyBill::parts; ++i) {
+        auto& row = widget<Panel>(window_, "cost" + std::to_string(i + 1));
+        widget<Label>(row, "today").setText(std::to_string(today[i]));
+        widget<Label>(row, "yesterday").setText(std::to_string(before[i]));
+    }
+    window_.arrange();
+}
+
+// --- Three ways out
+
+HospitalBrokeLogic::HospitalBrokeLogic(Panel& window) : window_(window) {
+    widget<Button>(window, "support").onClick([] {
+        bill().askForHelp();
+        closeWindow(DialogId::HOSPITALBROKE);
+    });
+    widget<Button>(window, "pay").setText(fillText(pay_wages, DailyBill::gems_for_salaries));
+    widget<Button>(window, "pay").onClick([] {
+        if (!hasGems(DailyBill::gems_for_salaries)) return;
+        bill().payInGems();
+        closeWindow(DialogId::HOSPITALBROKE);
+    });
+    onSecondTap(widget<Button>(window, "bust"), [] {
+        bill().startOver();
+        closeWindow(DialogId::HOSPITALBROKE);
+    });
+    listening_.push_back(bill().changed.listen([this] { showWays(); }));
+    listening_.push_back(
+        HospitalInfo::getInstance().GetSupportNumberCallbackFunc([this](HospitalKey) { showWays(); }));
+    showWays();
+}
+
+void HospitalBrokeLogic::showWays() {
+    const int supports = DailyBill::supportsLeft();
+    widget<Label>(window_, "supports").setText(fillText(requests_left, supports));
+    widget<Button>(window_, "support").setEnabled(supports > 0);
+    const auto today = bill().today();
+    window_.find("owed")->setVisible(today.has_value());
+    if (today) widget<Label>(window_, "debt").setText(std::to_string(today->back()));
+    window_.arrange();
+}

@@ -1,0 +1,48 @@
+#include "ui/books/control_view.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/progress/hospital_controls.h"
+#include "app/records/patient_limit.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces/guide_mgr.h"
+
+using engine::Button;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int leave = 1, stay = 2;
+
+const controlData& now() {
+    return app().record<controlData>();
+}
+
+}  // namespace
+
+ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen)
+    : chosen_(chosen), buttons_(page, name, choices, [this](int tapped) {
+          chosen_ = tapped;
+          buttons_.show(tapped);
+      }) {
+    buttons_.show(chosen);
+}
+
+ControlView::ControlView(Panel& page)
+    : arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index),
+      rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
+      stay_(page, "stay", stay, now().state == stay ? stay : leave) {
+    for (int place = 1; place <= HospitalControls::choices; ++place) {
+        widget<Button>(page, "rest" + std::to_string(place))
+            .setText(std::to_string(HospitalControls::restsBelow(place)));
+    }
+    // Whoever has three rooms needn't think about that yet.
+    page.find("stay_question")->setVisible(!interfaces::tutorialRuns());
+    widget<Button>(page, "save").onClick([this] {
+        const bool stays = stay_.chosen() == stay && !interfaces::tutorialRuns();
+        HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
+    });
+}

@@ -1,0 +1,10 @@
+#include "ui/books/figures.h"
+
+#include <cstdio>
+
+std::string shareOf(int part, int whole) {
+    if (!part || !whole) return "0%";
+    char text[16];
+    std::snprintf(text, sizeof text, "%.2f%%", 100.0 * part / whole);
+    return text;
+}

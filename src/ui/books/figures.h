@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+// 3 of 8 are "37.50%", and nothing is "0%".
+std::string shareOf(int part, int whole);

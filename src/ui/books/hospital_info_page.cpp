@@ -1,0 +1,85 @@
+#include "ui/books/hospital_info_page.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/display.h"
+#include "app/progress/hospital_info_statistics.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/progress.h"
+#include "data/quests.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces.h"
+#include "net/interfaces/achievement_view.h"
+#include "ui/books/figures.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
+    widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::Avatar); });
+    widget<engine::Button>(page, "medal").onClick([] {
+        DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
+    });
+    auto& statistics = HospitalInfoStatistics::getInstance();
+    statistics.hospitalGrade();
+    changed_ = statistics.changed.listen([this] { showFigures(); });
+    showHospital();
+    showFigures();
+}
+
+void HospitalInfoPage::showHospital() {
+    auto* const honours = EventDelegate::get<interfaces::AchievementView>();
+    const auto& medal = vexa_table_xunzhang::of(honours ? honours->points() : 0);
+    widget<Sprite>(page_, "head").setImage(headPicture(honours ? honours->getHead() : 1));
+    widget<Sprite>(page_, "badge").setImage("achievement/achieve_badge/" + std::string(medal.xunzhang_img));
+    widget<Label>(page_, "medal_name").setText(getlang(medal.xunzhang_name));
+}
+
+void HospitalInfoPage::showFigures() {
+    const auto& hospital = HospitalInfo::getInstance();
+    const int level = HospitalInfo::getInstance().GetLevel();
+    widget<Label>(page_, "name").setText(HospitalInfo::getInstance().GetName());
+    widget<Label>(page_, "level").setText(std::to_string(level));
+    if (const auto* const row = vexa_table_experience::get_data(level)) {
+        widget<Label>(page_, "progress")
+            .setText(std::to_string(hospital.GetExperienceVal()) + "/" + std::to_string(row->exp));
+    }
+    if (const auto share = levelShare(level, hospital.GetExperienceVal()))
+        widget<engine::Bar>(page_, "experience").setPercent(*share);
+
+    const auto show = [this](const char* figure, const std::string& text) {
+        widget<Label>(widget<Panel>(page_, figure), "value").setText(text);
+    };
+    const auto number = [&show](const char* figure, std::int64_t value) { show(figure, std::to_string(value)); };
+    constexpr int first_row = 8000;
+    const auto* const limits = vexa_table_queue::get_data(first_row + level);
+    const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
+    const int cured = hospital.GetPatientSuccNum(), visitors = cured + hospital.GetPatientDeadNum() +
+                                                               hospital.GetLeavePatient() +
+                                                               hospital.GetExpelPatient();
+    number("score", HospitalInfo::getInstance().GetPrestige());
+    number("rooms", static_cast<std::int64_t>(ConstructsMgr::getInstance().GetAllOfficeObject().size()));
+    show("staff", std::to_string(staff) + (limits ? "/" + std::to_string(limits->maxstaff) : ""));
+    number("income", hospital.GetMoneyIn());
+    show("rate", shareOf(cured, visitors));
+    number("visitors", visitors);
+    number("died", hospital.GetPatientDeadNum());
+    number("cured", cured);
+    number("left", hospital.GetLeavePatient());
+    number("sent_away", hospital.GetExpelPatient());
+    page_.arrange();
+}

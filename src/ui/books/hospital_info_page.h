@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+
+// The first page of the books: name, level, medal, and ten figures. It follows the hospital.
+class HospitalInfoPage final : public DialogScreen {
+ public:
+    explicit HospitalInfoPage(engine::Panel& page);
+
+ private:
+    void showHospital();
+    void showFigures();
+
+    engine::Panel& page_;
+    engine::Registration changed_;
+};

@@ -1,0 +1,145 @@
+#include "ui/books/record_pages.h"
+
+#include <algorithm>
+#include <array>
+#include <ctime>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/progress/disease_record.h"
+#include "app/progress/staff_history.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/staff.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/scroll.h"
+#include "ui/books/figures.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char *diseases_layout = "ui/ui/hospitalinfo_ui_3.json",
+                     *staff_layout = "ui/ui/hospitalinfo_ui_4.json";
+
+// Every other row has a ground, so that the eye keeps to its line.
+void shade(engine::Node& made, std::size_t row) {
+    made.find("bar")->setVisible(row % 2 == 0);
+}
+
+using Disease = std::pair<int, DiseaseRecord::Count>;
+
+// The best earner first.
+std::vector<Disease> diseasesByMoney() {
+    const auto& all = DiseaseRecord::getInstance().diseases();
+    std::vector<Disease> list(all.begin(), all.end());
+    std::ranges::stable_sort(list, std::greater<>(), [](const Disease& one) { return one.second.money; });
+    return list;
+}
+
+// Whoever comes with it first.
+void showPatient(Sprite& portrait, int disease) {
+    const auto& kinds = vexa_table_patient::get_all_data();
+    const auto found = std::ranges::find(kinds, disease, &vexa_table_patient::disease);
+    portrait.setVisible(found != kinds.end());
+    if (found != kinds.end()) portrait.setImage(portraitOf(found->id));
+}
+
+engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
+    const auto& [id, count] = disease;
+    auto made = engine::makeFromLayout(diseases_layout, "disease");
+    const auto show = [&made](const char* name, const std::string& text) {
+        widget<Label>(*made, name).setText(text);
+    };
+    shade(*made, row);
+    constexpr std::size_t medals = 3;
+    show("rank", std::to_string(row + 1));
+    auto& medal = widget<Sprite>(*made, "medal");
+    medal.setVisible(row < medals);
+    if (row < medals) medal.setImage("img/statistic_rank_" + std::to_string(row + 1) + ".png");
+    const auto* const kind = vexa_table_disease::get_data(id);
+    show("name", kind ? std::string(getlang(kind->name)) : "0");
+    showPatient(widget<Sprite>(*made, "portrait"), id);
+    show("visitors", std::to_string(count.gone));
+    show("cured", std::to_string(count.cured));
+    show("died", std::to_string(count.died));
+    show("money", std::to_string(count.money));
+    auto& rate = widget<Panel>(*made, "rate");
+    showState(rate, count.cured, count.gone);
+    widget<Label>(rate, "words").setText(shareOf(count.cured, count.gone));
+    return made;
+}
+
+// "24/12/2026", as the device counts the days.
+std::string dateOf(std::int64_t seconds) {
+    const auto when = static_cast<std::time_t>(seconds);
+    std::tm parts{};
+    ::localtime_r(&when, &parts);
+    return std::to_string(parts.tm_mday) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
+           std::to_string(parts.tm_year + 1900);
+}
+
+engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {
+    constexpr std::array kinds = {"doctor", "nurse", "cleaner"};
+    auto made = engine::makeFromLayout(staff_layout, "event");
+    const auto kind = static_cast<std::size_t>(std::clamp(event.who->tp, 1, 3) - 1);
+    shade(*made, row);
+    widget<Sprite>(*made, "kind").setImage("img/statistic_" + std::string(kinds[kind]) + ".png");
+    widget<Label>(*made, "name").setText(getlang(event.who->name));
+    widget<Label>(*made, "star").setText(std::to_string(event.star));
+    widget<Label>(*made, "what").setText(event.event ? getlang(event.event) : "");
+    widget<Label>(*made, "date").setText(dateOf(event.time));
+    return made;
+}
+
+}  // namespace
+
+// --- Diseases
+
+HospitalInfoSymptom::HospitalInfoSymptom(Panel& page) : page_(page) {
+    changed_ = DiseaseRecord::getInstance().changed.listen([this] { showDiseases(); });
+}
+
+void HospitalInfoSymptom::shown() {
+    showDiseases();
+    DiseaseRecord::getInstance().refresh();
+}
+
+void HospitalInfoSymptom::showDiseases() {
+    auto& list = widget<engine::List>(page_, "entries");
+    list.clear();
+    std::size_t row = 0;
+    for (const Disease& disease : diseasesByMoney()) list.addItem(makeDisease(disease, row++));
+    page_.find("nobody")->setVisible(row == 0);
+    list.arrange();
+    page_.arrange();
+}
+
+// --- Staff
+
+HospitalInfoClerk::HospitalInfoClerk(Panel& page) : page_(page) {
+    changed_ = StaffHistory::getInstance().changed.listen([this] { showEvents(); });
+}
+
+void HospitalInfoClerk::shown() {
+    showEvents();
+    StaffHistory::getInstance().refresh();
+}
+
+void HospitalInfoClerk::showEvents() {
+    constexpr std::size_t latest = 10;
+    const auto& all = StaffHistory::getInstance().entries();
+    auto& list = widget<Panel>(page_, "entries");
+    list.removeChildren();
+    const std::size_t first = all.size() - std::min(all.size(), latest);
+    for (std::size_t i = first; i < all.size(); ++i) list.adopt(makeEvent(all[i], i - first));
+    page_.find("nobody")->setVisible(all.empty());
+    page_.arrange();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+
+// The second page of the books: what the hospital has treated, and how well.
+class HospitalInfoSymptom final : public DialogScreen {
+ public:
+    explicit HospitalInfoSymptom(engine::Panel& page);
+    void shown() override;
+
+ private:
+    void showDiseases();
+
+    engine::Panel& page_;
+    engine::Registration changed_;
+};
+
+// The third one: who came to work here, and who left.
+class HospitalInfoClerk final : public DialogScreen {
+ public:
+    explicit HospitalInfoClerk(engine::Panel& page);
+    void shown() override;
+
+ private:
+    void showEvents();
+
+    engine::Panel& page_;
+    engine::Registration changed_;
+};
