@@ -78,23 +78,32 @@ def exchange(s, rect):
     return house(s, rect, 34, TEAL, TEAL, '🔄', top='tent', rise=30)
 
 
-def donation(s, rect, level=1):
-    """A money box that grows prouder with each level."""
+def donation(s, rect, full=1):
+    """A money box of glass: `full` says how high the coins lie in it, from 1 to 6."""
     x, y, w, h = rect
     cx, cy = middle(rect)
-    colour = ('#f2b35e', '#ef8fa6', '#64b5f0', '#86cc6c', '#b79be0', '#ffd257')[level - 1]
-    m = .75 - level * .05
-    box = (x + m, y + m, w - 2 * m, h - 2 * m)
-    tall = 34 + level * 3
-    slot = s.ground(cx - .8, cy - .16, 1.6, .32, DARK, tall + 7)
-    heart = s.on_right(box[0], box[1], tall - 6,
-        path(f'M{box[2] * 8},24 c-13,-9 -15,-20 -7,-20 q5,0 7,6 q2,-6 7,-6 c8,0 6,11 -7,20Z', RED, width=1.4)
-        + path(f'M{box[2] * 8 - 7},9 q1,-2 3,-2', stroke='#fff', width=1.8))
-    coin = ''.join(s.thing('🪙', cx, cy, tall + 9 + i * 9, 15) for i in range(1 + level // 3))
-    extra = ''.join(s.thing('⭐', *s_at, tall + 4, 11)
-        for s_at in ((box[0] + .3, box[1] + box[3] - .2), (box[0] + box[2] - .2, box[1] + .3))[:level // 2])
-    return (foundation(s, rect, '#efe3cc') + s.box(*box, 4, tall, colour) + heart
-        + s.box(box[0] - .15, box[1] - .15, box[2] + .3, box[3] + .3, tall, tall + 7, shade(colour, 1.15)) + slot + coin + extra)
+    m, low, tall = .62, 13, 56
+    bx, by, bw, bh = box = (x + m, y + m, w - 2 * m, h - 2 * m)
+    heap = low + (tall - low) * (0, .2, .4, .6, .8, .94)[full - 1]
+    inside = s.ground(bx + .1, by + .1, bw - .2, bh - .2, '#cfe6ee', low, width=1)
+    if full > 1:
+        inside += s.box(bx + .12, by + .12, bw - .24, bh - .24, low, heap, '#f6c445', shine=False)
+        rows = int((heap - low) // 8)
+        for row in range(rows):
+            coins = ''.join(oval(u, 0, 5, 3.6, ('#ffe07a', '#ffd257')[(row + i) % 2], '#b98a2c', 1)
+                for i, u in enumerate(range(6 + 4 * (row % 2), int(bw * 16) - 6, 9)))
+            inside += s.on_right(bx + .12, by + .12, low + 4.6 + row * 8, coins) + s.on_left(bx + .12, by + bh - .12, low + 4.6 + row * 8, coins)
+        inside += ''.join(s.thing('🪙', cx + a, cy + b, heap - 3, 13)
+            for a, b in ((.55, .5), (-.5, .6), (.6, -.45), (0, 0), (-.5, -.5)))
+    glass = ''.join(polygon([s.at(*one, low), s.at(*two, low), s.at(*two, tall), s.at(*one, tall)], '#dff4fb', fill_opacity=alpha, width=1.6)
+        for one, two, alpha in (((bx, by), (bx + bw, by), .2), ((bx, by), (bx, by + bh), .34)))
+    shine = s.on_right(bx, by, tall, path(f'M{bw * 16 - 6},6 V{tall - low - 8}', stroke='#ffffff', width=2.6, stroke_opacity=.8))
+    heart = s.on_right(x + .3, by - .3, 13, '') + glyph('❤️', *s.at(bx, by, tall + 5), 19)
+    lid = s.box(bx - .18, by - .18, bw + .36, bh + .36, tall, tall + 9, PINK)
+    slot = s.ground(cx - .8, cy - .16, 1.6, .32, DARK, tall + 9)
+    more = ''.join(s.thing('🪙', cx + a, cy + b, tall + 9, 15) for a, b in ((.1, .1), (-.75, .7), (.8, -.6))) if full == 6 else ''
+    return (foundation(s, rect, '#efe3cc') + s.box(bx - .18, by - .18, bw + .36, bh + .36, 4, low, PINK) + inside + glass + shine + lid
+        + slot + more + heart)
 
 
 # --- avenue and plaza ---
@@ -342,8 +351,16 @@ def mailbox(s, rect, state='empty'):
 
 
 def environment(s, rect):
+    """The game writes the number of patients on it, and hangs a lamp beside the plant and the stove."""
     x, y, w, h = rect
-    return board(s, x + 1, y + .4, 3.9, 24, 60, GREEN, glyph('🌱', 15, 18, 18) + glyph('💨', 32, 18, 15) + glyph('🧹', 48, 18, 16))
+    return board(s, x + 1, y + .4, 3.9, 16, 67, GREEN,
+        plate(6, 6, 50, 18, 3, '#e4f3e2', 'none', 0) + glyph('🤒', 15, 15, 15) + glyph('🪴', 13, 36, 16) + glyph('🔥', 39, 36, 15))
+
+
+# The lamps: how good it is, from 1 to 4, at a glance and by the face.
+for grade, (colour, mouth) in enumerate(((RED, 'M6,13 Q9,8 12,13'), (ORANGE, 'M6,12.4 Q9,10 12,12.4'), (GOLD, 'M6,11 Q9,13.4 12,11'), (GREEN, 'M5.4,10 Q9,16 12.6,10')), 1):
+    picture(f'status_board/scene_status_{grade}', 18, 28,
+        f'<g transform="matrix(1,.5,0,1,0,0)">{disc(9, 9.4, 7.4, colour, width=1.5)}{disc(6.4, 7.2, 1, OUTLINE, "none", 0)}{disc(11.6, 7.2, 1, OUTLINE, "none", 0)}{path(mouth, width=1.5)}</g>')
 
 
 def calendar(s, rect):
@@ -353,9 +370,17 @@ def calendar(s, rect):
 
 building('research', 'images/research_building', research)
 building('ExpCabinet', 'donateandexp/archives_main', archive, zoom=.93)
+# Larger, for their window.
+for name, draw, *full in (('archives', archive), *((f'donationbox_large_{full}', donation, full) for full in range(1, 7))):
+    picture(f'donateandexp/{name}' + ('_large' if not full else ''), 256, 224,
+        lambda draw=draw, full=full: f'<g transform="scale(1.9) translate(4,6)">{draw(*site("DonatedCase")[:2], *full)}</g>')
+# The column of light beside the books shows how much the cabinet holds: the glass, what rises in it, and the book below.
+picture('donateandexp/exp_collect_bg', 34, 84, plate(8, 3, 18, 66, 9, '#4a4a72', width=2) + disc(17, 68, 14, '#fff7ea', width=2))
+picture('donateandexp/exp_collect_progress', 12, 54, plate(.5, .5, 11, 53, 5.5, GEM, 'none', 0) + plate(2, 3, 3, 48, 1.5, '#ffffff', 'none', 0, fill_opacity=.55))
+picture('donateandexp/exp_collect_cover', 34, 84, glyph('📘', 17, 68, 17))
 building('expchange', 'expchange/expchange_scene', exchange, zoom=.95)
 building('DonatedCase', 'donateandexp/donationbox_model_1', donation,
-    *((f'donateandexp/donationbox_model_{level}', level) for level in range(2, 7)), zoom=.88, up=-2)
+    *((f'donateandexp/donationbox_model_{full}', full) for full in range(2, 7)), zoom=.88, up=-2)
 building('gb_house', 'img/lucky_slots', lucky_slots, zoom=.84, up=-4)
 building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
 building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True), zoom=.66)

@@ -206,9 +206,12 @@ device(472, 'images/moon_pavilion', 3,
     + s.tube(.5, .5, 3.4, 6, 48, RED) + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6)
     + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6)
     + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4), high=72)
-device(436, 'statue/statue_scene/statue_default', 2,
-    lambda s: s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee')
-    + s.thing('🗿', 1, 1, 20, 40) + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))
+def pedestal(s):
+    return (s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee')
+        + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))
+
+
+device(436, 'statue/statue_scene/statue_default', 2, lambda s: pedestal(s) + s.thing('🗿', 1, 1, 20, 40))
 
 
 # --- animated ones: a frame a name with two digits ---

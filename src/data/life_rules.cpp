@@ -120,6 +120,19 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
     needs.drink = std::clamp(needs.drink, 0, 100);
 }
 
+ComfortGrade gradeOf(Comforts what, int points, int patients) {
+    const int row = static_cast<int>(what);
+    const auto& least = bands(row).min_data;
+    const int value = density(points, patients, row);
+    std::size_t grade = 4;
+    while (grade > 1 && value < least[grade - 1]) --grade;
+    if (grade == 4) return {4, 0, 1};
+    const int needed = std::max(1, (least[grade] * patients + 99) / 100);
+    const float within =
+        static_cast<float>(value - least[grade - 1]) / static_cast<float>(least[grade] - least[grade - 1]);
+    return {static_cast<int>(grade), needed - points, (static_cast<float>(grade - 1) + within) / 3};
+}
+
 int bandOf(int row, int value) {
     const vexa_table_environment& band = bands(row);
     for (std::size_t i = 0; i < band.min_data.size(); ++i) {

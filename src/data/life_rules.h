@@ -53,6 +53,15 @@ struct Temper {
 void applySurroundings(Needs& needs, Complaints& complaints, const Temper& temper,
                        const Surroundings& around);
 
+// How good they are, as the environment board grades them.
+enum class Comforts { plants = 9001, heating = 9005 };
+struct ComfortGrade {
+    int grade = 1;      // 1 to 4
+    int missing = 0;    // points to the next one, 0 at the top
+    float share = 0;    // of the way to the top, from 0 to 1
+};
+ComfortGrade gradeOf(Comforts what, int points, int patients);
+
 // What the first band that holds a value changes, in a row of vexa_table_environment; 0 when none does. So
 // row 9006 tells how much litter so many patients drop.
 int bandOf(int row, int value);

@@ -176,7 +176,10 @@ void updateDevice(Player& player, const Value& request) {
 void deleteDevice(Player& player, const Value& request) {
     const auto device = findDevice(player, request["id"]);
     const bool done = !device || isRemovableDevice(device->type);
-    if (device && done) player.database.run("DELETE FROM device WHERE id = ?", device->id);
+    if (device && done) {
+        dedicate(player, *device, 0, "");
+        player.database.run("DELETE FROM device WHERE id = ?", device->id);
+    }
     player.send("device_delete_resp", {{"state", done ? "1" : "0"}, {"id", request["id"]}});
 }
 
@@ -268,7 +271,9 @@ const Feature devices({
     .tables = {"CREATE TABLE device (id INTEGER PRIMARY KEY AUTOINCREMENT,"
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, type INTEGER NOT NULL,"
                " x INTEGER, y INTEGER, stored INTEGER, since INTEGER, statue TEXT NOT NULL DEFAULT '');"
-               "CREATE INDEX device_player ON device (player)"},
+               "CREATE INDEX device_player ON device (player)",
+               "ALTER TABLE device ADD COLUMN member INTEGER NOT NULL DEFAULT 0;"
+               "CREATE INDEX device_member ON device (member) WHERE member"},
     .handlers = {{"device_list", sendDevices},
                  {"get_person_device", sendDevicesOfOther},
                  {"device_create", createDevice},
@@ -293,6 +298,21 @@ std::optional<Device> findDevice(const Player& player, const Value& id) {
     return player.database.first<Device>(
         "SELECT id, type, x, y, stored, since, statue FROM device WHERE id = ? AND player = ?", id.integer(),
         player.id);
+}
+
+std::optional<Device> statueOf(const Player& player, std::int64_t member) {
+    return player.database.first<Device>(
+        "SELECT id, type, x, y, stored, since, statue FROM device WHERE member AND member = ? AND player = ?",
+        member, player.id);
+}
+
+void dedicate(const Player& player, const Device& statue, std::int64_t member, const std::string& picture) {
+    const auto before =
+        player.database.first<std::int64_t>("SELECT member FROM device WHERE id = ?", statue.id).value_or(0);
+    player.database.run("UPDATE device SET member = ?, statue = ? WHERE id = ?", member, picture, statue.id);
+    for (const auto& [id, shown] : {std::pair(before, std::string()), std::pair(member, picture)}) {
+        if (id) player.send("get_member_update_resp", {{"mem_id", std::to_string(id)}, {"statue_id", shown}});
+    }
 }
 
 }  // namespace server

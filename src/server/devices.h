@@ -28,4 +28,9 @@ struct Device {
 std::vector<Device> devicesOf(const Player& player);
 std::optional<Device> findDevice(const Player& player, const Value& id);
 
+// The statue that honours a member of staff, if there is one.
+std::optional<Device> statueOf(const Player& player, std::int64_t member);
+// From now on a statue honours this member, whose picture it shows; or nobody, with 0 and an empty picture.
+void dedicate(const Player& player, const Device& statue, std::int64_t member, const std::string& picture);
+
 }  // namespace server

@@ -188,6 +188,8 @@ const Feature safes({
                  {"safe_over_search_list", sendVisitors},
                  {"get_target_filled", sendOther},
                  {"distribute_exp", distribute}},
+    // The game only shows how they fill.
+    .minute = tell,
 });
 
 }  // namespace

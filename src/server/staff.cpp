@@ -7,10 +7,10 @@
 
 #include "data/care_rules.h"
 #include "data/unions.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
+#include "server/devices.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/gear.h"
@@ -45,6 +45,7 @@ Value described(const Player& player, const Member& member) {
                     {"a2", member.salary}, {"a3", member.morale},      {"execsive_lv", member.gear_level}};
     if (!member.name.empty()) record.set("name", member.name);
     if (member.colour) record.set("color", member.colour);
+    if (const auto statue = statueOf(player, member.id)) record.set("statue_id", statue->statue);
     if (const Value skills = skillsOf(player, member.id); skills.size()) record.set("skill_data", skills);
     constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
     for (const Piece& piece : wornBy(player, member.id))
@@ -119,6 +120,10 @@ void dismiss(Player& player, const Value& request) {
     const auto member = findMember(player, request["id"]);
     if (member) {
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
+        if (const auto statue = statueOf(player, member->id)) {
+            dedicate(player, *statue, 0, "");
+            player.send("remove_statue_resp", {{"ret", "1"}, {"id", std::to_string(statue->id)}});
+        }
         const auto [employed, dismissed] = headcount(kindOf(*member));
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
         // Whoever is that unhappy leaves of their own accord.
@@ -182,10 +187,10 @@ bool employs(const Player& player, int kind) {
 }
 
 StaffMember abilities(const Player& player, const Member& member) {
-    pending("server::hasStatue");
     const auto all = unionOf(player);
     const auto* const level = all ? vexa_table_lmlevel::get_data(all->level) : nullptr;
-    return {kindOf(member), member.star, member.gear_level, false, level ? level->quanyi[5] : 0};
+    return {kindOf(member), member.star, member.gear_level, statueOf(player, member.id).has_value(),
+            level ? level->quanyi[5] : 0};
 }
 
 int equipment(const Player& player, const Member& member, StaffAttribute attribute) {

@@ -32,6 +32,7 @@
 #include "ui/advisor/advisor_sheet.h"
 #include "ui/books/books_sheet.h"
 #include "ui/devices/device_sheet.h"
+#include "ui/facilities/facility_sheet.h"
 #include "ui/help/how.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
@@ -291,6 +292,15 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"books-empty", books_sheet::empty},
     {"bill", books_sheet::bill},
     {"broke", books_sheet::broke},
+    {"donation-box", facility_sheet::donationBox},
+    {"donation-box-upgrade", facility_sheet::boxUpgrade},
+    {"donation-box-closed", facility_sheet::closedUpgrade},
+    {"donation-box-record", facility_sheet::boxRecord},
+    {"donation-box-empty-record", facility_sheet::emptyRecord},
+    {"cabinet", facility_sheet::cabinet},
+    {"cabinet-share", facility_sheet::distribution},
+    {"statue", facility_sheet::statue},
+    {"environment-board", facility_sheet::board},
     {"research", progress_sheet::research},
     {"research-next-level", progress_sheet::nextLevel},
     {"research-faster", progress_sheet::fasterTreatment},

@@ -135,4 +135,22 @@ TEST_F(LifeRules, AStepTakesWholeSixtiethsOfASecond) {
     for (const auto& [what, pace, steps] : cases) EXPECT_EQ(stepTime(pace), steps) << what;
 }
 
+TEST_F(LifeRules, TheBoardGradesWhatThereIsForAHundredPatients) {
+    const struct {
+        Comforts what;
+        int points, patients, grade, missing;
+    } cases[] = {
+        {Comforts::plants, 0, 0, 1, 1},    {Comforts::plants, 1, 0, 4, 0},    {Comforts::plants, 8, 40, 2, 12},
+        {Comforts::plants, 8, 43, 1, 1},   {Comforts::heating, 36, 40, 4, 0}, {Comforts::heating, 14, 40, 2, 1},
+        {Comforts::heating, 0, 3, 1, 1},
+    };
+    for (const auto& [what, points, patients, grade, missing] : cases) {
+        const ComfortGrade found = gradeOf(what, points, patients);
+        EXPECT_EQ(found.grade, grade) << points << " for " << patients;
+        EXPECT_EQ(found.missing, missing) << points << " for " << patients;
+        const ComfortGrade then = gradeOf(what, points + missing, patients);
+        EXPECT_EQ(then.grade > grade, missing > 0) << points << " for " << patients;
+    }
+}
+
 }  // namespace

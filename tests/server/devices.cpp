@@ -136,4 +136,35 @@ TEST_F(DevicesTest, WearAndAreRepaired) {
     EXPECT_EQ(seen.size(), 2);
 }
 
+TEST_F(DevicesTest, AStatueHonoursOneMemberForAsLongAsBothAreThere) {
+    game.give({{server::Count::level, 49}, {server::Count::money, 1'000'000}});
+    const std::string statue = bought(statue_device, 20, 30), other = bought(statue_device, 24, 30);
+    const auto hire = [&] {
+        game.give({{server::item(11000), 1}});
+        return game.wait("get_recruit_resp")["id"].text();
+    };
+    const std::string ann = hire(), ben = hire();
+    const auto honour = [&](const std::string& member, const std::string& device) {
+        return ask("bind_statue", {{"mem_id", member}, {"id", device}, {"statue_id", "9999"}},
+                   "bind_statue_resp");
+    };
+    const auto shown = [&](const std::string& member) {
+        return unserialize(ask("get_memberlist", {}, "get_memberlist_resp")["rt"])[member]["statue_id"];
+    };
+    const Value done = honour(ann, statue);
+    EXPECT_EQ(done["ret"], Value("1"));
+    EXPECT_NE(done["statue_id"], Value("9999")) << "the picture is the member's own";
+    EXPECT_EQ(devices()[statue]["statue_id"], done["statue_id"]);
+    EXPECT_EQ(shown(ann), done["statue_id"]);
+    EXPECT_EQ(honour(ben, statue)["ret"], Value("0")) << "the statue is taken";
+    EXPECT_EQ(honour(ann, other)["ret"], Value("0")) << "she has one";
+    EXPECT_EQ(honour(ben, bought(plant, 28, 30))["ret"], Value("0"));
+
+    ask("memberfire", {{"id", ann}}, "memberfire_resp");
+    EXPECT_EQ(game.wait("remove_statue_resp")["id"], Value(statue));
+    EXPECT_EQ(honour(ben, statue)["ret"], Value("1"));
+    ask("device_delete", {{"id", statue}}, "device_delete_resp");
+    EXPECT_FALSE(shown(ben).exists());
+}
+
 }  // namespace

@@ -37,11 +37,13 @@ std::unique_ptr<Device> Device::make(int type, const std::string& statue) {
         logError("no device can be of type " + std::to_string(type));
         return nullptr;
     }
-    return std::make_unique<Device>(engine::make<DeviceView>(*object, statue), *object);
+    return std::make_unique<Device>(engine::make<DeviceView>(*object, statue), *object, statue);
 }
 
-Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type)
-    : type_(type), view_(*view), placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
+Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type, std::string statue)
+    : type_(type),
+      statue_(std::move(statue)),
+      view_(*view), placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](DeviceButton button) { pressed(button); };
     view->repairWanted = [this] {
@@ -180,6 +182,13 @@ void Device::setOperationPanelVisible(bool visible) {
     removal_.forget();
     view_->showPanel(visible ? DevicePanel::operation : DevicePanel::none);
     view_->setButtonEnabled(DeviceButton::remove, isRemovableDevice(type_.id));
+    // Once it honours somebody, it stays so for as long as they work here.
+    view_->setButtonEnabled(DeviceButton::honour, statue_.empty());
+}
+
+void Device::setStatue(const std::string& statue) {
+    statue_ = statue;
+    view_->showStatue(statue);
 }
 
 void Device::pressed(DeviceButton button) {

@@ -34,7 +34,7 @@ class Device {
  public:
     // Null, with a line in the log, for a type that nobody can place. It is on the map at once.
     static std::unique_ptr<Device> make(int type, const std::string& statue = {});
-    Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type);
+    Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type, std::string statue);
     ~Device() { leaveMap(); }
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
@@ -60,6 +60,9 @@ class Device {
     int GetDeviceExType() const { return row().type_two; }
     DeviceStatus GetDeviceStatus() const { return status_; }
     DeviceView& view() const { return *view_; }
+    // The picture of the member of staff whom a statue honours, or empty.
+    const std::string& statue() const { return statue_; }
+    void setStatue(const std::string& statue);
 
     // --- Where it is.
 
@@ -105,7 +108,7 @@ class Device {
     void ask(std::string_view request, Value fields);
 
     const ObjectType& type_;
-    std::string id_;
+    std::string id_, statue_;
     engine::Handle<DeviceView> view_;
     Placing placing_;
     DeviceStatus status_ = DeviceStatus::creating;

@@ -11,12 +11,12 @@
 #include "app/net_sock.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/message_handler.h"
@@ -67,6 +67,8 @@ DeviceMgr::DeviceMgr() {
                                                     {"device_update_resp", &DeviceMgr::device_update_resp},
                                                     {"device_delete_resp", &DeviceMgr::device_delete_resp},
                                                     {"create_idle_resp", &DeviceMgr::create_idle_resp},
+                                                    {"bind_statue_resp", &DeviceMgr::bind_statue_resp},
+                                                    {"remove_statue_resp", &DeviceMgr::remove_statue_resp},
                                                     {"refresh_time_resp", &DeviceMgr::refresh_time_resp},
                                                     {"device_repair_resp", &DeviceMgr::device_repair_resp},
                                                 });
@@ -157,7 +159,6 @@ void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
-    pending("status_board::get_plants_num");
     HospitalInfoStatistics::getInstance().hospitalGrade();
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
     changed();
@@ -286,6 +287,21 @@ void DeviceMgr::device_delete_resp(const Value& answer) {
     }
     if (auto device = placed_.extract(id)) leave(std::move(device.mapped()));
     statistics();
+}
+
+// --- Statues
+
+void DeviceMgr::bind_statue_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    Device* const device = find(answer["id"].text());
+    if (answer["ret"].text() != "1" || !device) return toast(refused_text);
+    device->setStatue(answer["statue_id"].text());
+}
+
+// Whom it honoured has left the hospital.
+void DeviceMgr::remove_statue_resp(const Value& answer) {
+    Device* const device = find(answer["id"].text());
+    if (answer["ret"].text() == "1" && device) device->setStatue("");
 }
 
 void DeviceMgr::create_idle_resp(const Value& answer) {

@@ -92,6 +92,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     void device_update_resp(const Value& answer);
     void device_delete_resp(const Value& answer);
     void create_idle_resp(const Value& answer);
+    void bind_statue_resp(const Value& answer);
+    void remove_statue_resp(const Value& answer);
     void refresh_time_resp(const Value& answer);
     void device_repair_resp(const Value& answer);
 

@@ -59,7 +59,7 @@ void DeviceView::addPicture(const std::string& statue) {
     }
     picture_ = &standing(body_);
     showPicture(false);
-    if (!statue.empty()) picture_->setImage("statue/statue_scene/statue_" + statue + ".png");
+    if (!statue.empty()) showStatue(statue);
     if (type_.id == phonograph) {
         spriteFrames().load("images/phonograph_music");
         auto& notes = standing(body_);
@@ -135,6 +135,11 @@ void DeviceView::showWaiting(bool awaited) {
 }
 
 // --- What goes on with it
+
+void DeviceView::showStatue(const std::string& statue) {
+    if (picture_)
+        picture_->setImage("statue/statue_scene/statue_" + (statue.empty() ? "default" : statue) + ".png");
+}
 
 void DeviceView::showWorn(bool worn) {
     for (const Handle<>& sign : {failure_, bubble_}) {

@@ -46,6 +46,8 @@ class DeviceView : public engine::Node {
 
     // --- What goes on with it.
 
+    // Whom a statue honours from now on, or nobody.
+    void showStatue(const std::string& statue);
     // Withered or broken, with a bubble that asks for a repair.
     void showWorn(bool worn);
     // What a repair has cost floats away.

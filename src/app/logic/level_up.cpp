@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/ui_layers.h"
@@ -56,7 +57,10 @@ void beginLevel(int level) {
 
 void present(int level) {
     auto& events = MessageHandler::getInstance();
-    if (level == 3) net_sock::getInstance().send("latest_world");
+    if (level == 3) {
+        net_sock::getInstance().send("latest_world");
+        DonateAndCabinetData::getInstance().RequestAllInfo();
+    }
     if (level == 4) events.sendMsg(g_c_2_c_showOfficerIcon{true});
     if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
     if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "app/views/second_tap.h"
 #include "data/map/tile.h"
-#include "engine/registration.h"
-#include "framework/value.h"
+#include "ui/windows/card_price.h"
 #include "ui/windows/dialog_screen.h"
 
 // What a locked land costs: so many cards of each colour. Those that are missing can be bought, and then the
@@ -19,12 +17,9 @@ class UnlockLand final : public DialogScreen {
  private:
     void OnOpenDialog(Land land);
     void show();
-    void buy(std::size_t colour);
-    void gem_to_card_resp(const Value& answer);
     void unlock();
 
     engine::Panel& window_;
     Land land_ = Land::none;
-    SecondTap second_tap_;
-    engine::Registration answers_;
+    CardPrice cards_;
 };

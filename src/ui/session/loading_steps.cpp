@@ -5,6 +5,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -35,6 +36,8 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
+#include "ui/facilities/safe_buildings.h"
+#include "ui/facilities/status_board.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
@@ -138,6 +141,9 @@ std::span<const LoadingAction> loadingActions() {
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
+        {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
+        {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},
+        {11, "status_board::init", [] { status_board::getInstance().init(); }},
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
         {28, "MemberinfoView::GetDialog", {}},
@@ -151,7 +157,8 @@ std::span<const LoadingAction> loadingActions() {
         {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
         {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},
         {40, "DiamondToCoin::InitListener", {}},
-        {41, "DonateAndCabinetData::InitSocketListener", {}},
+        {41, "DonateAndCabinetData::InitSocketListener",
+         [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},
         {43, "Christmas::InitSocketListener", {}},
         {44, "UnionMgr::init", {}},

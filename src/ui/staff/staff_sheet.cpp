@@ -46,7 +46,9 @@ Value learned(int room_type, int level, int experience, int since) {
     return {{"room_type", room_type}, {"level", level}, {"cur_exp", experience}, {"create_time", since}};
 }
 
-void employ(engine::Node& screen) {
+}  // namespace
+
+void staff_sheet::employ(engine::Node& screen) {
     struct Holder : engine::Node {
         Samples samples;
     };
@@ -88,8 +90,6 @@ void employ(engine::Node& screen) {
     }
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize(staff)}});
 }
-
-}  // namespace
 
 void staff_sheet::staff(engine::Node& screen) {
     employ(screen);

@@ -7,6 +7,9 @@
 //     ./play --widget staff
 namespace staff_sheet {
 
+// Only hires them, for other windows that show staff.
+void employ(engine::Node& screen);
+
 void staff(engine::Node& screen);
 void member(engine::Node& screen);
 void recruits(engine::Node& screen);

@@ -7,6 +7,10 @@
 #include "ui/books/bill_ui.h"
 #include "ui/books/hospital_statistics_ui.h"
 #include "ui/devices/repair_all.h"
+#include "ui/facilities/distribute_view.h"
+#include "ui/facilities/safe_view.h"
+#include "ui/facilities/statue_view.h"
+#include "ui/facilities/status_board.h"
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
@@ -32,6 +36,15 @@
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/message_box.h"
 
+namespace {
+
+template <Safe safe>
+std::unique_ptr<DialogScreen> makeSafe(engine::Panel& window) {
+    return std::make_unique<SafeView>(window, safe);
+}
+
+}  // namespace
+
 std::map<int, MakeScreen> allWindows() {
     return {
         {DialogId::ACCELERATE, screen<AccelerateView>()},
@@ -42,8 +55,11 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DOCTOR, screen<MemberMgr>()},
+        {DialogId::DONATED_CASE, makeSafe<Safe::box>},
         {DialogId::EMERGENCY, screen<EmergencyChallengeView>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
+        {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
+        {DialogId::EXP_DISTRIBUTE, screen<DistributeView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITAL, screen<HospitalStatisticsUI>()},
@@ -63,6 +79,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
+        {DialogId::STATUE, screen<StatueView>()},
+        {DialogId::STATUS_BOARD, screen<StatusBoardView>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
         {DialogId::STAGE_TARGET, screen<StageTargetGrid>()},
         {DialogId::TARGET_INFO, screen<StageTargetInfo>()},

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "data/devices.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// The two buildings that fill by themselves: the donation box with coins, the cabinet with experience for the
+// staff. The numbers are those of the wire.
+enum class Safe { box = 1, cabinet };
+
+// What is in them. The server counts it, and says so every minute and after each change; the game only shows
+// it.
+class DonateAndCabinetData : public SessionModule<DonateAndCabinetData> {
+ public:
+    struct Info {
+        std::int64_t Filled = 0;
+        int Level = 1;
+    };
+    // Somebody who has taken a share of the box.
+    struct CollectionRecord {
+        std::string pid, name;
+        std::int64_t money = 0;
+    };
+    struct Distributed {
+        std::string member_id;
+        bool upgraded = false;  // the star has risen
+    };
+
+    void InitSocketListener();
+    void RequestAllInfo();
+
+    const Info& info(Safe safe) const { return info_[place(safe)]; }
+    const vexa_table_produce& row(Safe safe) const;
+    // The next level; null at the top.
+    const vexa_table_produce* next(Safe safe) const;
+    // How much it holds, and gains in an hour.
+    static int capacity(Safe safe, const vexa_table_produce& row);
+    static int speed(Safe safe, const vexa_table_produce& row);
+    // From 0 to 1.
+    float share(Safe safe) const;
+
+    // --- What the player does.
+
+    void RequestToCollectCoins();
+    void RequestToUpgradeLevel(Safe safe);
+    void RequestCollectionList();
+    void RequestDistributeExp(const std::string& member_id, std::int64_t amount);
+
+    // --- What others listen to.
+
+    engine::Signal<Safe> changed;
+    // It has a higher level than before.
+    engine::Signal<Safe> upgraded;
+    engine::Signal<std::int64_t> collected;
+    engine::Signal<const std::vector<CollectionRecord>&> recorded;
+    engine::Signal<const Distributed&> distributed;
+
+ private:
+    static std::size_t place(Safe safe) { return static_cast<std::size_t>(safe) - 1; }
+    void take(Safe safe, const Value& filled, const Value& level);
+
+    void RecievedAllInfoResp(const Value& answer);
+    void RecievedUpdateResp(const Value& answer);
+    void RecievedCollectResp(const Value& answer);
+    void RecievedCollectionListResp(const Value& answer);
+    void RecievedDistributeExp(const Value& answer);
+
+    std::array<Info, 2> info_;
+    // The first level that the server tells is no news.
+    std::array<bool, 2> known_{};
+    engine::Registration listening_;
+};

@@ -1,0 +1,171 @@
+#include "ui/facilities/safe_buildings.h"
+
+#include <cmath>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/map/objects_loader.h"
+#include "app/views/fly_coins.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/stage.h"
+#include "net/events.h"
+#include "ui/facilities/safe_view.h"
+
+using engine::Point;
+using engine::Sprite;
+
+namespace {
+
+constexpr int box_name = 603302, cabinet_name = 603307, busy_editing = 630507;
+constexpr int box_bubble = 4, cabinet_bubble = 5;
+constexpr double pulse_seconds = 0.1;
+constexpr float pulse = 1.1f;
+
+DonateAndCabinetData& safes() {
+    return DonateAndCabinetData::getInstance();
+}
+
+// It is known now.
+void forgetBubble(int bubble) {
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
+}
+
+// A part of a building that does something of its own when it is tapped.
+void onPartTapped(engine::Node& part, std::function<void()> tapped) {
+    part.onTouch([&part, tapped = std::move(tapped)](const engine::Touch& touch) {
+        if (touch.ended() && touch.tap) {
+            engine::engine().pressed();
+            part.run(sequence(engine::scaleTo(pulse_seconds, pulse), engine::scaleTo(pulse_seconds, 1),
+                              engine::call(tapped)));
+        }
+        return true;
+    });
+}
+
+void showLevelUp() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_effect_layer);
+    if (!layer) return;
+    engine::spriteFrames().load("donateandexp/donatebox_levelup.plist");
+    auto& burst = layer->add<Sprite>("#exp_level_up_0001");
+    const engine::Size screen = engine::stage().size();
+    burst.setPosition({screen.width / 2, screen.height / 2});
+    burst.run(sequence(animate(engine::framesOf("exp_level_up_%04d", 1.0 / 15)), engine::removeNode()));
+}
+
+engine::Registration whenChanged(Safe safe, std::function<void()> changed) {
+    return safes().changed.listen([safe, changed = std::move(changed)](Safe other) {
+        if (other == safe) changed();
+    });
+}
+
+engine::Registration whenUpgraded(Safe safe) {
+    return safes().upgraded.listen([safe](Safe other) {
+        if (other == safe) showLevelUp();
+    });
+}
+
+// More than so many tenths.
+bool isFuller(const DonateAndCabinetData& data, int tenths) {
+    const std::int64_t most = DonateAndCabinetData::capacity(Safe::box, data.row(Safe::box));
+    return data.info(Safe::box).Filled * 10 > tenths * most;
+}
+
+}  // namespace
+
+std::string boxPicture(const DonateAndCabinetData& data, const char* size) {
+    int picture = 1;
+    for (const int tenths : {1, 3, 5, 7, 9}) picture += isFuller(data, tenths);
+    return std::string("donateandexp/donationbox_") + size + "_" + std::to_string(picture) + ".png";
+}
+
+// --- The donation box
+
+void DonatedCase::init() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("DonatedCase");
+    if (!building) return;
+    building_ = *building;
+    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::DONATED_CASE, tab); }; };
+    const auto collect = [] { safes().RequestToCollectCoins(); };
+    panel_.emplace(*building, "donation_box", box_name,
+                   std::vector<SafePanel::Button>{{"info", open(SafeTab::info)},
+                                                  {"upgrade", open(SafeTab::upgrade)},
+                                                  {"record", open(SafeTab::record)},
+                                                  {"collect", collect}});
+    building->onTap([this] {
+        forgetBubble(box_bubble);
+        panel_->show();
+    });
+
+    engine::spriteFrames().load("donateandexp/money_tips.plist");
+    auto& money = building->add<Sprite>("#money_tips_0001");
+    money.setName("money_tips");
+    money.setAnchor({0.5f, 0});
+    money.setPosition({building->size().width / 2, building->size().height - 12});
+    money.run(repeatForever(animate(engine::framesOf("money_tips_%04d", 0.125))));
+    onPartTapped(money, collect);
+    money_ = money;
+
+    listening_.push_back(whenChanged(Safe::box, [this] { UpdateInfo(); }));
+    listening_.push_back(whenUpgraded(Safe::box));
+    listening_.push_back(safes().collected.listen([this](std::int64_t amount) {
+        if (building_) flyCoins(building_->toScreen({building_->size().width / 2, 60}), amount);
+    }));
+    UpdateInfo();
+}
+
+void DonatedCase::UpdateInfo() {
+    if (!building_ || !app().isMyCity) return;
+    building_->setImage(boxPicture(safes()));
+    money_->setVisible(10 * safes().info(Safe::box).Filled >=
+                       3LL * DonateAndCabinetData::capacity(Safe::box, safes().row(Safe::box)));
+}
+
+// --- The experience cabinet
+
+void ExpCabinet::init() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("ExpCabinet");
+    if (!building) return;
+    building_ = *building;
+    const auto distribute = [] { openWindow(DialogId::EXP_DISTRIBUTE); };
+    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::EXP_CABINET, tab); }; };
+    panel_.emplace(*building, "exp_cabinet", cabinet_name,
+                   std::vector<SafePanel::Button>{{"info", open(SafeTab::info)},
+                                                  {"upgrade", open(SafeTab::upgrade)},
+                                                  {"distribute", distribute}});
+    building->onTap([this] {
+        forgetBubble(cabinet_bubble);
+        panel_->show();
+    });
+
+    engine::spriteFrames().load("donateandexp/exp_zhongxin.plist");
+    auto& lesson = building->add<Sprite>("#exp_zhongxin_0001");
+    lesson.setPosition({building->size().width / 2 + 16, building->size().height - 4});
+    lesson.run(repeatForever(animate(engine::framesOf("exp_zhongxin_%04d", 0.1))));
+
+    // What is in it, as a column of light beside the books.
+    auto& column = building->add<Sprite>("donateandexp/exp_collect_bg.png");
+    column.setName("exp_collect");
+    column.setPosition({building->size().width / 2 - 40, building->size().height - 6});
+    auto& progress =
+        column.add<engine::Meter>("donateandexp/exp_collect_progress.png", engine::Meter::Kind::bottomToTop);
+    progress.setPosition({column.size().width / 2, column.size().height / 2 + 6});
+    column.add<Sprite>("donateandexp/exp_collect_cover.png")
+        .setPosition({column.size().width / 2, column.size().height / 2});
+    onPartTapped(column, [distribute] { app().isModify ? toast(busy_editing) : distribute(); });
+    progress_ = progress;
+
+    listening_.push_back(whenChanged(Safe::cabinet, [this] { UpdateInfo(); }));
+    listening_.push_back(whenUpgraded(Safe::cabinet));
+    UpdateInfo();
+}
+
+void ExpCabinet::UpdateInfo() {
+    if (progress_) progress_->setPercent(std::floor(100 * safes().share(Safe::cabinet)));
+}

@@ -1,0 +1,151 @@
+#include "ui/facilities/safe_view.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/coming_soon.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/facilities/safe_buildings.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/donatebox_ui.json";
+constexpr const char* pages[] = {"info", "upgrade", "record"};
+constexpr int at_level = 606300, an_hour = 603306, needs_level = 603322, top_level = 606305, took = 603324;
+
+// What differs between the two.
+struct Words {
+    int name, description, action;
+    const char* sign;
+};
+constexpr Words box_words{603302, 603303, 675500, "kit/icon_coin.png"};
+constexpr Words cabinet_words{603307, 603308, 675501, "kit/icon_book.png"};
+
+const Words& wordsOf(Safe safe) {
+    return safe == Safe::box ? box_words : cabinet_words;
+}
+
+DonateAndCabinetData& safes() {
+    return DonateAndCabinetData::getInstance();
+}
+
+std::string perHour(int speed) {
+    return std::to_string(speed) + "/" + std::string(getlang(an_hour));
+}
+
+}  // namespace
+
+SafeView::SafeView(Panel& window, Safe safe)
+    : window_(window),
+      safe_(safe),
+      tabs_(window, "tab", 3, [this](int tab) { open(SafeTab{tab}); }),
+      cards_(window, "donate_gem_to_card", [this] { show(); }) {
+    const Words& words = wordsOf(safe);
+    widget<Label>(widget<Button>(window, "tab1"), "words").setText(getlang(words.name));
+    window.find("tab3")->setVisible(safe == Safe::box);
+    widget<Label>(window, "description").setText(getlang(words.description));
+    widget<Label>(window, "action_words").setText(getlang(words.action));
+    widget<engine::Sprite>(window, "action_sign").setImage(words.sign);
+    widget<engine::Sprite>(widget<Panel>(window, "capacity_change"), "sign").setImage(words.sign);
+    widget<Button>(window, "action").onClick([this] { act(); });
+    widget<Button>(window, "confirm").onClick([this] { safes().RequestToUpgradeLevel(safe_); });
+    listening_.push_back(safes().changed.listen([this](Safe changed) {
+        if (changed == safe_) show();
+    }));
+    listening_.push_back(safes().recorded.listen([this](const auto& records) { showRecords(records); }));
+    open(tab_);
+}
+
+void SafeView::asked(const std::any& tab, const std::any&) {
+    if (const auto* wanted = std::any_cast<SafeTab>(&tab)) open(*wanted);
+}
+
+void SafeView::open(SafeTab tab) {
+    tab_ = tab;
+    tabs_.show(static_cast<int>(tab));
+    for (int page = 0; page < 3; ++page)
+        window_.find(pages[page])->setVisible(page == static_cast<int>(tab) - 1);
+    if (tab == SafeTab::record) safes().RequestCollectionList();
+    show();
+}
+
+void SafeView::show() {
+    if (tab_ == SafeTab::info) showInfo();
+    if (tab_ == SafeTab::upgrade) showUpgrade();
+    window_.arrange();
+}
+
+void SafeView::act() {
+    safe_ == Safe::box ? safes().RequestToCollectCoins() : openWindow(DialogId::EXP_DISTRIBUTE);
+}
+
+void SafeView::showInfo() {
+    const auto& row = safes().row(safe_);
+    const std::int64_t filled = safes().info(safe_).Filled;
+    const int capacity = DonateAndCabinetData::capacity(safe_, row);
+    widget<engine::Sprite>(window_, "building")
+        .setImage(safe_ == Safe::box ? boxPicture(safes(), "large") : "donateandexp/archives_large.png");
+    widget<Label>(window_, "level").setText(fillText(at_level, row.id));
+    widget<Label>(window_, "current").setText(std::to_string(filled) + "/" + std::to_string(capacity));
+    widget<engine::Bar>(window_, "progress").setPercent(100 * safes().share(safe_));
+    widget<Label>(window_, "rate").setText(perHour(DonateAndCabinetData::speed(safe_, row)));
+    widget<Label>(window_, "ready").setText(std::to_string(filled));
+    widget<Button>(window_, "action").setEnabled(filled > 0);
+}
+
+void SafeView::showUpgrade() {
+    const auto& row = safes().row(safe_);
+    const auto* const next = safes().next(safe_);
+    const bool unlocked = next && next->unlock_level <= HospitalInfo::getInstance().GetLevel();
+    const auto write = [this](const char* change, std::string now, const std::string& more) {
+        auto& panel = widget<Panel>(window_, change);
+        widget<Label>(panel, "now").setText(now);
+        widget<Label>(panel, "more").setText(more);
+        widget<Label>(panel, "more").setVisible(!more.empty());
+    };
+    const auto gain = [&](int (*value)(Safe, const vexa_table_produce&)) {
+        return next ? "+" + std::to_string(value(safe_, *next) - value(safe_, row)) : "";
+    };
+    write("level_change", std::to_string(row.id), next ? "+1" : "");
+    write("capacity_change", std::to_string(DonateAndCabinetData::capacity(safe_, row)),
+          gain(DonateAndCabinetData::capacity));
+    write("rate_change", perHour(DonateAndCabinetData::speed(safe_, row)), gain(DonateAndCabinetData::speed));
+
+    window_.find("price")->setVisible(unlocked);
+    window_.find("closed")->setVisible(!unlocked);
+    if (!unlocked) {
+        widget<Label>(window_, "opens")
+            .setText(next ? fillText(needs_level, next->unlock_level) : std::string(getlang(top_level)));
+        window_.find("lock")->setVisible(next != nullptr);
+        return;
+    }
+    const std::size_t first = safe_ == Safe::box ? 0 : 3;
+    CardPrice::Needs needs;
+    for (std::size_t colour = 0; colour < needs.size(); ++colour)
+        needs[colour] = {next->item[first + colour], next->num[first + colour]};
+    widget<Button>(window_, "confirm").setEnabled(cards_.show(needs));
+}
+
+void SafeView::showRecords(const std::vector<DonateAndCabinetData::CollectionRecord>& records) {
+    auto& list = widget<engine::List>(window_, "records");
+    list.clear();
+    window_.find("nobody")->setVisible(records.empty());
+    for (const auto& record : records) {
+        auto& row = list.addItem(engine::makeFromLayout(layout, "visitor"));
+        widget<Label>(row, "name").setText(record.name);
+        widget<Label>(row, "money").setText(fillText(took, record.money));
+        widget<Button>(row, "visit").onClick([] { comingSoon("g_c_2_c_visit_other"); });
+    }
+    list.arrange();
+    window_.arrange();
+}

@@ -1,0 +1,98 @@
+#include "ui/facilities/statue_view.h"
+
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/statue_ui.json";
+constexpr int kinds = 3;
+constexpr float nine_portraits = 9 * (84 + 8);
+
+std::string imageOf(const ModelPlayerMemberItem& member) {
+    return std::to_string(member.kind->image_id);
+}
+
+}  // namespace
+
+StatueView::StatueView(Panel& window)
+    : window_(window), tabs_(window, "tab", kinds, [this](int type) { selectTab(type); }) {
+    widget<Button>(window, "previous").onClick([this] { scroll(-1); });
+    widget<Button>(window, "next").onClick([this] { scroll(1); });
+    widget<Button>(window, "confirm").onClick([this] { bind(); });
+    selectTab(1);
+}
+
+void StatueView::asked(const std::any& device, const std::any&) {
+    if (const auto* const id = std::any_cast<std::string>(&device)) device_id_ = *id;
+}
+
+void StatueView::selectTab(int type) {
+    type_ = type;
+    tabs_.show(type);
+    choose("");
+    widget<engine::List>(window_, "strip").scrollTo({0, 0});
+}
+
+void StatueView::choose(const std::string& member_id) {
+    chosen_ = member_id;
+    auto& strip = widget<engine::List>(window_, "strip");
+    strip.clear();
+    bool any = false;
+    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(type_)) {
+        if (!member->statue_id.empty()) continue;
+        any = true;
+        auto& card = static_cast<Button&>(strip.addItem(engine::makeFromLayout(layout, "candidate")));
+        widget<Sprite>(card, "face").setImage(portraitOf(*member));
+        widget<Label>(card, "star").setText(std::to_string(member->star));
+        card.setEnabled(member->id != chosen_);
+        card.onClick([this, id = member->id] { choose(id); });
+    }
+    strip.arrange();
+
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
+    window_.find("honoured")->setVisible(member != nullptr);
+    window_.find("hint")->setVisible(!member && any);
+    window_.find("nobody")->setVisible(!any);
+    widget<Button>(window_, "confirm").setEnabled(member != nullptr);
+    widget<Sprite>(window_, "statue")
+        .setImage(member ? "statue/statue_preview/statue_big_" + imageOf(*member) + ".png"
+                         : "statue/statue_preview/statue_big_default.png");
+    if (member) {
+        showName(widget<Label>(window_, "name"), *member);
+        // As it will be.
+        ModelPlayerMemberItem after = *member;
+        after.statue_id = imageOf(*member);
+        show(widget<Panel>(window_, "cure"), figureOf(after, StaffAttribute::cure));
+        show(widget<Panel>(window_, "speed"), figureOf(after, StaffAttribute::work_speed));
+    }
+    window_.arrange();
+}
+
+void StatueView::scroll(float direction) {
+    auto& strip = widget<engine::List>(window_, "strip");
+    strip.scrollTo(strip.scrolled() + engine::Point{direction * nine_portraits, 0}, 0.25);
+}
+
+void StatueView::bind() {
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
+    if (!member || device_id_.empty()) return;
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(
+        "bind_statue", {{"statue_id", imageOf(*member)}, {"mem_id", member->id}, {"id", device_id_}});
+    closeWindow(DialogId::STATUE);
+}

@@ -1,0 +1,107 @@
+#include "ui/windows/card_price.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/dataModel/currency_report.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "data/prices.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/protoagent.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int refused = 670022;
+constexpr engine::Color plenty{67, 64, 94}, too_few{239, 91, 108};
+
+// In the order in which the tables have them.
+struct CardColour {
+    const char* letter;
+    HospitalKey key;
+    int (HospitalInfo::*held)();
+};
+constexpr std::array<CardColour, 3> colours = {
+    {{"b", HospitalKey::blue_cards, &HospitalInfo::GetBlueCard},
+     {"y", HospitalKey::yellow_cards, &HospitalInfo::GetYellowCard},
+     {"p", HospitalKey::purple_cards, &HospitalInfo::GetPurpleCard}}};
+
+struct Cards {
+    int held, needed;
+    int missing() const { return std::max(0, needed - held); }
+    // For the missing ones, in gems.
+    long long price;
+};
+
+Cards cardsOf(const CardPrice::Need& need, std::size_t colour) {
+    Cards cards{(HospitalInfo::getInstance().*colours[colour].held)(), need.number, 0};
+    cards.price = gemsForCards(need.item, cards.missing()).value_or(0);
+    return cards;
+}
+
+}  // namespace
+
+CardPrice::CardPrice(Panel& window, std::string request, std::function<void()> bought)
+    : window_(window),
+      request_(std::move(request)),
+      bought_(std::move(bought)),
+      answers_(protoagent::getInstance().RegisterCallbackByName(
+          request_ + "_resp", [this](const Value& answer) { received(answer); })) {
+    for (std::size_t colour = 0; colour < colours.size(); ++colour) {
+        widget<Button>(widget<Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
+            buy(colour);
+        });
+    }
+}
+
+bool CardPrice::show(const Needs& needs) {
+    needs_ = needs;
+    bool enough = true;
+    for (std::size_t colour = 0; colour < colours.size(); ++colour) {
+        auto& card = widget<Panel>(window_, colours[colour].letter);
+        const Cards cards = cardsOf(needs[colour], colour);
+        const bool missing = cards.missing() > 0;
+        enough = enough && !missing;
+
+        auto& held = widget<Label>(card, "have");
+        held.setText(std::to_string(cards.held));
+        held.setColor(missing ? too_few : plenty);
+        widget<Label>(card, "need").setText(std::to_string(cards.needed));
+        widget<Label>(card, "price").setText(std::to_string(cards.price));
+        widget<Button>(card, "buy").setVisible(missing);
+        widget<Button>(card, "buy").setEnabled(true);
+        widget<engine::Sprite>(card, "enough").setVisible(!missing);
+    }
+    return enough;
+}
+
+void CardPrice::buy(std::size_t colour) {
+    if (!second_tap_.on(static_cast<int>(colour))) return;
+    second_tap_.forget();
+    const Cards cards = cardsOf(needs_[colour], colour);
+    if (!cards.missing() || !hasGems(cards.price)) return;
+    const char* const letter = colours[colour].letter;
+    widget<Button>(widget<Panel>(window_, letter), "buy").setEnabled(false);
+    net_sock::getInstance().send(request_, {{"card", letter}, {"num", std::to_string(cards.missing())}});
+}
+
+// The hospital's record has come before it.
+void CardPrice::received(const Value& answer) {
+    const std::string letter = answer["card"].text();
+    const auto* const colour = std::ranges::find(colours, letter, &CardColour::letter);
+    if (colour == colours.end()) {
+        toast(refused);
+    } else {
+        reportCardsBought(colour->key, answer["num"].integer());
+    }
+    bought_();
+}
