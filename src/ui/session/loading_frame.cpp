@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/app.h"
+#include "app/application.h"
 #include "app/device.h"
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
@@ -31,7 +31,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425;
+constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425, try_again = 502605;
 // How far the plunger goes, in points.
 constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
@@ -138,7 +138,9 @@ void LoadingFrame::request_login_response(const Value& answer) {
 void LoadingFrame::refuse(const std::string& why) {
     if (!layer_) return;
     app().isShowExitApp = true;
-    ConfirmBox::show(*layer_, {.text = fillText(login_refused, why), .closes = false});
+    ConfirmBox::show(*layer_, {.text = fillText(login_refused, why),
+                               .choices = {{std::string(getlang(try_again)), [] { application().replaceScene(); }}},
+                               .closes = false});
 }
 
 // --- The loading
