@@ -109,7 +109,6 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77}}});
     play(1);
     EXPECT_EQ(number("level") + " " + number("prestige") + " " + number("number"), "12 3400 77");
-    HospitalInfo::getInstance().SetPrestige(5);
     receive({{"hl", 4}});
     EXPECT_EQ(number("level") + " " + number("prestige"), "12 3400");
     EXPECT_FALSE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
@@ -118,7 +117,8 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{true});
     MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{});
     play(1);
-    EXPECT_EQ(number("level") + " " + number("prestige"), "4 5");
+    // What an empty hospital of this level is worth.
+    EXPECT_EQ(number("level") + " " + number("prestige"), "4 20");
     EXPECT_TRUE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
 }
 
