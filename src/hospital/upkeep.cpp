@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "hospital/affixes.h"
+#include "hospital/care.h"
 #include "hospital/needs.h"
 
 namespace hospital {
@@ -78,6 +79,19 @@ void keepUp(Hospital& hospital) {
     if (isDue(60)) worsen(hospital);
     if (isDue(10)) drink(hospital);
     if (isDue(20) && !hospital.conditions.tutorial) cheerUp(hospital);
+}
+
+void wakeStaff(Hospital& hospital) {
+    std::vector<Id> staff;
+    for (Person& member : hospital.people) {
+        if (!member.isStaff()) continue;
+        if (member.doing == Doing::resting) finishRest(hospital, member);
+        Staff& values = hospital.staff(member.id);
+        values.hp = values.max_hp;
+        values.morale = values.max_morale;
+        staff.push_back(member.id);
+    }
+    if (!staff.empty()) hospital.tell(StaffValues{std::move(staff)});
 }
 
 }  // namespace hospital

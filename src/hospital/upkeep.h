@@ -8,4 +8,7 @@ namespace hospital {
 // Once a second.
 void keepUp(Hospital& hospital);
 
+// A drink for everybody: full energy, full morale, and nobody needs the rest room any more.
+void wakeStaff(Hospital& hospital);
+
 }  // namespace hospital

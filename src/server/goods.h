@@ -34,10 +34,4 @@ inline Good vehicle(int id) {
     return {GoodKind::vehicle, id};
 }
 
-// The box that holds the prizes of a stage, 1 to 44, and the item that it is.
-inline constexpr int stage_boxes = 44;
-constexpr int stageBox(int number) {
-    return number < 40 ? 60019 + number : 60040 + number;
-}
-
 }  // namespace server

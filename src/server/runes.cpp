@@ -1,7 +1,9 @@
 // Runes: what runs for a while, and two that act at once.
+#include <algorithm>
 #include <string>
 
 #include "data/items.h"
+#include "data/possessions.h"
 #include "data/prices.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -13,19 +15,10 @@
 namespace server {
 namespace {
 
-constexpr int broom = 450, energy_drink = 460;
-
-// Of these two, only one runs at a time.
-constexpr int twins[][2] = {{451, 458}, {452, 463}, {453, 464}, {456, 465}, {457, 459}, {461, 462}};
-
 bool isRunning(const Player& player, int rune) {
-    for (const Boost& boost : running(player)) {
-        if (boost.id == rune) return true;
-        for (const auto& [one, other] : twins) {
-            if ((boost.id == one && rune == other) || (boost.id == other && rune == one)) return true;
-        }
-    }
-    return false;
+    return std::ranges::any_of(running(player), [rune](const Boost& boost) {
+        return boost.id == rune || boost.id == twinOf(rune);
+    });
 }
 
 // One from the bag, or else from the shop.
@@ -48,7 +41,7 @@ void startRune(Player& player, const Value& request) {
 // What it does, the game does: it sweeps the floor or wakes the staff, and reports that.
 void useAtOnce(Player& player, const Value& request) {
     const auto* const rune = rowIn<vexa_table_rune>(request["item_id"]);
-    const bool done = rune && (rune->id == broom || rune->id == energy_drink) && take(player, *rune);
+    const bool done = rune && (rune->id == whirlwind || rune->id == energy_drink) && take(player, *rune);
     if (!done) return;
     if (rune->id == energy_drink) did(player, Deed::energy_drunk);
     player.send("get_item_consume_resp", {{"result", "1"}, {"item_id", request["item_id"]}});

@@ -3,26 +3,15 @@
 #include <string>
 
 #include "data/items.h"
+#include "data/possessions.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
 
 namespace server {
 namespace {
 
-// The game knows a box by a key of its own.
-std::string keyOfBox(int number) {
-    return std::to_string(100000 + number);
-}
-
-int boxNumber(int item) {
-    for (int number = 1; number <= stage_boxes; ++number) {
-        if (stageBox(number) == item) return number;
-    }
-    return 0;
-}
-
 void tell(const Player& player, int item, std::int64_t number) {
-    if (boxNumber(item)) {
+    if (stageBoxNumber(item)) {
         player.send("home_main_info", {{"rt", {{"box_lst", serialize(boxesOf(player))}, {"event", 0}}}});
     } else if (item == christmas_sock) {
         player.send("get_meterials_resp", {{"n", std::to_string(number)}});
@@ -69,7 +58,7 @@ std::int64_t inStock(const Player& player, int item) {
 Value stockOf(const Player& player) {
     Value list = Value::table();
     for (const auto& [item, number] : all(player)) {
-        if (!boxNumber(item)) list.set(item, std::to_string(number));
+        if (!stageBoxNumber(item)) list.set(item, std::to_string(number));
     }
     return list;
 }
@@ -77,7 +66,7 @@ Value stockOf(const Player& player) {
 Value boxesOf(const Player& player) {
     Value list = Value::table();
     for (const auto& [item, number] : all(player)) {
-        if (const int box = boxNumber(item)) list.set(keyOfBox(box), std::to_string(number));
+        if (const int box = stageBoxNumber(item)) list.set(std::to_string(keyOfStageBox(box)), std::to_string(number));
     }
     return list;
 }

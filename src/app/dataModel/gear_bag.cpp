@@ -6,10 +6,8 @@
 #include <tuple>
 
 #include "app/dataModel/model_player_member_item.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/interfaces.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -36,7 +34,6 @@ int kindFor(const ModelPlayerMemberItem& member, int slot) {
 }  // namespace
 
 void GearBag::listen() {
-    listening_.push_back(EventDelegate::registerInterface<interfaces::ToolMgr>(*this));
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"get_bag_list_resp", &GearBag::get_bag_list_resp},
                 {"get_equip_update_resp", &GearBag::get_equip_update_resp}}));
@@ -45,6 +42,18 @@ void GearBag::listen() {
 const GearPiece* GearBag::find(const std::string& piece) const {
     const auto found = pieces_.find(piece);
     return found == pieces_.end() ? nullptr : &found->second;
+}
+
+std::vector<const GearPiece*> GearBag::pieces() const {
+    std::vector<const GearPiece*> found;
+    for (const auto& [id, piece] : pieces_) {
+        if (piece.in_bag) found.push_back(&piece);
+    }
+    return found;
+}
+
+void GearBag::lose(const std::string& piece) {
+    if (pieces_.erase(piece)) tell();
 }
 
 std::vector<const GearPiece*> GearBag::fitting(const ModelPlayerMemberItem& member, int slot) const {
@@ -79,11 +88,6 @@ int GearBag::getEquipAttrBuffer(const std::string& id, int attribute) {
 int GearBag::getEquipAttr(const std::string& id, int attribute) {
     const int sum = getEquipAttrBuffer(id, attribute);
     return attribute == static_cast<int>(StaffAttribute::work_speed) ? sum / 100 : sum;
-}
-
-bool GearBag::isToolExist(int) {
-    pending("ToolMgr::isToolExist");
-    return false;
 }
 
 void GearBag::set_bag_list(const Value& bag) {

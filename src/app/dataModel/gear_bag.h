@@ -10,7 +10,6 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/tool_mgr.h"
 
 struct ModelPlayerMemberItem;
 
@@ -27,7 +26,7 @@ struct GearPiece {
 };
 
 // All equipment of the hospital on show.
-class GearBag : public SessionModule<GearBag>, public interfaces::ToolMgr {
+class GearBag : public SessionModule<GearBag> {
  public:
     // From now on it hears what the server says.
     void listen();
@@ -42,10 +41,16 @@ class GearBag : public SessionModule<GearBag>, public interfaces::ToolMgr {
     // Whether it could wear something where it wears nothing.
     bool isMemberCanEquip(const ModelPlayerMemberItem& member) const;
 
-    int getEquipAttrBuffer(const std::string& piece, int attribute) override;
-    int getEquipAttr(const std::string& piece, int attribute) override;
-    bool isToolExist(int rune) override;
-    void set_bag_list(const Value& bag) override;
+    // What lies in it.
+    std::vector<const GearPiece*> pieces() const;
+    // It was sold.
+    void lose(const std::string& piece);
+
+    // What a piece adds to an attribute, and the same as the staff window shows it.
+    int getEquipAttrBuffer(const std::string& piece, int attribute);
+    int getEquipAttr(const std::string& piece, int attribute);
+    // During a visit: what the other player's staff wear.
+    void set_bag_list(const Value& bag);
 
  private:
     void tell();

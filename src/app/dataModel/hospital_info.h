@@ -33,6 +33,8 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // --- What the player owns.
 
+    // Anything that the record counts, by its name.
+    std::int64_t held(HospitalKey value) const { return number(value); }
     std::int64_t GetMoney() override { return number(HospitalKey::money); }
     std::int64_t GetGold() override { return number(HospitalKey::gems); }
     std::int64_t GetCrystal() const { return number(HospitalKey::crystals); }

@@ -55,6 +55,14 @@ void LitterBook::takeAway(hospital::Id litter) {
     lose(id);
 }
 
+void LitterBook::sweep() {
+    std::vector<Value> pieces;
+    for (const auto& [text, id] : ids_) pieces.push_back(text);
+    if (pieces.empty()) return;
+    while (!ids_.empty()) lose(std::string(ids_.begin()->first));
+    net_sock::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(pieces)))}});
+}
+
 void LitterBook::create_rubbish_resp(const Value& message) {
     place(unserialize(message["rs"]));
 }

@@ -23,6 +23,8 @@ class LitterBook {
     void ask(const hospital::LitterWanted& wanted);
     // Somebody carries it off without a broom.
     void takeAway(hospital::Id litter);
+    // All of it is gone at once.
+    void sweep();
     void report(const hospital::Cleaned& cleaned, const std::string& cleaner);
 
  private:

@@ -7,7 +7,6 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
@@ -26,6 +25,7 @@
 #include "app/progress/system_tech_logic.h"
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/things/tool_mgr.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -33,6 +33,7 @@
 #include "data/devices.h"
 #include "data/lang.h"
 #include "data/map/tiles.h"
+#include "data/possessions.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
@@ -46,6 +47,7 @@
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "hospital/planner.h"
+#include "hospital/upkeep.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
@@ -110,13 +112,13 @@ void RoleManger::init() {
             if (hospital_) hospital::icuStop(*hospital_, idOf(stop.patient_id));
         }));
 
-    GearBag::getInstance().listen();
+    ToolMgr::getInstance().init();
+    listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
     TipsControl::getInstance().initEvent();
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
     server.send("get_recruitlist");
-    server.send("get_bag_list");
     // The staff follows once it is known who belongs to which room.
     server.send("resset_relation", {{"cmd", 3}});
     server.send("get_cure_patient_lst");
@@ -270,6 +272,7 @@ void RoleManger::takeConditions() {
     now.research = system_tech_logic::getInstance().get_tech_list();
     now.affix_patients = StrategyMgr::getInstance().specialPatients();
     const Comfort comfort = DeviceMgr::getInstance().comfort();
+    now.buffs = ToolMgr::getInstance().effects();
     now.plants = comfort.plants;
     now.heaters = comfort.air;
 }
@@ -450,6 +453,12 @@ bool RoleManger::sendToRest(const std::string& member_id) {
 void RoleManger::takeOutOfRoom(const std::string& member_id) {
     hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
     if (member && member->room) removeMemberFromRoom(*hospital_, *member);
+}
+
+void RoleManger::addTool(int rune) {
+    if (!hospital_ || !app().isMyCity) return;
+    if (rune == whirlwind) return litter_.sweep();
+    wakeStaff(*hospital_);
 }
 
 void RoleManger::cheerUp(const std::string& member_id) {

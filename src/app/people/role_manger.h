@@ -62,6 +62,8 @@ class RoleManger : public SessionModule<RoleManger> {
     // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
     bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
+    // A booster that acts at once: on the litter, or on the staff.
+    void addTool(int rune);
     // A raise makes a member happier.
     void cheerUp(const std::string& member_id);
     // An emergency's patients come, until it is over; those who aren't cured by then are lost.

@@ -5,33 +5,31 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/things/tool_mgr.h"
 #include "app/userControl/confirm_boxes.h"
-#include "app/views/coming_soon.h"
 #include "app/views/paying.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/possessions.h"
 #include "framework/pending.h"
 #include "ui/rooms/recent_runes.h"
 
 namespace {
 
 constexpr int use_it = 609439, use_button = 603222;
-// They work on the whole hospital at once: a whirlwind that sweeps it, a drink for all of the staff.
-constexpr int whirlwind = 450, energy_drink = 460;
 
 Price withActivity(int item, int amount) {
     pending("ActivesMgr::getBuffer");
     return priceIn(item, amount);
 }
 
-// Whether the rune was asked for. Neither way to do so is built yet.
+// Whether the rune was asked for.
 bool requestRune(int rune) {
-    const bool at_once = rune == whirlwind || rune == energy_drink;
-    comingSoon(at_once ? "DeviceMgr::AddConsumeItem" : "ToolMgr::buyTool");
-    return false;
+    auto& things = ToolMgr::getInstance();
+    return rune == whirlwind || rune == energy_drink ? things.AddConsumeItem(rune) : things.buyTool(rune);
 }
 
 void takeRune(int rune) {
@@ -47,12 +45,11 @@ Price devicePrice(int device) {
 }
 
 Price runePrice(int rune) {
-    return withActivity(gem_item, vexa_table_rune::get_data(rune)->need_gem);
+    return ToolMgr::priceOf(rune);
 }
 
-int runesHeld(int) {
-    pending("ToolMgr::getPackNumByType");
-    return 0;
+int runesHeld(int rune) {
+    return ToolMgr::getInstance().getPackNumByType(rune);
 }
 
 void buyDevice(int device) {

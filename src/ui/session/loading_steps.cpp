@@ -38,6 +38,7 @@
 #include "ui/advisor/message_view.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
+#include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
@@ -139,6 +140,7 @@ std::span<const LoadingAction> loadingActions() {
         {9, "system_tech_logic::init", [] { system_tech_logic::getInstance().init(); }},
         {10, "DiseaseRecord::refresh", [] { DiseaseRecord::getInstance().refresh(); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
+        {11, "BoosterClocks::init", [] { BoosterClocks::getInstance().init(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
@@ -153,10 +155,8 @@ std::span<const LoadingAction> loadingActions() {
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
-        {38, "Bag::InitListener", {}},
         {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
         {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},
-        {40, "DiamondToCoin::InitListener", {}},
         {41, "DonateAndCabinetData::InitSocketListener",
          [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},

@@ -34,6 +34,8 @@
 #include "ui/staff/member_info_view.h"
 #include "ui/staff/member_mgr.h"
 #include "ui/staff/recruit_view.h"
+#include "ui/things/bag.h"
+#include "ui/things/diamond_to_coin.h"
 #include "ui/windows/message_box.h"
 
 namespace {
@@ -49,11 +51,13 @@ std::map<int, MakeScreen> allWindows() {
     return {
         {DialogId::ACCELERATE, screen<AccelerateView>()},
         {DialogId::ACCOUNTLIST, screen<AccountListView>()},
+        {DialogId::BAG, screen<Bag>()},
         {DialogId::BILL, screen<BillUI>()},
         {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
+        {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},
         {DialogId::DOCTOR, screen<MemberMgr>()},
         {DialogId::DONATED_CASE, makeSafe<Safe::box>},
         {DialogId::EMERGENCY, screen<EmergencyChallengeView>()},

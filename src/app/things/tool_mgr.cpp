@@ -1,0 +1,123 @@
+#include "app/things/tool_mgr.h"
+
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "data/items.h"
+#include "data/possessions.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/protoagent.h"
+
+namespace {
+
+// What the hospital's record counts, in the order in which the bag shows it. The boxes of the stages follow.
+struct Kind {
+    int first, last;
+    PackType type;
+};
+constexpr Kind kinds[] = {
+    {purple_card, purple_card, PackType::car}, {yellow_card, yellow_card, PackType::car},
+    {blue_card, blue_card, PackType::car},     {60068, 60068, PackType::revivecard},
+    {60011, 60015, PackType::expbook},         {60016, 60018, PackType::cdbook},
+    {60019, 60019, PackType::chrismasbox},     {60060, 60060, PackType::carBox},
+};
+
+}  // namespace
+
+void ToolMgr::init() {
+    listening_.push_back(EventDelegate::registerInterface<interfaces::ToolMgr>(*this));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_item_stock_resp", &ToolMgr::get_item_stock_resp},
+                {"get_item_stock_once_resp", &ToolMgr::get_item_stock_once_resp},
+                {"add_bag_item_resp", &ToolMgr::add_bag_item_resp},
+                {"get_rune_list_resp", &ToolMgr::get_rune_list_resp},
+                {"rune_create_resp", &ToolMgr::rune_create_resp},
+                {"get_item_consume_resp", &ToolMgr::get_item_consume_resp}}));
+    listenToTrade();
+    watchRecord();
+    GearBag::getInstance().listen();
+    auto& server = net_sock::getInstance();
+    server.send("get_item_stock");
+    server.send("get_bag_list");
+    askForBoosters();
+}
+
+// Cards, books and boxes are counted there.
+void ToolMgr::watchRecord() {
+    const auto watch = [this](HospitalKey key) {
+        listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+            key, [this](std::int64_t, int) { changed(); }));
+    };
+    for (const auto& [first, last, type] : kinds) {
+        for (int item = first; item <= last; ++item) watch(*countOf(item));
+    }
+    watch(HospitalKey::boxes);
+}
+
+int ToolMgr::getPackNumByType(int item) const {
+    const auto found = stock_.find(item);
+    return found == stock_.end() ? 0 : found->second;
+}
+
+std::int64_t ToolMgr::owned(int item) const {
+    if (const auto count = countOf(item)) return HospitalInfo::getInstance().held(*count);
+    if (const int box = stageBoxNumber(item)) return HospitalInfo::getInstance().getBoxLst(keyOfStageBox(box));
+    return getPackNumByType(item);
+}
+
+std::vector<BagItem> ToolMgr::getPackLstByType(List list) const {
+    std::vector<BagItem> items;
+    const auto add = [&](int item, PackType type, const std::string& db_id = "") {
+        if (const auto number = static_cast<int>(owned(item)); number > 0)
+            items.push_back({std::to_string(item), item, number, type, db_id});
+    };
+    if (list != List::equipment) {
+        for (const auto& [first, last, type] : kinds) {
+            for (int item = first; item <= last; ++item) add(item, type, std::to_string(item));
+        }
+        for (int box = 1; box <= stage_boxes; ++box)
+            add(stageBox(box), PackType::box, std::to_string(keyOfStageBox(box)));
+        for (const auto& [item, number] : stock_) {
+            if (vexa_table_rune::get_data(item) || item == handcuffs) add(item, PackType::other);
+        }
+    }
+    if (list != List::goods) {
+        for (const GearPiece* const piece : GearBag::getInstance().pieces())
+            items.push_back({piece->id, piece->model->id, 1, PackType::equip, ""});
+    }
+    return items;
+}
+
+// --- What the server says
+
+void ToolMgr::get_item_stock_resp(const Value& message) {
+    stock_.clear();
+    for (const auto& [item, number] : unserialize(message["rs"])) stock_[item.whole()] = number.whole();
+    changed();
+}
+
+void ToolMgr::get_item_stock_once_resp(const Value& message) {
+    stock_[message["item"].whole()] = message["num"].whole();
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_pack{});
+    changed();
+}
+
+void ToolMgr::add_bag_item_resp(const Value&) {
+    net_sock::getInstance().send("get_bag_list");
+}
+
+// --- Equipment
+
+int ToolMgr::getEquipAttrBuffer(const std::string& piece, int attribute) {
+    return GearBag::getInstance().getEquipAttrBuffer(piece, attribute);
+}
+
+int ToolMgr::getEquipAttr(const std::string& piece, int attribute) {
+    return GearBag::getInstance().getEquipAttr(piece, attribute);
+}
+
+void ToolMgr::set_bag_list(const Value& bag) {
+    GearBag::getInstance().set_bag_list(bag);
+}

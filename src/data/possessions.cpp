@@ -1,0 +1,64 @@
+#include "data/possessions.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "data/items.h"
+
+namespace {
+
+struct Counted {
+    int item;
+    HospitalKey count;
+};
+constexpr Counted counted[] = {
+    {gem_item, HospitalKey::gems},
+    {money_item, HospitalKey::money},
+    {experience_item, HospitalKey::experience},
+    {60065, HospitalKey::crystals},
+    {60010, HospitalKey::honour},
+    {blue_card, HospitalKey::blue_cards},
+    {yellow_card, HospitalKey::yellow_cards},
+    {purple_card, HospitalKey::purple_cards},
+    {60011, HospitalKey::experience_books_1},
+    {60012, HospitalKey::experience_books_2},
+    {60013, HospitalKey::experience_books_3},
+    {60014, HospitalKey::experience_books_4},
+    {60015, HospitalKey::experience_books_5},
+    {60016, HospitalKey::small_speed_ups},
+    {60017, HospitalKey::medium_speed_ups},
+    {60018, HospitalKey::large_speed_ups},
+    {60019, HospitalKey::christmas_boxes},
+    {60060, HospitalKey::balance_car_boxes},
+    {60061, HospitalKey::spin_tickets},
+    {60062, HospitalKey::emergency_tickets},
+    {60066, HospitalKey::stage_tickets},
+    {60067, HospitalKey::emergency_restarts},
+    {60068, HospitalKey::revive_cards},
+    {60099, HospitalKey::ad_tickets},
+};
+
+// Of these two, only one runs at a time.
+constexpr int twins[][2] = {{451, 458}, {452, 463}, {453, 464}, {456, 465}, {457, 459}, {461, 462}};
+
+}  // namespace
+
+std::optional<HospitalKey> countOf(int item) {
+    const auto* const found = std::ranges::find(counted, item, &Counted::item);
+    return found == std::end(counted) ? std::nullopt : std::optional(found->count);
+}
+
+int stageBoxNumber(int item) {
+    for (int number = 1; number <= stage_boxes; ++number) {
+        if (stageBox(number) == item) return number;
+    }
+    return 0;
+}
+
+int twinOf(int rune) {
+    for (const auto& [one, other] : twins) {
+        if (rune == one) return other;
+        if (rune == other) return one;
+    }
+    return 0;
+}

@@ -1,0 +1,121 @@
+// Boxes from the bag: the prizes of the challenge stages, and the one of Christmas. Each holds one thing,
+// decided when it is opened.
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/items.h"
+#include "data/possessions.h"
+#include "data/stages.h"
+#include "framework/serialize.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/stock.h"
+
+namespace server {
+namespace {
+
+using Box = vexa_table_challengereward;
+
+struct Prize {
+    int item, number;
+};
+
+template <class Row, class Fits>
+int anyOf(const Player& player, Fits fits) {
+    std::vector<int> ids;
+    for (const Row& row : Row::get_all_data()) {
+        if (fits(row)) ids.push_back(row.id);
+    }
+    return ids[static_cast<std::size_t>(
+        player.world.random.between(0, static_cast<int>(ids.size()) - 1))];
+}
+
+template <int grade>
+Prize gear(const Player& player) {
+    return {anyOf<vexa_table_equip>(player, [](const auto& piece) { return piece.grade == grade; }), 1};
+}
+
+// Boosters that work for up to an hour, and those for half a day or longer.
+template <bool big>
+Prize booster(const Player& player) {
+    constexpr int hour = 3600;
+    return {anyOf<vexa_table_rune>(player, [](const auto& rune) { return (rune.time > hour) == big; }), 1};
+}
+
+template <int item, int number>
+Prize some(const Player&) {
+    return {item, number};
+}
+
+// As much as suits the hospital.
+template <int item, int for_each_level>
+Prize growing(const Player& player) {
+    return {item, for_each_level * static_cast<int>(held(player, Count::level))};
+}
+
+Prize card(const Player& player) {
+    return {player.world.random.between(blue_card, purple_card), 1};
+}
+
+constexpr struct {
+    int Box::* chance;
+    Prize (*draw)(const Player&);
+} contents[] = {
+    {&Box::card_r, card},
+    {&Box::cdx_r, some<60016, 1>},
+    {&Box::equip_purple_r, gear<3>},
+    {&Box::equip_yellow_r, gear<4>},
+    {&Box::equip_red_r, gear<5>},
+    {&Box::equip_black_r, gear<6>},
+    {&Box::exp_r, growing<experience_item, 20>},
+    {&Box::gold_r, some<gem_item, 10>},
+    {&Box::jysm_r, some<60011, 1>},
+    {&Box::jysx_r, some<60012, 1>},
+    {&Box::money_r, growing<money_item, 400>},
+    {&Box::rune_big_r, booster<true>},
+    {&Box::rune_small_r, booster<false>},
+};
+
+Prize drawFrom(const Player& player, const Box& box) {
+    int roll = player.world.random.between(1, 1000);
+    for (const auto& [chance, draw] : contents) {
+        roll -= box.*chance;
+        if (roll <= 0) return draw(player);
+    }
+    return card(player);
+}
+
+// The player sees what was in it.
+bool open(Player& player, Good box, const Prize& prize) {
+    if (!exchange(player, {{box, -1}, {item(prize.item), prize.number}}, Reason::none)) return false;
+    player.send("notice_rewarded",
+                {{"rewarded", serialize(Value{{std::to_string(prize.item), prize.number}})}});
+    return true;
+}
+
+void openStageBox(Player& player, const Value& request) {
+    const int number = request["box_id"].whole() - keyOfStageBox(0);
+    const Box* const box = Box::get_data(keyOfStageBox(number));
+    const bool is_box = number >= 1 && number <= stage_boxes && box;
+    const int item = is_box ? stageBox(number) : 0;
+    if (!is_box || inStock(player, item) <= 0 || !open(player, server::item(item), drawFrom(player, *box)))
+        return player.send("use_box_resp", {{"ret", "-1"}});
+    player.send("use_box_resp", {{"ret", "1"},
+                                 {"bid", request["box_id"]},
+                                 {"num", std::to_string(inStock(player, item))}});
+}
+
+// It is as generous as the last box of the stages before the red ones.
+void openChristmasBox(Player& player, const Value&) {
+    constexpr int like_box = 10;
+    open(player, Count::christmas_boxes, drawFrom(player, *Box::get_data(keyOfStageBox(like_box))));
+}
+
+const Feature boxes({
+    .name = "boxes",
+    .handlers = {{"use_box", openStageBox}, {"use_christmas_giftbox", openChristmasBox}},
+});
+
+}  // namespace
+}  // namespace server

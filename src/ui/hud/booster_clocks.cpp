@@ -1,0 +1,159 @@
+#include "ui/hud/booster_clocks.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/userControl/count_down_node.h"
+#include "app/views/ui_layers.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/possessions.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+#include "engine/widgets/veil.h"
+#include "net/events.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr float step = 51, from_middle = 30, from_top = 78;
+constexpr float icon_size = 46;
+
+Point placeOf(int slot) {
+    const engine::Size screen = engine::stage().size();
+    return {screen.width / 2 + from_middle + step * static_cast<float>(slot), screen.height - from_top};
+}
+
+// Their pictures are numbered without the two that act at once.
+std::string pictureOf(int rune) {
+    const int number = rune < 460 ? rune - 450 : rune - 451;
+    return "item_buff/item_buff_" + std::to_string(rune == hour_drink ? 18 : number) + ".png";
+}
+
+// One that acts on the whole hospital fills the screen for a moment.
+struct Film {
+    int rune;
+    const char *sheet, *frames;
+    double each;
+    int times;
+};
+constexpr Film films[] = {{whirlwind, "images/tornado.plist", "tornado_%04d", 0.125, 3},
+                          {energy_drink, "item_buff/energydrink.plist", "energydrink_%04d", 1.0 / 6, 1},
+                          {hour_drink, "item_buff/coffee.plist", "coffee_%04d", 1.0 / 6, 1}};
+
+}  // namespace
+
+void BoosterClocks::init() {
+    // Over the buttons, which stand already, and below all windows.
+    if (auto* const layer = UILayerInit::getInstance().GetUILayer(window_layer))
+        board_ = layer->add<engine::Node>();
+    auto& things = ToolMgr::getInstance();
+    listening_.push_back(things.started.listen([this](const ToolRecord& booster, bool is_new) {
+        is_new ? present(booster) : add(booster);
+    }));
+    listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hide_buffer_tips>(
+        [this](auto&) {
+            if (bubble_) bubble_->remove();
+        }));
+    listening_.push_back(engine::engine().resized.listen([this] { arrange(0); }));
+    listening_.push_back(engine::scheduler().every(1, [this] { tick(); }));
+}
+
+void BoosterClocks::show(bool shown) {
+    if (board_) board_->setVisible(shown);
+}
+
+void BoosterClocks::add(const ToolRecord& booster) {
+    if (!board_) return;
+    auto& icon = board_->add<BufferProgress>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
+    icon.setScale(icon_size / icon.size().width);
+    icon.onTouch([this, rune = booster.id](const engine::Touch& touch) {
+        if (touch.ended()) explain(rune);
+        return true;
+    });
+    clocks_.push_back({booster.id, icon});
+    arrange(0);
+    tick();
+}
+
+// It flies from the middle of the screen to its place.
+void BoosterClocks::present(const ToolRecord& booster) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_effect_layer);
+    if (!layer) return add(booster);
+    const engine::Size screen = engine::stage().size();
+    auto& picture = layer->add<engine::Sprite>("img/bag_rune_" + std::to_string(booster.id) + ".png");
+    picture.setPosition({screen.width / 2, screen.height / 2});
+    picture.setScale(0.3f);
+    const auto& row = *vexa_table_rune::get_data(booster.id);
+    auto& name = layer->add<engine::Label>(
+        std::string(getlang(row.name)), engine::TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
+    name.setPosition({screen.width / 2, screen.height / 2 - 90});
+    name.run(sequence(engine::wait(1.1), engine::fadeOut(0.2), engine::removeNode()));
+    const Point place = placeOf(static_cast<int>(clocks_.size()) + 1);
+    picture.run(sequence(engine::scaleTo(0.3, 2).eased(engine::Ease::backOut), engine::wait(0.8),
+                         together(engine::moveTo(0.5, place), engine::scaleTo(0.5, 0.6f)),
+                         engine::call([this, booster] { add(booster); }), engine::removeNode()));
+}
+
+void BoosterClocks::arrange(double seconds) {
+    for (std::size_t slot = 0; slot < clocks_.size(); ++slot) {
+        if (clocks_[slot].icon)
+            clocks_[slot].icon->run(engine::moveTo(seconds, placeOf(static_cast<int>(slot) + 1)), 1);
+    }
+}
+
+void BoosterClocks::tick() {
+    const auto& things = ToolMgr::getInstance();
+    const auto over = std::erase_if(clocks_, [&](const Clock& clock) {
+        const ToolRecord* const booster = things.getTool(clock.rune);
+        if (booster && clock.icon) {
+            clock.icon->setProgress(100.f * static_cast<float>(booster->cd - booster->left()) /
+                                    static_cast<float>(std::max(1, booster->cd)));
+            return false;
+        }
+        if (clock.icon) clock.icon->remove();
+        if (clock.rune == explained_ && bubble_) bubble_->remove();
+        return true;
+    });
+    if (over > 0) arrange(0.5);
+    writeTime();
+}
+
+void BoosterClocks::explain(int rune) {
+    if (bubble_) bubble_->remove();
+    const auto clock = std::ranges::find(clocks_, rune, &Clock::rune);
+    if (clock == clocks_.end() || !clock->icon || !board_) return;
+    engine::Panel& bubble = loadLayout(*board_, "ui/booster_tip.layout", 1);
+    engine::widget<engine::Label>(bubble, "name").setText(getlang(vexa_table_rune::get_data(rune)->name));
+    const Point below = clock->icon->position();
+    bubble.setPosition({below.x, below.y - 62});
+    bubble_ = bubble;
+    explained_ = rune;
+    writeTime();
+}
+
+void BoosterClocks::writeTime() {
+    const ToolRecord* const booster = bubble_ ? ToolMgr::getInstance().getTool(explained_) : nullptr;
+    if (!booster) return;
+    engine::widget<engine::Label>(*bubble_, "left").setText(clockText(booster->left()));
+}
+
+void BoosterClocks::act(int rune) const {
+    constexpr float darkness = 155;
+    const auto* const film = std::ranges::find(films, rune, &Film::rune);
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (film == std::end(films) || !layer) return;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    engine::spriteFrames().load(film->sheet);
+    auto& picture = veil.add<engine::Sprite>();
+    picture.run(sequence(engine::repeat(film->times, animate(engine::framesOf(film->frames, film->each))),
+                         engine::call([&veil] { veil.remove(); })));
+    veil.arrange();
+}

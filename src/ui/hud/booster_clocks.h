@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "app/things/tool_mgr.h"
+#include "app/userControl/progress.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// The boosters that run, each with its clock, below the counters of coins and gems. A tap tells which it is
+// and for how long it will still work.
+class BoosterClocks : public SessionModule<BoosterClocks> {
+ public:
+    void init();
+    // The layout editor needs the whole screen.
+    void show(bool shown);
+
+ private:
+    struct Clock {
+        int rune;
+        engine::Handle<BufferProgress> icon;
+    };
+    void add(const ToolRecord& booster);
+    void present(const ToolRecord& booster);
+    void tick();
+    void arrange(double seconds);
+    void explain(int rune);
+    void writeTime();
+    void act(int rune) const;
+
+    std::vector<Clock> clocks_;
+    engine::Handle<> board_, bubble_;
+    int explained_ = 0;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,189 @@
+#include "ui/things/bag.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/possessions.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/help/how.h"
+#include "ui/staff/exp_book_view.h"
+#include "ui/things/bag_facts.h"
+#include "ui/things/selling.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/bag_ui.json";
+constexpr int tabs = 3, on_a_page = 25;
+
+Panel& thingsOn(engine::PageView& pages, int page) {
+    return widget<Panel>(*pages.content().children()[static_cast<std::size_t>(page)], "things");
+}
+
+}  // namespace
+
+Bag::Bag(Panel& window)
+    : window_(window),
+      pages_(widget<engine::PageView>(window, "pages")),
+      tabs_(window, "tab", tabs, [this](int tab) { showTab(tab); }) {
+    pages_.onPage([this](int page) { turned(page); });
+    widget<Button>(window_, "previous").onClick([this] { pages_.showPage(pages_.page() - 1); });
+    widget<Button>(window_, "next").onClick([this] { pages_.showPage(pages_.page() + 1); });
+    widget<Button>(window_, "sell").onClick([this] { sell(); });
+    widget<Button>(window_, "sell_many").onClick([this] { showSellGear(window_); });
+    widget<Button>(window_, "use").onClick([this] { use(); });
+    const auto later = [this] { refreshing_ = engine::scheduler().once(0, [this] { refresh(); }); };
+    listening_.push_back(ToolMgr::getInstance().changed.listen(later));
+    listening_.push_back(GearBag::getInstance().changed.listen(later));
+    showTab(1);
+}
+
+void Bag::showTab(int tab) {
+    tab_ = tab;
+    tabs_.show(tab);
+    chosen_ = 0;
+    items_.clear();
+    refresh();
+}
+
+// What was chosen stays so, or what has taken its place.
+void Bag::refresh() {
+    const std::string chosen = items_.empty() ? "" : items_[static_cast<std::size_t>(chosen_)].id;
+    items_ = ToolMgr::getInstance().getPackLstByType(static_cast<ToolMgr::List>(tab_));
+    const int count = static_cast<int>(items_.size());
+    const auto found = std::ranges::find(items_, chosen, &BagItem::id);
+    chosen_ = found != items_.end() ? static_cast<int>(found - items_.begin())
+                                    : std::clamp(chosen_, 0, std::max(0, count - 1));
+
+    pages_.content().removeChildren();
+    for (int first = 0; first < count; first += on_a_page)
+        pages_.addPage(engine::makeFromLayout(layout, "sheet"));
+    pages_.arrange();
+    window_.find("details")->setVisible(count > 0);
+    window_.find("nothing")->setVisible(count == 0);
+    pages_.showPage(chosen_ / on_a_page, 0);
+    turned(chosen_ / on_a_page);
+    if (count > 0) select(chosen_);
+}
+
+void Bag::turned(int page) {
+    for (int near = page - 1; near <= page + 1; ++near) fill(near);
+    showPager();
+    if (!items_.empty() && chosen_ / on_a_page != page) select(page * on_a_page);
+}
+
+void Bag::fill(int page) {
+    if (page < 0 || page >= pages_.pageCount()) return;
+    Panel& things = thingsOn(pages_, page);
+    if (things.childCount() > 0) return;
+    const int first = page * on_a_page;
+    const int last = std::min(first + on_a_page, static_cast<int>(items_.size()));
+    for (int place = first; place < last; ++place) {
+        const BagItem& item = items_[static_cast<std::size_t>(place)];
+        auto& cell = static_cast<Button&>(things.adopt(engine::makeFromLayout(layout, "thing")));
+        widget<Sprite>(cell, "cell").setImage(cellOf(item));
+        widget<Sprite>(cell, "icon").setImage(pictureOf(item));
+        widget<Label>(cell, "count").setText(item.num > 1 ? "x" + std::to_string(item.num) : "");
+        cell.onClick([this, place] { select(place); });
+    }
+    static_cast<Panel*>(pages_.content().children()[static_cast<std::size_t>(page)])->arrange();
+}
+
+void Bag::showPager() {
+    const int page = pages_.page(), count = pages_.pageCount();
+    window_.find("pager")->setVisible(count > 1);
+    widget<Button>(window_, "previous").setEnabled(page > 0);
+    widget<Button>(window_, "next").setEnabled(page + 1 < count);
+    widget<Label>(window_, "page").setText(std::to_string(page + 1) + "/" + std::to_string(count));
+}
+
+void Bag::mark(int place, bool chosen) {
+    const int page = place / on_a_page;
+    if (page >= pages_.pageCount()) return;
+    const auto cells = thingsOn(pages_, page).children();
+    const auto cell = static_cast<std::size_t>(place % on_a_page);
+    if (cell < cells.size()) cells[cell]->find("chosen")->setVisible(chosen);
+}
+
+void Bag::select(int place) {
+    mark(chosen_, false);
+    chosen_ = place;
+    mark(chosen_, true);
+    second_tap_.forget();
+    showDetails(items_[static_cast<std::size_t>(place)]);
+}
+
+void Bag::showDetails(const BagItem& item) {
+    constexpr int owned = 603219;
+    const BagFacts facts = factsOf(item);
+    auto& details = widget<Panel>(window_, "details");
+    widget<Sprite>(details, "cell").setImage(facts.cell);
+    widget<Sprite>(details, "icon").setImage(facts.picture);
+    widget<Label>(details, "name").setText(facts.name);
+    widget<Label>(details, "owned").setText(fillText(owned, item.num));
+    widget<Label>(details, "description").setText(facts.description);
+    details.find("price")->setVisible(facts.can_be_sold);
+    details.find("coin")->setVisible(!facts.fetches_gems);
+    details.find("gem")->setVisible(facts.fetches_gems);
+    widget<Label>(details, "value").setText(std::to_string(ToolMgr::sellValue(item.model)));
+
+    auto& attributes = widget<Panel>(details, "attributes");
+    attributes.removeChildren();
+    for (const auto& [text, value] : facts.attributes) {
+        engine::Node& line = attributes.adopt(engine::makeFromLayout(layout, "attribute"));
+        widget<Label>(line, "text").setText(getlang(text));
+        widget<Label>(line, "value").setText(value);
+    }
+    details.find("sell")->setVisible(facts.can_be_sold);
+    details.find("sell_many")->setVisible(item.type == PackType::equip);
+    auto& use = widget<Button>(details, "use");
+    use.setVisible(facts.use_button != 0);
+    if (facts.use_button) use.setText(getlang(facts.use_button));
+    window_.arrange();
+}
+
+// A stack asks how many; one thing goes with the second tap.
+void Bag::sell() {
+    const BagItem item = items_[static_cast<std::size_t>(chosen_)];
+    if (item.num > 1) return showSellStack(window_, item);
+    if (!second_tap_.on()) return;
+    second_tap_.forget();
+    ToolMgr::getInstance().sell(item, 1);
+}
+
+void Bag::use() {
+    const BagItem item = items_[static_cast<std::size_t>(chosen_)];
+    auto& things = ToolMgr::getInstance();
+    switch (item.type) {
+        case PackType::equip:
+        case PackType::car:
+            return how::OnOpenDialog(item.model, window_);
+        case PackType::expbook:
+            window_.add<ExpBookView>(item.model);
+            return;
+        case PackType::other:
+            if (item.model == whirlwind || item.model == energy_drink) {
+                things.AddConsumeItem(item.model);
+                return;
+            }
+            // Its clock stands over the hospital.
+            if (things.buyTool(item.model)) closeWindow(DialogId::BAG);
+            return;
+        default:
+            return things.open(item);
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/things/tool_mgr.h"
+#include "app/views/second_tap.h"
+#include "engine/registration.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+namespace engine {
+class PageView;
+}
+
+// What the player has, on three tabs: what each thing is for, and what can be done with it. Of many pages,
+// only those around the one on show are filled.
+class Bag final : public DialogScreen {
+ public:
+    explicit Bag(engine::Panel& window);
+
+ private:
+    void showTab(int tab);
+    void refresh();
+    void turned(int page);
+    void fill(int page);
+    void select(int place);
+    void mark(int place, bool chosen);
+    void showDetails(const BagItem& item);
+    void showPager();
+
+    void sell();
+    void use();
+
+    engine::Panel& window_;
+    engine::PageView& pages_;
+    Tabs tabs_;
+    int tab_ = 1;
+    std::vector<BagItem> items_;
+    int chosen_ = 0;
+    SecondTap second_tap_;
+    std::vector<engine::Registration> listening_;
+    engine::Registration refreshing_;
+};

@@ -1,0 +1,85 @@
+#include "ui/things/bag_facts.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/staff.h"
+#include "data/staff_rules.h"
+#include "data/utils.h"
+
+namespace {
+
+constexpr int use = 603222, where_to_get_it = 603238;
+constexpr int first_book = 60011;
+
+// Books are worth more in larger hospitals: a row for every ten levels.
+int experienceIn(int book) {
+    const auto& rows = vexa_table_expreward::get_all_data();
+    const int level = HospitalInfo::getInstance().GetLevel();
+    const vexa_table_expreward* found = nullptr;
+    for (const auto& row : rows) {
+        found = &row;
+        if (row.lvl >= level) break;
+    }
+    return found ? found->exp[static_cast<std::size_t>(book - first_book)] : 0;
+}
+
+std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) {
+    constexpr std::size_t lines = 3;
+    constexpr std::pair<int, StaffAttribute> order[] = {{510000, StaffAttribute::cure},
+                                                        {510004, StaffAttribute::morale},
+                                                        {510001, StaffAttribute::work_speed},
+                                                        {510002, StaffAttribute::charm},
+                                                        {510003, StaffAttribute::energy}};
+    std::vector<std::pair<int, std::string>> attributes;
+    for (const auto& [text, attribute] : order) {
+        const int value = GearBag::getInstance().getEquipAttr(piece, static_cast<int>(attribute));
+        if (!value || attributes.size() == lines) continue;
+        attributes.emplace_back(
+            text, "+" + std::to_string(value) + (attribute == StaffAttribute::work_speed ? "%" : ""));
+    }
+    return attributes;
+}
+
+int useButtonOf(const BagItem& item) {
+    if (item.type == PackType::equip || item.type == PackType::car) return where_to_get_it;
+    return item.type == PackType::cdbook || item.model == handcuffs ? 0 : use;
+}
+
+}  // namespace
+
+std::string cellOf(const BagItem& item) {
+    constexpr std::array colours = {"green", "blue", "purple", "orange", "red", "black"};
+    const auto* const piece = vexa_table_equip::get_data(item.model);
+    if (item.type != PackType::equip || !piece) return "kit/cell.png";
+    const auto grade = static_cast<std::size_t>(std::clamp(piece->grade, 1, 6));
+    return std::string("kit/cell_") + colours[grade - 1] + ".png";
+}
+
+std::string pictureOf(const BagItem& item) {
+    return "img/" + getIconLst(item.model);
+}
+
+BagFacts factsOf(const BagItem& item) {
+    BagFacts facts{.picture = pictureOf(item), .cell = cellOf(item)};
+    int name = 0, description = 0;
+    if (const auto* const piece = vexa_table_equip::get_data(item.model)) {
+        name = piece->name, description = piece->desc;
+        facts.attributes = attributesOf(item.id);
+    } else if (const auto* const rune = vexa_table_rune::get_data(item.model)) {
+        name = rune->name, description = rune->desc;
+    } else if (const auto* const row = vexa_table_item::get_data(item.model)) {
+        name = row->name, description = row->txt;
+    }
+    facts.name = getlang(name);
+    facts.description = item.type == PackType::expbook ? fillText(description, experienceIn(item.model))
+                                                       : std::string(getlang(description));
+    facts.fetches_gems = item.model == handcuffs;
+    facts.can_be_sold = item.type <= PackType::cdbook;
+    facts.use_button = useButtonOf(item);
+    return facts;
+}

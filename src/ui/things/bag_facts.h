@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/things/tool_mgr.h"
+
+// What the bag says about a thing.
+struct BagFacts {
+    std::string picture, cell;  // the cell has the colour of its grade
+    std::string name, description;
+    // What equipment adds, at most three: the attribute's text, and by how much.
+    std::vector<std::pair<int, std::string>> attributes;
+    bool fetches_gems = false;
+
+    bool can_be_sold = false;
+    // 0 when there is nothing to use it for here.
+    int use_button = 0;
+};
+BagFacts factsOf(const BagItem& item);
+
+// The same cell and picture alone, for the pages.
+std::string cellOf(const BagItem& item);
+std::string pictureOf(const BagItem& item);

@@ -1,0 +1,39 @@
+#include "ui/things/diamond_to_coin.h"
+
+#include <string>
+
+#include "app/things/tool_mgr.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+void offer(engine::Panel& window, const vexa_table_money& pack) {
+    constexpr int are_you_sure = 609465, do_it = 603222;
+    if (!hasGems(pack.gem)) return;
+    WidgetConfirm::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
+                        std::string(getlang(do_it)),
+                        [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
+}
+
+}  // namespace
+
+DiamondToCoin::DiamondToCoin(engine::Panel& window) {
+    auto& packs = widget<engine::Panel>(window, "packs");
+    for (const auto& pack : vexa_table_money::get_all_data()) {
+        engine::Node& card = packs.adopt(engine::makeFromLayout("ui/ui/pay.json", "pack"));
+        widget<engine::Sprite>(card, "picture").setImage("img/" + std::string(pack.image) + ".png");
+        widget<Label>(card, "money").setText(std::to_string(pack.money));
+        widget<Label>(card, "price").setText(std::to_string(pack.gem));
+        widget<engine::Button>(card, "buy").onClick([&window, &pack] { offer(window, pack); });
+    }
+    window.arrange();
+}

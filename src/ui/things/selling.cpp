@@ -1,0 +1,128 @@
+#include "ui/things/selling.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/long_press_control.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "engine/widgets/veil.h"
+#include "ui/things/bag_facts.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+constexpr float darkness = 127;
+
+// Between 1 and what there is, typed or counted up and down.
+class SellStack final : public engine::Veil {
+ public:
+    explicit SellStack(BagItem item)
+        : Veil(darkness),
+          item_(std::move(item)),
+          window_(loadLayout(*this, "ui/ui/batchsell_ui.json")),
+          number_(widget<TextField>(window_, "number")) {
+        constexpr int owned = 603219;
+        const BagFacts facts = factsOf(item_);
+        widget<engine::Sprite>(window_, "icon").setImage(facts.picture);
+        widget<Label>(window_, "name").setText(facts.name);
+        widget<Label>(window_, "owned").setText(fillText(owned, item_.num));
+        window_.find("coin")->setVisible(!facts.fetches_gems);
+        window_.find("gem")->setVisible(facts.fetches_gems);
+        number_.setFilter([this](const std::string& typed) { return accepted(typed); });
+        number_.onEvent([this](TextField::Event) { showIncome(); });
+        countWith("less", -1);
+        countWith("more", 1);
+        for (const char* const way_out : {"close", "cancel"})
+            widget<Button>(window_, way_out).onClick([this] { remove(); });
+        onSecondTap(widget<Button>(window_, "sell_these"), [this] {
+            if (chosen() == 0) return;
+            ToolMgr::getInstance().sell(item_, chosen());
+            remove();
+        });
+        set(1);
+        arrange();
+    }
+
+ private:
+    int chosen() const { return number_.text().empty() ? 0 : std::stoi(number_.text()); }
+
+    // Digits that make a number there is; anything else leaves the field as it was.
+    std::string accepted(const std::string& typed) {
+        const bool is_number = typed.size() <= 5 && std::ranges::all_of(typed, [](char c) {
+                                   return c >= '0' && c <= '9';
+                               });
+        const int number = is_number && !typed.empty() ? std::stoi(typed) : 0;
+        if (typed.empty() || (number >= 1 && number <= item_.num)) last_ = typed;
+        return last_;
+    }
+
+    void set(int number) {
+        last_ = std::to_string(std::clamp(number, 1, item_.num));
+        number_.setText(last_);
+        showIncome();
+    }
+
+    void showIncome() {
+        widget<Label>(window_, "income")
+            .setText(std::to_string(static_cast<std::int64_t>(chosen()) * ToolMgr::sellValue(item_.model)));
+    }
+
+    // A tap is one step; held down, it goes on.
+    void countWith(const char* name, int by) {
+        constexpr double hold = 0.4, each = 0.1;
+        auto& button = widget<Button>(window_, name);
+        LongPressControl::registerLongPressHandler(
+            button,
+            [this, by](LongPressControl::Press press) {
+                counting_ = {};
+                if (press == LongPressControl::Press::begin)
+                    counting_ = engine::scheduler().every(each, [this, by] { set(chosen() + by); });
+            },
+            [this, by] { set(chosen() + by); }, hold);
+    }
+
+    const BagItem item_;
+    engine::Panel& window_;
+    TextField& number_;
+    std::string last_;
+    engine::Registration counting_;
+};
+
+}  // namespace
+
+void showSellStack(engine::Node& bag, const BagItem& item) {
+    bag.add<SellStack>(item);
+}
+
+void showSellGear(engine::Node& bag) {
+    constexpr int are_you_sure = 610121, yes = 603521;
+    constexpr struct {
+        const char* row;
+        int grade, name;
+    } rows[] = {{"grade6", 6, 631413}, {"grade5", 5, 609123}, {"grade4", 4, 609122}};
+
+    auto& veil = bag.add<engine::Veil>(darkness);
+    engine::Panel& panel = loadLayout(veil, "ui/sell_gear.layout");
+    for (const auto& [row, grade, name] : rows) {
+        widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
+            ComfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)),
+                                     std::string(getlang(yes)),
+                                     [grade] { ToolMgr::getInstance().sellBelow(grade); });
+        });
+    }
+    widget<Button>(panel, "close").onClick([&veil] { veil.remove(); });
+    veil.arrange();
+}
