@@ -1,4 +1,5 @@
 #include "data/items.h"
+#include "data/possessions.h"
 #include "data/staff_rules.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
