@@ -87,6 +87,12 @@ Price hiringPrice(const vexa_table_employee& kind, int officer_rate) {
     return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }
 
+bool isInGallery(const vexa_table_employee& kind) {
+    constexpr int first_of_events = 45000, guests = 50000;
+    const bool by_event = kind.id == 50003 || kind.id == 50020;
+    return kind.type1 == 1 && (kind.id < first_of_events || kind.id >= guests) && !by_event;
+}
+
 int raisePrice(int hospital_level) {
     return 70 * (hospital_level - 1) + 100;
 }

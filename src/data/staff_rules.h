@@ -65,6 +65,8 @@ long long restExperience(long long seconds, int hospital_level);
 
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
 Price hiringPrice(const vexa_table_employee& kind, int officer_rate = 100);
+// Whether the officers' gallery has this kind; the others come with events.
+bool isInGallery(const vexa_table_employee& kind);
 int raisePrice(int hospital_level);
 // What wakes the gear of a member, in gems, and the crystals that lead from one of its levels to the next:
 // null before it is awake and at the top.

@@ -19,19 +19,13 @@ void sendAll(Player& player, const Value&) {
     sendGear(player);
 }
 
-void tell(const Player& player, const Piece& piece) {
-    Value news = described(piece);
-    news.set("id", std::to_string(piece.id));
-    player.send("get_equip_update_resp", {{"rt", std::move(news)}});
-}
-
 // As it was made: with its first attribute alone.
 void make(const Player& player, const vexa_table_equip& model) {
     const Value attributes = Value::list({{{"t", model.attr_t}, {"n", model.attr_n}, {"a", model.attr_a}}});
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO gear (player, model, attributes) VALUES (?, ?, ?) RETURNING id", player.id, model.id,
         serialize(attributes));
-    tell(player, *findPiece(player, id));
+    tellPiece(player, id);
 }
 
 // Which piece is to go, only its owner can say: taking one by its model would be a guess.
@@ -84,7 +78,15 @@ int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute) {
 
 void wear(const Player& player, const Piece& piece, std::int64_t member) {
     player.database.run("UPDATE gear SET worn_by = nullif(?, 0) WHERE id = ?", member, piece.id);
-    tell(player, *findPiece(player, piece.id));
+    tellPiece(player, piece.id);
+}
+
+void tellPiece(const Player& player, std::int64_t id) {
+    const auto piece = findPiece(player, id);
+    if (!piece) return;
+    Value news = described(*piece);
+    news.set("id", std::to_string(id));
+    player.send("get_equip_update_resp", {{"rt", std::move(news)}});
 }
 
 void sendGear(const Player& player) {

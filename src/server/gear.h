@@ -28,6 +28,8 @@ int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute);
 
 // From now on this member wears it, or, with 0, nobody. The game is told.
 void wear(const Player& player, const Piece& piece, std::int64_t member);
+// The game is told how a piece is now.
+void tellPiece(const Player& player, std::int64_t piece);
 // All of it, as the game asks for it.
 void sendGear(const Player& player);
 std::optional<Piece> findPiece(const Player& player, const Value& id);

@@ -64,10 +64,11 @@ std::optional<Line> lineIn(const Player& player, const Value& id, const Value& n
     return Line{*piece, *rate, *line, unserialize(piece->attributes)};
 }
 
-// Gives all lines, as the answers hold them.
+// Gives all lines, as the answers hold them. The game has heard of the piece before the answer comes.
 Value become(const Player& player, Line& line, const Value& value) {
     line.all.set(line.number, value);
     player.database.run("UPDATE gear SET attributes = ? WHERE id = ?", serialize(line.all), line.piece.id);
+    tellPiece(player, line.piece.id);
     return {{"attr", line.all}, {"grade", line.rate.id}};
 }
 
@@ -88,6 +89,10 @@ int freeToday(const Player& player) {
     return free_a_day - used.value_or(0);
 }
 
+void tellFree(const Player& player) {
+    player.send("equip_enchant_num_resp", {{"num", std::to_string(freeToday(player))}});
+}
+
 bool payFor(const Player& player, const vexa_table_polishrate& rate, bool missing_in_gems) {
     if (const int left = freeToday(player); left > 0) {
         player.database.run("INSERT OR REPLACE INTO polish_free VALUES (?, ?, ?)", player.id, player.today(),
@@ -104,6 +109,7 @@ void polish(Player& player, const Value& request) {
     if (!line || !line->isOpen() || !payFor(player, line->rate, request["trans"].boolean()))
         return player.send("equip_enchant_resp", {{"result", false}});
     did(player, Deed::polished);
+    tellFree(player);
     player.send("equip_enchant_resp", {{"result", true},
                                        {"rs", become(player, *line, draw(player, line->rate))},
                                        {"count", std::to_string(timesToday(player, Deed::polished))}});
@@ -111,25 +117,11 @@ void polish(Player& player, const Value& request) {
 
 void tellCount(Player& player, const Value&) {
     player.send("get_polist_count_resp", {{"count", std::to_string(timesToday(player, Deed::polished))}});
-    player.send("equip_enchant_num_resp", {{"num", std::to_string(freeToday(player))}});
+    tellFree(player);
 }
 
-// --- Ten at once: the player keeps one of them, or none.
-
-void drawTen(Player& player, const Value& request) {
-    const auto line = lineIn(player, request["equip"], request["pos"]);
-    const int tries = request["tp"].integer() == thorough ? times_for_the_best : 1;
-    const long long price = line ? 1LL * candidates * tries * line->rate.money : 0;
-    if (!line || !line->isOpen() || !pay(player, {price, 0}, Reason::equipment_polished))
-        return player.send("equip_enchant10_resp", {{"result", false}});
-    std::vector<Value> drawn;
-    for (int i = 0; i < candidates; ++i) drawn.push_back(drawBest(player, line->rate, tries));
-    const Value list = Value::list(std::move(drawn));
-    player.database.run("INSERT OR REPLACE INTO polish_choice VALUES (?, ?)", line->piece.id,
-                        serialize(list));
-    did(player, Deed::polished, candidates);
-    player.send("equip_enchant10_resp", {{"result", true}, {"rs", list}});
-}
+// --- Ten at once: the player keeps one of them, or none. Until then they wait, with the line that they are
+// for.
 
 Value choiceFor(const Player& player, const Value& piece) {
     if (!findPiece(player, piece)) return {};
@@ -137,6 +129,23 @@ Value choiceFor(const Player& player, const Value& piece) {
         player.database
             .first<std::string>("SELECT candidates FROM polish_choice WHERE piece = ?", piece.integer())
             .value_or(""));
+}
+
+void drawTen(Player& player, const Value& request) {
+    const auto line = lineIn(player, request["equip"], request["pos"]);
+    const int tries = request["tp"].integer() == thorough ? times_for_the_best : 1;
+    const long long price = line ? 1LL * candidates * tries * line->rate.money : 0;
+    if (!line || !line->isOpen() || choiceFor(player, request["equip"]).isTable() ||
+        !pay(player, {price, 0}, Reason::equipment_polished))
+        return player.send("equip_enchant10_resp", {{"result", false}});
+    std::vector<Value> drawn;
+    for (int i = 0; i < candidates; ++i) drawn.push_back(drawBest(player, line->rate, tries));
+    Value list = Value::list(std::move(drawn));
+    list.set("pos", line->number);
+    player.database.run("INSERT OR REPLACE INTO polish_choice VALUES (?, ?)", line->piece.id,
+                        serialize(list));
+    did(player, Deed::polished, candidates);
+    player.send("equip_enchant10_resp", {{"result", true}, {"rs", list}});
 }
 
 void dropChoice(const Player& player, const Value& piece) {
@@ -154,8 +163,10 @@ void refuseAll(Player& player, const Value& request) {
 }
 
 void choose(Player& player, const Value& request) {
-    auto line = lineIn(player, request["item"], request["pos"]);
-    const Value chosen = choiceFor(player, request["item"])[request["index"].number()];
+    const Value choice = choiceFor(player, request["item"]);
+    const auto index = numberIn(request["index"], 1, candidates);
+    auto line = lineIn(player, request["item"], choice["pos"].exists() ? choice["pos"] : request["pos"]);
+    const Value chosen = index ? choice[*index] : Value();
     if (!line || !line->isOpen() || !chosen.isTable())
         return player.send("polish10_select_resp", {{"ret", "-1"}});
     dropChoice(player, request["item"]);

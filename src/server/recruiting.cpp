@@ -6,6 +6,7 @@
 
 #include "data/patients.h"
 #include "data/staff_rules.h"
+#include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -112,8 +113,7 @@ void buyLists(Player& player, const Value&) {
 bool isForHire(const Player& player, const vexa_table_employee& kind) {
     const int level = static_cast<int>(held(player, Count::level));
     if (kind.type1) {
-        const bool in_gallery = kind.id < 45000 || (kind.id >= 50000 && kind.id != 50003 && kind.id != 50020);
-        return in_gallery && level >= officers_from_level && !employs(player, kind.id);
+        return isInGallery(kind) && level >= officers_from_level && !employs(player, kind.id);
     }
     return staffSize(player) < vexa_table_queue::get_data(8000 + level)->maxstaff &&
            *player.database.first<bool>(
@@ -125,7 +125,8 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
 void hire(Player& player, const Value& request) {
     const auto* kind = rowIn<vexa_table_employee>(request["id"]);
     if (!kind || !isForHire(player, *kind)) return;
-    Price price = hiringPrice(*kind);
+    constexpr int officers_on_offer = 89012;
+    Price price = hiringPrice(*kind, rate(player, officers_on_offer));
     if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
     if (!pay(player, price, kind->type1 ? Reason::officer_hired : Reason::staff_hired)) return;
     player.database.run("UPDATE candidate SET hired = 1 WHERE player = ? AND kind = ?", player.id, kind->id);

@@ -102,11 +102,18 @@ TEST_F(GoodsTest, EquipmentIsPolishedWithinItsGrade) {
     };
     EXPECT_EQ(open(), Value(true));
     EXPECT_EQ(open(), Value(false));
-    const Value ten = unserialize(
-        game.ask("equip_enchant10", {{"equip", piece}, {"pos", 2}}, "equip_enchant10_resp")["rs"]);
-    ASSERT_EQ(ten.size(), 10u);
+    const auto polishTen = [&] {
+        return game.ask("equip_enchant10", {{"equip", piece}, {"pos", 2}}, "equip_enchant10_resp");
+    };
+    const Value ten = unserialize(polishTen()["rs"]);
+    ASSERT_TRUE(ten[10.].isTable());
+    const auto left = game.record()["hm"];
+    EXPECT_EQ(polishTen()["result"], Value(false)) << "ten wait already";
+    EXPECT_EQ(game.record()["hm"], left);
+    EXPECT_EQ(unserialize(game.ask("get_polish10", {{"item", piece}}, "get_polish10_resp")["rs"]), ten);
+    // After a new start the game doesn't know any more for which line they were drawn.
     const auto choose = [&](int index) {
-        return game.ask("polish10_select", {{"item", piece}, {"pos", 2}, {"index", index}},
+        return game.ask("polish10_select", {{"item", piece}, {"pos", 1}, {"index", index}},
                         "polish10_select_resp");
     };
     EXPECT_EQ(choose(11)["ret"], Value("-1"));
