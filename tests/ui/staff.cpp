@@ -35,6 +35,11 @@ class StaffWindow : public HospitalGame {
     static engine::Button& button(const std::string& name) {
         return engine::widget<engine::Button>(scene(), name);
     }
+    // The only one, or the first, of the question on show.
+    static void answer() {
+        static_cast<engine::Button*>(engine::widget<engine::Panel>(scene(), "choices").children().front())
+            ->click();
+    }
     static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }
     static int rows() {
         int seen = 0;
@@ -99,6 +104,88 @@ TEST_F(StaffWindow, DressesAndNames) {
     button("done").click();
     ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
     EXPECT_EQ(staff().find(id)->color, 2);
+}
+
+TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
+    constexpr int doctor = 11000, purple_tool = 63402;
+    employ(doctor, 1);
+    const std::string id = staff().getMembers().begin()->first;
+    grant(purple_tool, 1);
+    ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
+    open(id);
+    button("gear1").click();
+    play(0.1);
+    engine::widget<engine::Button>(engine::widget<engine::Node>(scene(), "pieces"), "piece").click();
+    ASSERT_TRUE(until([&] { return !staff().find(id)->equip[0].empty(); }));
+    play(0.1);
+    const std::string piece = staff().find(id)->equip[0];
+    const auto lines = [&] { return GearBag::getInstance().find(piece)->lines; };
+
+    button("gear1").click();
+    ASSERT_TRUE(until([] { return scene().find("free") && scene().find("free")->visible(); }));
+    const auto before = held(server::Count::money);
+    for (int times = 2; times > 0; --times) {
+        button("polish").click();
+        const std::string free = text("free");
+        ASSERT_TRUE(until([&] { return text("free") != free; }));
+        play(1);
+    }
+    EXPECT_EQ(held(server::Count::money), before) << "two a day are free";
+    EXPECT_FALSE(scene().find("free")->visible());
+    EXPECT_TRUE(engine::widget<engine::Node>(scene(), "line1").find("before")->visible());
+    button("polish").click();
+    ASSERT_TRUE(until([&] { return held(server::Count::money) == before - 1500; }));
+
+    auto& second = engine::widget<engine::Node>(scene(), "line2");
+    engine::widget<engine::Button>(second, "unlock").click();
+    play(0.5);
+    EXPECT_EQ(lines().size(), 1u) << "the first tap only asks";
+    engine::widget<engine::Button>(second, "unlock").click();
+    EXPECT_TRUE(until([&] { return lines().size() == 2; }));
+
+    play(1);
+    button("take_off").click();
+    EXPECT_TRUE(until([&] { return staff().find(id)->equip[0].empty() && !scene().find("take_off"); }));
+}
+
+TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
+    grant(60000, 2000);
+    exchange(player(), {{server::Count::level, 9}, {server::Count::crystals, 40}, {item(60011), 20}},
+             server::Reason::granted);
+    play(1);
+    openWindow(DialogId::OFFICER);
+    play(0.5);
+    button("officer40000").click();
+    button("hire").click();
+    play(0.3);
+    answer();
+    ASSERT_TRUE(until([] { return staff().getMembers().size() == 1; }));
+    const std::string id = staff().getMembers().begin()->first;
+    EXPECT_EQ(staff().find(id)->kind->id, 40000);
+
+    open(id);
+    button("own_gear").click();
+    play(0.1);
+    button("activate").click();
+    button("activate").click();
+    ASSERT_TRUE(until([&] { return staff().find(id)->sive_lv == 1; }));
+    play(0.5);
+    answer();
+    play(0.5);
+    button("upgrade").click();
+    play(0.3);
+    answer();
+    ASSERT_TRUE(until([&] { return staff().find(id)->sive_lv == 2; }));
+    button("upgrade").click();
+    play(0.3);
+
+    open(id);
+    const auto exp = [&] { return staff().find(id)->exp; };
+    const auto before = exp();
+    button("read").click();
+    play(0.1);
+    button("use").click();
+    EXPECT_TRUE(until([&] { return exp() > before; }));
 }
 
 }  // namespace

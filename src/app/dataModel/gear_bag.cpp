@@ -18,7 +18,8 @@ std::optional<GearPiece> pieceFrom(const std::string& id, const Value& value) {
     if (!piece.model || id.empty()) return std::nullopt;
     piece.in_bag = record["show"].boolean();
     for (const auto& [place, line] : record["attr"]) {
-        if (line["t"].exists()) piece.lines.push_back({line["t"].whole(), line["n"].whole()});
+        if (line["t"].exists())
+            piece.lines.push_back({line["t"].whole(), line["n"].whole(), place.whole(), line["a"].whole()});
     }
     return piece;
 }

@@ -18,9 +18,10 @@ struct GearPiece {
     std::string id;
     const vexa_table_equip* model = nullptr;
     bool in_bag = true;
-    // What it adds. Work speed counts in hundredths of a percent.
+    // What it adds, each at its place: 1 to 3, of which some may still be closed. Work speed counts in
+    // hundredths of a percent. The band, 1 to 6, tells how good the value is.
     struct Line {
-        int attribute = 0, value = 0;
+        int attribute = 0, value = 0, place = 1, band = 1;
     };
     std::vector<Line> lines;
 };

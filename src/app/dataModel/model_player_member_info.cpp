@@ -237,6 +237,15 @@ void ModelPlayerMemberInfo::expbook_member_data_resp(const Value& message) {
         g_c_2_c_expbook_star_upgrade{member->id, record["star"].whole(), record["exp"].whole()});
 }
 
+void ModelPlayerMemberInfo::member_execsive_resp(const Value& answer) {
+    ModelPlayerMemberItem* const member = find(answer["m_id"].text());
+    if (member && answer["ret"].text() == "1") {
+        member->sive_lv = std::clamp(answer["lv"].whole(), 0, top_gear_level);
+        MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{member->id});
+    }
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_execlv{});
+}
+
 void ModelPlayerMemberInfo::get_recruitlist_resp(const Value& message) {
     recruits_ = {idsFrom(message["d_rt"]), idsFrom(message["n_rt"]), idsFrom(message["c_rt"])};
     // Of the doctors and nurses the second comes first.
@@ -255,7 +264,6 @@ void ModelPlayerMemberInfo::get_recruit_resp(const Value& message) {
     const std::string id = message["id"].text();
     auto member = memberFrom(id, message["tmp_id"], message);
     if (!member) return;
-    if (member->kind->type1 == 1) pending("OfficerView::setRequest");
     recruited_.push_back(member->kind->id);
     members_.insert_or_assign(id, std::move(*member));
     MessageHandler::getInstance().sendMsg(g_c_2_c_change_r_state{});

@@ -105,7 +105,9 @@ void RoleManger::init() {
                                          {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
                                           {"get_member_update_resp", &Staff::get_member_update_resp},
                                           {"offline_member_data_resp", &Staff::offline_member_data_resp},
-                                          {"expbook_member_data_resp", &Staff::expbook_member_data_resp}}));
+                                          {"expbook_member_data_resp", &Staff::expbook_member_data_resp},
+                                          {"active_member_execsive_resp", &Staff::member_execsive_resp},
+                                          {"upgrade_member_execsive_resp", &Staff::member_execsive_resp}}));
 
     listening_.push_back(
         MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_icu_stop>([this](const auto& stop) {

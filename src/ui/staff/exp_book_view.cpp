@@ -1,5 +1,7 @@
 #include "ui/staff/exp_book_view.h"
 
+#include <array>
+#include <map>
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
@@ -8,7 +10,11 @@
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -27,61 +33,104 @@ namespace {
 
 constexpr const char* layout = "ui/ui/oneexp_ui.json";
 constexpr float darkness = 177;
-constexpr int kinds = 3, first_book = 60011, first_name = 630054, none_left = 630087;
+constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
+constexpr int none_left = 630087, failed = 609346;
+
+constexpr std::array<std::pair<const char*, StaffAttribute>, 5> figures = {
+    {{"cure", StaffAttribute::cure},
+     {"speed", StaffAttribute::work_speed},
+     {"charm", StaffAttribute::charm},
+     {"most_energy", StaffAttribute::energy},
+     {"most_morale", StaffAttribute::morale}}};
+
+int owned(int book) {
+    return HospitalInfo::getInstance().GetExpBookByType(book - first_book + 1);
+}
 
 // What has risen is pointed out.
 void point(engine::Node& figure) {
     figure.run(sequence(engine::scaleTo(0.12, 1.3f), engine::scaleTo(0.2, 1)));
 }
 
+std::map<Label*, std::string> valuesIn(Panel& window) {
+    std::map<Label*, std::string> values;
+    for (const auto& [name, attribute] : figures) {
+        auto& value = widget<Label>(widget<Panel>(window, name), "value");
+        values[&value] = value.text();
+    }
+    for (const char* const name : {"star", "progress"})
+        values[&widget<Label>(window, name)] = widget<Label>(window, name).text();
+    return values;
+}
+
+void celebrateStar(const engine::Node& portrait) {
+    constexpr double frame = 1.0 / 24;
+    engine::spriteFrames().load("jjc/exp_upgrade.plist");
+    auto& light = portrait.parent()->add<Sprite>("#exp_upgrade_01");
+    light.setPosition(portrait.position());
+    light.run(sequence(animate(engine::framesOf("exp_upgrade_%02d", frame, 1, 8)),
+                       engine::call([&light] { light.remove(); })));
+}
+
 }  // namespace
 
-ExpBookView::ExpBookView(int book)
+ExpBookView::ExpBookView(int book, const std::string& member)
     : Veil(darkness),
       book_(book),
       window_(loadLayout(*this, layout)),
-      tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }) {
+      tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }),
+      books_(window_, "book", books, [this](int grade) { takeBook(first_book + grade - 1); }) {
     setZ(1);
-    widget<Label>(window_, "book").setText(getlang(first_name + book_ - first_book));
+    for (int grade = 1; grade <= books; ++grade)
+        widget<Sprite>(widget<Button>(window_, "book" + std::to_string(grade)), "icon")
+            .setImage("img/" + getIconLst(first_book + grade - 1));
     widget<Button>(window_, "close").onClick([this] { remove(); });
     widget<Button>(window_, "use").onClick([this] { read(); });
-    listening_.push_back(
-        MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_expbook_star_upgrade>([this](auto&) {
-            const std::string before = widget<Label>(window_, "star").text();
-            choose(chosen_);
-            point(widget<Label>(window_, "progress"));
-            if (widget<Label>(window_, "star").text() != before) point(widget<Label>(window_, "star"));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_expbook_star_upgrade>(
+        [this](auto& event) {
+            if (event.member_id == chosen_) learned();
         }));
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"use_expbook_resp", &ExpBookView::use_expbook_resp}}));
-    selectTag(1);
+    const auto* const reader = ModelPlayerMemberInfo::getInstance().find(member);
+    selectTag(reader ? reader->kind->tp : 1);
+    if (reader) choose(member);
+    takeBook(book);
 }
 
-int ExpBookView::owned() const {
-    return HospitalInfo::getInstance().GetExpBookByType(book_ - first_book + 1);
+int ExpBookView::bookAtHand() {
+    for (int book = first_book; book < first_book + books; ++book) {
+        if (owned(book) > 0) return book;
+    }
+    return 0;
 }
 
+// The order stays while the page is open, whatever a new star would change about it.
 void ExpBookView::selectTag(int type) {
-    type_ = type;
     tabs_.show(type);
+    auto& list = widget<engine::List>(window_, "members");
+    list.clear();
     const auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(type);
+    for (const auto* const member : members) {
+        auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "reader")));
+        card.setName(member->id);
+        widget<Sprite>(card, "face").setImage(portraitOf(*member));
+        showName(widget<Label>(card, "called"), *member);
+        card.onClick([this, id = member->id] { choose(id); });
+    }
+    list.arrange();
     choose(members.empty() ? "" : members.front()->id);
 }
 
 void ExpBookView::choose(const std::string& member_id) {
     chosen_ = member_id;
-    auto& list = widget<engine::List>(window_, "members");
-    list.clear();
-    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(type_)) {
-        auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "reader")));
-        widget<Sprite>(card, "face").setImage(portraitOf(*member));
-        widget<Label>(card, "level").setText(std::to_string(member->star));
-        showName(widget<Label>(card, "called"), *member);
-        card.setEnabled(member->id != chosen_);
-        card.onClick([this, id = member->id] { choose(id); });
+    auto& staff = ModelPlayerMemberInfo::getInstance();
+    for (engine::Node* const card : widget<engine::List>(window_, "members").items()) {
+        const auto* const member = staff.find(card->name());
+        if (member) widget<Label>(*card, "level").setText(std::to_string(member->star));
+        static_cast<Button*>(card)->setEnabled(member && member->id != chosen_);
     }
-    list.arrange();
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
+    const auto* const member = staff.find(chosen_);
     window_.find("details")->setVisible(member != nullptr);
     window_.find("nobody")->setVisible(!member);
     if (member) showMember(*member);
@@ -93,21 +142,45 @@ void ExpBookView::showMember(const ModelPlayerMemberItem& member) {
     widget<Sprite>(details, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
-    for (const auto& [name, attribute] :
-         {std::pair{"cure", StaffAttribute::cure}, std::pair{"speed", StaffAttribute::work_speed},
-          std::pair{"charm", StaffAttribute::charm}, std::pair{"most_energy", StaffAttribute::energy},
-          std::pair{"most_morale", StaffAttribute::morale}})
+    for (const auto& [name, attribute] : figures)
         show(widget<Panel>(details, name), figureOf(member, attribute));
-    widget<Label>(details, "count").setText("x" + std::to_string(owned()));
     widget<Button>(details, "use").setEnabled(member.star < top_star);
+    for (int grade = 1; grade <= books; ++grade) {
+        auto& cell = widget<Button>(details, "book" + std::to_string(grade));
+        const int count = owned(first_book + grade - 1);
+        widget<Label>(cell, "count").setText(count ? "x" + std::to_string(count) : "");
+        widget<Sprite>(cell, "icon").setOpacity(count ? 255 : 90);
+    }
+}
+
+void ExpBookView::takeBook(int book) {
+    book_ = book;
+    const int grade = book - first_book + 1;
+    books_.show(grade);
+    widget<Label>(window_, "title").setText(getlang(first_name + grade - 1));
+    for (int other = 1; other <= books; ++other)
+        widget<Button>(window_, "book" + std::to_string(other)).find("taken")->setVisible(other == grade);
+    arrange();
 }
 
 void ExpBookView::read() {
-    if (owned() <= 0) return toast(none_left);
+    if (owned(book_) <= 0) return toast(none_left);
     WaitingShader::getInstance().PlayWaittingAni();
     net_sock::getInstance().send("use_expbook", {{"item", book_}, {"m_id", chosen_}});
 }
 
-void ExpBookView::use_expbook_resp(const Value&) {
+void ExpBookView::learned() {
+    const auto before = valuesIn(window_);
+    auto& star = widget<Label>(window_, "star");
+    choose(chosen_);
+    for (const auto& [label, text] : before) {
+        if (label->text() != text) point(*label);
+    }
+    if (star.text() != before.at(&star)) celebrateStar(widget<Sprite>(window_, "portrait"));
+}
+
+void ExpBookView::use_expbook_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
+    if (answer["ret"].text() != "1") return toast(failed);
+    choose(chosen_);
 }

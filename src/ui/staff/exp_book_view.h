@@ -10,26 +10,30 @@
 
 struct ModelPlayerMemberItem;
 
-// Who is to read an experience book? It stands over the window that has the book, until it is closed:
+// Who is to read an experience book, and which of the five? It stands over the window that opens it, until it
+// is closed:
 //
 //     layer.add<ExpBookView>(60011);
 class ExpBookView final : public engine::Veil {
  public:
-    // By the book's item id, 60011 to 60015.
-    explicit ExpBookView(int book);
+    // By the book's item id, 60011 to 60015; and with somebody who is to read it.
+    explicit ExpBookView(int book, const std::string& member = "");
+
+    // The smallest book that the player owns; 0 without any.
+    static int bookAtHand();
 
  private:
     void selectTag(int type);
     void choose(const std::string& member_id);
     void showMember(const ModelPlayerMemberItem& member);
+    void takeBook(int book);
     void read();
+    void learned();
     void use_expbook_resp(const Value& answer);
-    int owned() const;
 
-    const int book_;
+    int book_;
     engine::Panel& window_;
-    Tabs tabs_;
-    int type_ = 1;
+    Tabs tabs_, books_;
     std::string chosen_;
     std::vector<engine::Registration> listening_;
 };

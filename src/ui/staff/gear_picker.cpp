@@ -3,12 +3,15 @@
 #include <string>
 
 #include "app/net_sock.h"
+#include "app/userControl/icon_control.h"
+#include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
+#include "ui/staff/gear_lines.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -22,13 +25,29 @@ namespace {
 constexpr const char* layout = "ui/ui/equipselect_ui.json";
 constexpr float darkness = 204;
 
-void fill(Panel& card, const GearPiece& piece) {
+constexpr int first_attribute = static_cast<int>(StaffAttribute::cure), attributes = 5;
+
+// What a piece adds, and how much more or less that is than the one that is worn now.
+void showSums(Panel& card, const std::string& piece, const std::string& worn) {
+    auto& sums = widget<Panel>(card, "gives");
+    auto& bag = GearBag::getInstance();
+    for (int attribute = first_attribute; attribute < first_attribute + attributes; ++attribute) {
+        const int gives = bag.getEquipAttr(piece, attribute);
+        const int before = worn.empty() ? gives : bag.getEquipAttr(worn, attribute);
+        if (!gives && !before) continue;
+        auto& row = static_cast<Panel&>(sums.adopt(engine::makeFromLayout(layout, "sum")));
+        const bool in_percent = attribute == static_cast<int>(StaffAttribute::work_speed);
+        widget<Sprite>(row, "attribute").setImage(signOf(attribute));
+        widget<Label>(row, "value").setText("+" + std::to_string(gives) + (in_percent ? "%" : ""));
+        showDifference(widget<Label>(row, "change"), gives - before, in_percent);
+    }
+}
+
+void fill(Panel& card, const GearPiece& piece, const std::string& worn) {
     widget<Sprite>(card, "cell").setImage(cellOf(piece));
     widget<Sprite>(card, "icon").setImage(pictureOf(piece));
     widget<Label>(card, "name").setText(getlang(piece.model->name));
-    std::string gives;
-    for (const std::string& line : linesOf(piece)) gives += (gives.empty() ? "" : "\n") + line;
-    widget<Label>(card, "gives").setText(gives);
+    showSums(card, piece.id, worn);
 }
 
 }  // namespace
@@ -40,6 +59,7 @@ engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& 
     widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
     const auto ask = [member = member.id, slot](const char* request, const std::string& piece) {
         return [=] {
+            WaitingShader::getInstance().PlayWaittingAni();
             net_sock::getInstance().send(request, {{"equip", piece}, {"member", member}, {"pos", slot}});
         };
     };
@@ -48,18 +68,23 @@ engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& 
         GearBag::getInstance().find(member.equip[static_cast<std::size_t>(slot) - 1]);
     box.find("worn")->setVisible(worn != nullptr);
     if (worn) {
-        fill(widget<Panel>(box, "worn"), *worn);
+        fill(widget<Panel>(box, "worn"), *worn, "");
         widget<Button>(box, "take_off").onClick(ask("equip_undress", worn->id));
     }
     auto& list = widget<engine::List>(box, "pieces");
     const auto pieces = GearBag::getInstance().fitting(member, slot);
     for (const GearPiece* const piece : pieces) {
         auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "piece")));
-        fill(card, *piece);
+        fill(card, *piece, worn ? worn->id : "");
         card.onClick(ask("equip_dress", piece->id));
     }
     list.arrange();
     box.find("nothing")->setVisible(pieces.empty());
+    if (pieces.empty()) {
+        // Where more comes from, for as long as the player looks at the empty list.
+        IconControl::getInstance().addGuide([] {}, IconControl::Guide::equipment);
+        veil.own(engine::Registration([] { IconControl::getInstance().cleanGuide(); }));
+    }
     veil.arrange();
     return veil;
 }

@@ -8,7 +8,6 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
-#include "app/views/coming_soon.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -16,6 +15,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
+#include "ui/staff/exclusive_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
 
@@ -142,13 +142,13 @@ void MemberInfoView::showGear(const ModelPlayerMemberItem& member) {
             if (app().isMyCity) openWindow(DialogId::DOCTOR, id_);
         });
     }
-    const std::string own = ownGearOf(member);
+    const std::string own = ownGearOf(*member.kind);
     auto& cell = widget<Button>(window_, "own_gear");
     cell.setVisible(!own.empty());
     if (own.empty()) return;
     widget<Sprite>(cell, "icon").setImage(own);
     widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
-    cell.onClick([] {
-        if (app().isMyCity) comingSoon("ExclusiveView::show");
+    cell.onClick([this, &kind = *member.kind] {
+        if (app().isMyCity) window_.parent()->add<ExclusiveView>(kind, id_);
     });
 }

@@ -9,9 +9,9 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
-#include "app/views/coming_soon.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -21,7 +21,10 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/staff/exclusive_view.h"
+#include "ui/staff/exp_book_view.h"
 #include "ui/staff/gear_picker.h"
+#include "ui/staff/polish_view.h"
 #include "ui/staff/rename_member_view.h"
 #include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
@@ -37,7 +40,7 @@ namespace {
 
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
-constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503;
+constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, failed = 609346;
 
 StaffActions* actions() {
     return EventDelegate::get<StaffActions>();
@@ -107,6 +110,7 @@ void MemberMgr::bindButtons() {
     on("rename", [this] {
         if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
     });
+    on("read", [this] { openPopup(window_.parent()->add<ExpBookView>(ExpBookView::bookAtHand(), chosen_)); });
     auto& help = widget<Button>(window_, "help");
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
 }
@@ -123,7 +127,7 @@ void MemberMgr::hidden() {
     closePopup();
 }
 
-void MemberMgr::asked(const std::any& extra1, const std::any&) {
+void MemberMgr::asked(const std::any& extra1, const std::any& extra2) {
     const auto* const id = std::any_cast<std::string>(&extra1);
     const auto* const member = id ? find(*id) : nullptr;
     if (!member) return;
@@ -133,6 +137,7 @@ void MemberMgr::asked(const std::any& extra1, const std::any&) {
     page() = static_cast<int>(place) / rows + 1;
     showMemberByType(type_);
     choose(*id);
+    if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
 }
 
 void MemberMgr::takeList() {
@@ -224,6 +229,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     const bool own = app().isMyCity, officer = member.kind->type1 == 1;
     widget<Label>(details, "price").setText(std::to_string(raisePrice()));
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
+    widget<Button>(details, "read").setVisible(own && ExpBookView::bookAtHand());
     widget<Button>(details, "dismiss").setEnabled(own && !officer);
 }
 
@@ -243,20 +249,29 @@ void MemberMgr::showGear(const ModelPlayerMemberItem& member) {
         if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
         widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
         cell.find("add")->setVisible(!piece && app().isMyCity && !bag.fitting(member, slot).empty());
-        cell.onClick([this, slot] {
-            const auto* const wearer = find(chosen_);
-            if (wearer && app().isMyCity) openPopup(showGearPicker(*window_.parent(), *wearer, slot));
-        });
+        cell.onClick([this, slot] { openSlot(slot); });
     }
-    const std::string own = ownGearOf(member);
+    const std::string own = ownGearOf(*member.kind);
     auto& cell = widget<Button>(window_, "own_gear");
     cell.setVisible(!own.empty());
     if (own.empty()) return;
     widget<Sprite>(cell, "icon").setImage(own);
     widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
-    cell.onClick([] {
-        if (app().isMyCity) comingSoon("ExclusiveView::show");
+    cell.onClick([this, &kind = *member.kind] {
+        if (app().isMyCity) openPopup(window_.parent()->add<ExclusiveView>(kind, chosen_));
     });
+}
+
+void MemberMgr::openSlot(int slot) {
+    const auto* const wearer = find(chosen_);
+    if (!wearer || !app().isMyCity) return;
+    const auto choosePiece = [this, id = wearer->id, slot] {
+        if (const auto* const member = find(id)) openPopup(showGearPicker(*window_.parent(), *member, slot));
+    };
+    const std::string worn = wearer->equip[static_cast<std::size_t>(slot) - 1];
+    if (!GearBag::getInstance().find(worn)) return choosePiece();
+    closePopup();
+    openPopup(window_.parent()->add<PolishView>(wearer->id, slot, worn, choosePiece));
 }
 
 void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
@@ -330,7 +345,8 @@ void MemberMgr::change_member_name_resp(const Value& answer) {
 }
 
 void MemberMgr::equip_dress_resp(const Value& answer) {
-    if (!answer["result"].boolean()) return;
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(failed);
     closePopup();
     refresh();
 }

@@ -15,12 +15,12 @@
 struct ModelPlayerMemberItem;
 
 // All doctors, nurses and cleaners on pages of five, the best first, and everything about the chosen one:
-// openWindow(DialogId::DOCTOR), or with a member's id to open on that one.
+// openWindow(DialogId::DOCTOR), or with a member's id to open on that one, and with a slot on the gear there.
 class MemberMgr final : public DialogScreen {
  public:
     explicit MemberMgr(engine::Panel& window);
 
-    void asked(const std::any& extra1, const std::any&) override;
+    void asked(const std::any& extra1, const std::any& extra2) override;
     void shown() override;
     void hidden() override;
 
@@ -42,6 +42,8 @@ class MemberMgr final : public DialogScreen {
     void showMember(const ModelPlayerMemberItem& member);
     void showCondition();
     void showGear(const ModelPlayerMemberItem& member);
+    // What is worn there, or what could be.
+    void openSlot(int slot);
     void showSkills(const ModelPlayerMemberItem& member);
 
     void dismiss();

@@ -1,7 +1,6 @@
 #include "ui/staff/recruit_view.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "app/app.h"
@@ -22,6 +21,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/protoagent.h"
+#include "ui/staff/staff_facts.h"
 
 using engine::Button;
 using engine::Label;
@@ -37,16 +37,6 @@ constexpr int usual_time = 3600;
 
 void show(Panel& card, const char* figure, const std::string& value) {
     widget<Label>(widget<Panel>(card, figure), "value").setText(value);
-}
-
-// 1250 hundredths of a percent are "12.5%".
-std::string percent(int hundredths) {
-    std::string text = std::to_string(hundredths / 100);
-    if (const int rest = hundredths % 100; rest) {
-        text += "." + std::to_string(rest / 10);
-        if (rest % 10) text += std::to_string(rest % 10);
-    }
-    return text + "%";
 }
 
 }  // namespace
@@ -137,10 +127,7 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     auto& card = static_cast<Panel&>(*node);
     card.setName(std::to_string(candidate.id));
     const StaffMember member{candidate, candidate.star};
-    const std::array<std::string, 4> jobs = {"", "doctor_", "nurse_", "cleaner_"};
-    widget<Sprite>(card, "portrait")
-        .setImage("model/image/" + jobs[static_cast<std::size_t>(candidate.tp)] +
-                  std::to_string(candidate.image_id) + ".png");
+    widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
     auto& about = widget<Button>(card, "about");
     about.onClick([this, &candidate, &about] { describe(candidate, about); });
     widget<Label>(card, "name").setText(getlang(candidate.name));

@@ -22,29 +22,38 @@ namespace {
 constexpr int top = 631511, too_poor = 600152, first_attribute_text = 510000;
 constexpr engine::Color ink{67, 64, 94, 255};
 
-std::size_t professionOf(const ModelPlayerMemberItem& member) {
-    return static_cast<std::size_t>(std::clamp(member.kind->tp, 1, 3) - 1);
+std::size_t professionOf(const vexa_table_employee& kind) {
+    return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
+}
+
+std::string portrait(const vexa_table_employee& kind, int image) {
+    constexpr std::array professions = {"doctor_", "nurse_", "cleaner_"};
+    return std::string("model/image/") + professions[professionOf(kind)] + std::to_string(image) + ".png";
 }
 
 std::string plus(int value, const char* unit = "") {
     return value ? (value > 0 ? "+" : "") + std::to_string(value) + unit : "";
 }
 
-// 1250 hundredths are "12.5".
-std::string decimal(int hundredths) {
-    std::string text = std::to_string(hundredths / 100);
-    const int rest = std::abs(hundredths % 100);
-    if (!rest) return text;
-    return text + "." + std::to_string(rest / 10) + (rest % 10 ? std::to_string(rest % 10) : "");
-}
-
 }  // namespace
 
+std::string portraitOf(const vexa_table_employee& kind) {
+    return portrait(kind, kind.image_id);
+}
+
 std::string portraitOf(const ModelPlayerMemberItem& member) {
-    constexpr std::array professions = {"doctor_", "nurse_", "cleaner_"};
-    int image = member.kind->image_id;
-    if (member.sive_lv >= top_gear_level && vexa_table_model::get_data(image * 10)) image *= 10;
-    return std::string("model/image/") + professions[professionOf(member)] + std::to_string(image) + ".png";
+    const int best = member.kind->image_id * 10;
+    const bool has_new_look = member.sive_lv >= top_gear_level && vexa_table_model::get_data(best);
+    return portrait(*member.kind, has_new_look ? best : member.kind->image_id);
+}
+
+std::string percent(int hundredths) {
+    std::string text = std::to_string(hundredths / 100);
+    if (const int rest = std::abs(hundredths % 100); rest) {
+        text += "." + std::to_string(rest / 10);
+        if (rest % 10) text += std::to_string(rest % 10);
+    }
+    return text + "%";
 }
 
 void showName(Label& label, const ModelPlayerMemberItem& member) {
@@ -75,7 +84,7 @@ StaffFigure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribu
         }
         case StaffAttribute::work_speed: {
             const WorkSpeed speed = workSpeed(rules);
-            return {decimal(speed.own) + "%", plus(speed.bonus / 100, "%"), worn};
+            return {percent(speed.own), plus(speed.bonus / 100, "%"), worn};
         }
         case StaffAttribute::charm:
             return {std::to_string(member.kind->mood), "", worn};
@@ -119,10 +128,23 @@ std::string skillPicture(int room_type) {
     return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
 }
 
-std::string cellOf(const GearPiece& piece) {
+std::string cellOfGrade(int grade) {
     constexpr std::array colours = {"green", "blue", "purple", "orange", "red", "black"};
-    return std::string("kit/cell_") +
-           colours[static_cast<std::size_t>(std::clamp(piece.model->grade, 1, 6) - 1)] + ".png";
+    return std::string("kit/cell_") + colours[static_cast<std::size_t>(std::clamp(grade, 1, 6) - 1)] + ".png";
+}
+
+std::string cellOf(const GearPiece& piece) {
+    return cellOfGrade(piece.model->grade);
+}
+
+int nameOf(int attribute) {
+    return first_attribute_text + attribute - static_cast<int>(StaffAttribute::cure);
+}
+
+std::string signOf(int attribute) {
+    constexpr std::array signs = {"cross", "clock", "heart", "energy", "mood"};
+    const int place = std::clamp(attribute - static_cast<int>(StaffAttribute::cure), 0, 4);
+    return std::string("kit/icon_") + signs[static_cast<std::size_t>(place)] + ".png";
 }
 
 std::string pictureOf(const GearPiece& piece) {
@@ -131,24 +153,13 @@ std::string pictureOf(const GearPiece& piece) {
 
 std::string ghostOf(const ModelPlayerMemberItem& member, int slot) {
     constexpr std::array tools = {"doctortool", "nursetool", "cleanertool"};
-    const char* const name = slot == 1 ? tools[professionOf(member)] : slot == 2 ? "clothes" : "boot";
+    const char* const name = slot == 1 ? tools[professionOf(*member.kind)] : slot == 2 ? "clothes" : "boot";
     return std::string("img/empty_") + name + ".png";
 }
 
-std::vector<std::string> linesOf(const GearPiece& piece) {
-    std::vector<std::string> lines;
-    for (const GearPiece::Line& line : piece.lines) {
-        const bool speed = line.attribute == static_cast<int>(StaffAttribute::work_speed);
-        const int text = first_attribute_text + line.attribute - static_cast<int>(StaffAttribute::cure);
-        lines.push_back(std::string(getlang(text)) + " +" +
-                        (speed ? decimal(line.value) + "%" : std::to_string(line.value)));
-    }
-    return lines;
-}
-
-std::string ownGearOf(const ModelPlayerMemberItem& member) {
-    if (!vexa_table_exclusive::get_data(member.kind->id)) return "";
-    return "exclusive_equip/ex_icon_" + std::to_string(member.kind->image_id) + ".png";
+std::string ownGearOf(const vexa_table_employee& kind) {
+    if (!vexa_table_exclusive::get_data(kind.id)) return "";
+    return "exclusive_equip/ex_icon_" + std::to_string(kind.image_id) + ".png";
 }
 
 int raisePrice() {

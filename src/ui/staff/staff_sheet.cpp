@@ -12,8 +12,10 @@
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "ui/staff/exclusive_view.h"
 #include "ui/staff/exp_book_view.h"
 #include "ui/staff/gear_picker.h"
+#include "ui/staff/polish_view.h"
 #include "ui/staff/rename_member_view.h"
 #include "ui/staff/skill_view.h"
 
@@ -118,6 +120,30 @@ void staff_sheet::rename(engine::Node& screen) {
 void staff_sheet::gear(engine::Node& screen) {
     employ(screen);
     showGearPicker(screen, *ModelPlayerMemberInfo::getInstance().find(first), 3);
+}
+void staff_sheet::polish(engine::Node& screen) {
+    employ(screen);
+    screen.add<PolishView>(first, 1, first, [] {});
+    protoagent::getInstance().DispatchByName("equip_enchant_num_resp", {{"num", "1"}});
+}
+void staff_sheet::ten(engine::Node& screen) {
+    polish(screen);
+    Value lines = Value::table();
+    for (int i = 1; i <= 10; ++i)
+        lines.set(i, {{"t", 63001 + i % 5}, {"n", i % 5 == 1 ? 200 * i : i + 4}, {"a", i % 3 + 1}});
+    protoagent::getInstance().DispatchByName("equip_enchant10_resp",
+                                             {{"result", true}, {"rs", serialize(lines)}});
+}
+void staff_sheet::ownGear(engine::Node& screen) {
+    employ(screen);
+    auto& member = *ModelPlayerMemberInfo::getInstance().find(first);
+    member.kind = vexa_table_employee::get_data(40000);
+    member.sive_lv = 3;
+    screen.add<ExclusiveView>(*member.kind, member.id);
+}
+void staff_sheet::officers(engine::Node& screen) {
+    employ(screen);
+    openWindow(DialogId::OFFICER);
 }
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);

@@ -17,5 +17,9 @@ void rename(engine::Node& screen);
 void skill(engine::Node& screen);
 void book(engine::Node& screen);
 void gear(engine::Node& screen);
+void polish(engine::Node& screen);
+void ten(engine::Node& screen);
+void ownGear(engine::Node& screen);
+void officers(engine::Node& screen);
 
 }  // namespace staff_sheet

@@ -33,6 +33,7 @@
 #include "ui/settings/setting_ui_logic.h"
 #include "ui/staff/member_info_view.h"
 #include "ui/staff/member_mgr.h"
+#include "ui/staff/officer_view.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
@@ -75,6 +76,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LIMIT, screen<LimitUiView>()},
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::OFFICER, screen<OfficerView>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
         {DialogId::PHONE, screen<PhoneView>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},

@@ -1,0 +1,174 @@
+#include "ui/staff/exclusive_view.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_box.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/staff_rules.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/dialog_manager.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr float darkness = 204;
+constexpr int confirm = 502602, failed = 609346;
+constexpr engine::Color ink{67, 64, 94, 255}, asleep{160, 157, 174, 255};
+
+std::string words(int id) {
+    return std::string(getlang(id));
+}
+
+std::string amountOf(int attribute, int amount) {
+    const bool in_percent = attribute == static_cast<int>(StaffAttribute::cure) ||
+                            attribute == static_cast<int>(StaffAttribute::work_speed);
+    return "+" + std::to_string(amount) + (in_percent ? "%" : "");
+}
+
+void send(const char* request, const std::string& member) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request, {{"m_id", member}});
+}
+
+}  // namespace
+
+ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member)
+    : Veil(darkness),
+      kind_(kind),
+      member_(std::move(member)),
+      gear_(*vexa_table_exclusive::get_data(kind.id)),
+      window_(loadLayout(*this, "ui/ui/exclusive_ui.json")) {
+    setZ(1);
+    widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
+    widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
+    widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");
+    widget<Label>(window_, "gems").setText(std::to_string(gear_activation_price));
+    widget<Button>(window_, "close").onClick([this] { remove(); });
+    widget<Button>(window_, "help").onClick([this] {
+        constexpr int about = 632063;
+        ConfirmBox::show(*this,
+                         {.text = words(about) + "\n\n" + words(about + 1) + "\n\n" + words(about + 2)});
+    });
+    onSecondTap(widget<Button>(window_, "activate"), [this] { activate(); });
+    widget<Button>(window_, "upgrade").onClick([this] { upgrade(); });
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_execlv>(
+        [this](auto&) { answered(); }));
+    // A window that opens, such as the question about missing gems, takes its place.
+    listening_.push_back(DialogManager::getInstance().opening.listen([this] { remove(); }));
+    shown_level_ = level();
+    refresh();
+}
+
+int ExclusiveView::level() const {
+    if (member_.empty()) return top_gear_level;
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_);
+    return member ? member->sive_lv : 0;
+}
+
+void ExclusiveView::refresh() {
+    const int level = shown_level_;
+    const bool is_top = level >= top_gear_level, preview = member_.empty();
+    widget<Label>(window_, "level").setText(std::to_string(level) + "/" + std::to_string(top_gear_level));
+    widget<engine::Bar>(window_, "levels").setPercent(100.f * static_cast<float>(level) / top_gear_level);
+    showAttribute("first", gear_.ex1_type, gear_.ex1_num);
+    showAttribute("second", gear_.ex2_type, gear_.ex2_num);
+    widget<Label>(window_, "effect").setColor(is_top ? ink : asleep);
+    window_.find("asleep")->setVisible(!is_top);
+
+    const std::optional<int> price = gearPrice(gear_, level);
+    window_.find("activate")->setVisible(!preview && level == 0);
+    window_.find("upgrade")->setVisible(!preview && price);
+    window_.find("max")->setVisible(!preview && is_top);
+    window_.find("owned")->setVisible(!preview && price);
+    widget<Label>(window_, "crystals").setText(std::to_string(HospitalInfo::getInstance().GetCrystal()));
+    widget<Label>(window_, "price").setText(std::to_string(price.value_or(0)));
+    arrange();
+}
+
+// What it adds today, and behind it what the next level makes of it.
+void ExclusiveView::showAttribute(const char* name, int attribute, int per_level) {
+    auto& row = widget<Panel>(window_, name);
+    widget<Sprite>(row, "attribute").setImage(signOf(attribute));
+    widget<Label>(row, "name").setText(getlang(nameOf(attribute)));
+    widget<Label>(row, "now").setText(amountOf(attribute, per_level * shown_level_));
+    row.find("now")->setVisible(shown_level_ > 0);
+    widget<Label>(row, "next").setText(amountOf(attribute, per_level * (shown_level_ + 1)));
+    for (const char* const part : {"next", "arrow"})
+        row.find(part)->setVisible(shown_level_ < top_gear_level);
+}
+
+void ExclusiveView::activate() {
+    if (hasGems(gear_activation_price)) send("active_member_execsive", member_);
+}
+
+void ExclusiveView::upgrade() {
+    constexpr int question = 632054;
+    const int price = gearPrice(gear_, shown_level_).value_or(0);
+    const auto crystals = HospitalInfo::getInstance().GetCrystal();
+    if (crystals < price) return tellMissing(price - static_cast<int>(crystals));
+    ComfirmMiniControl::show(window_, fillText(question, price, shown_level_ + 1), words(confirm),
+                             [member = member_] { send("upgrade_member_execsive", member); });
+}
+
+void ExclusiveView::tellMissing(int crystals) {
+    constexpr int too_few = 632025, missing = 675604, shop = 600006;
+    askPlayer({.title = words(too_few),
+               .content = fillText(missing, crystals),
+               .callBack = [] { openWindow(DialogId::SALL_ALL); },
+               .confirmText = words(shop)});
+}
+
+void ExclusiveView::answered() {
+    WaitingShader::getInstance().ClearWaiting();
+    const int before = std::exchange(shown_level_, level());
+    if (shown_level_ <= before) return toast(failed);
+    refresh();
+    flash();
+    constexpr int activated = 632055, what_next = 632056;
+    if (before == 0)
+        ConfirmBox::show(*this, {.title = words(activated),
+                                 .text = words(what_next),
+                                 .picture = ownGearOf(kind_),
+                                 .choices = {{words(confirm)}}});
+}
+
+void ExclusiveView::flash() {
+    constexpr double frame = 1.0 / 24;
+    constexpr int frames = 12;
+    engine::spriteFrames().load("gamble/gamble_listen.plist");
+    auto& icon = widget<Sprite>(window_, "icon");
+    auto& light = icon.parent()->add<Sprite>("#gamble_listen_0001");
+    light.setPosition(icon.position());
+    light.run(sequence(animate(engine::framesOf("gamble_listen_%04d", frame, 1, frames)),
+                       engine::call([&light] { light.remove(); })));
+    for (const char* const row : {"first", "second"})
+        widget<Label>(widget<Panel>(window_, row), "now")
+            .run(sequence(engine::scaleTo(0.12, 1.3f), engine::scaleTo(0.2, 1)));
+}

@@ -1,0 +1,79 @@
+#include "ui/staff/gear_lines.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int top_value = 603242;
+constexpr engine::Color better{47, 154, 72, 255}, worse{176, 74, 74, 255};
+constexpr std::array<engine::Color, 6> band_colours = {{{59, 192, 0, 255},
+                                                        {28, 145, 255, 255},
+                                                        {237, 31, 255, 255},
+                                                        {255, 125, 2, 255},
+                                                        {255, 75, 75, 255},
+                                                        {0, 0, 0, 255}}};
+
+bool isSpeed(int attribute) {
+    return attribute == static_cast<int>(StaffAttribute::work_speed);
+}
+
+// As it is read: work speed in whole percent.
+int shown(int attribute, int value) {
+    return isSpeed(attribute) ? value / 100 : value;
+}
+
+std::string written(int attribute, int value) {
+    return std::to_string(shown(attribute, value)) + (isSpeed(attribute) ? "%" : "");
+}
+
+bool isTop(const GearPiece::Line& line, int grade) {
+    const auto range = polishRange(grade, static_cast<StaffAttribute>(line.attribute));
+    return range && shown(line.attribute, line.value) >= shown(line.attribute, range->max);
+}
+
+}  // namespace
+
+std::string valueOf(const GearPiece::Line& line) {
+    return "+" + written(line.attribute, line.value);
+}
+
+std::string rangeOf(int attribute, int grade) {
+    const auto range = polishRange(grade, static_cast<StaffAttribute>(attribute));
+    return range ? written(attribute, range->min) + "~" + written(attribute, range->max) : "";
+}
+
+void showLine(Panel& row, const GearPiece::Line& line, int grade) {
+    const auto band = static_cast<std::size_t>(std::clamp(line.band, 1, 6));
+    widget<Sprite>(row, "band").setImage(cellOfGrade(static_cast<int>(band)));
+    widget<Sprite>(row, "attribute").setImage(signOf(line.attribute));
+    auto& gives = widget<Label>(row, "gives");
+    gives.setText(std::string(getlang(nameOf(line.attribute))) + " " + valueOf(line));
+    gives.setColor(band_colours[band - 1]);
+    const std::string range = rangeOf(line.attribute, grade);
+    widget<Label>(row, "range")
+        .setText(isTop(line, grade) ? std::string(getlang(top_value))
+                 : range.empty()    ? ""
+                                    : "(" + range + ")");
+}
+
+void showDifference(Label& change, int more, bool in_percent) {
+    change.setVisible(more != 0);
+    change.setText((more > 0 ? "+" : "") + std::to_string(more) + (in_percent ? "%" : ""));
+    change.setColor(more > 0 ? better : worse);
+}
+
+void showChange(Panel& row, const GearPiece::Line& now, const GearPiece::Line* before) {
+    const bool compares = before && before->attribute == now.attribute;
+    const int more = compares ? shown(now.attribute, now.value) - shown(now.attribute, before->value) : 0;
+    showDifference(widget<Label>(row, "change"), more, isSpeed(now.attribute));
+}

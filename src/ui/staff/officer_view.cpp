@@ -1,0 +1,143 @@
+#include "ui/staff/officer_view.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/staff_rules.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/pending.h"
+#include "net/events.h"
+#include "ui/staff/exclusive_view.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/tabs.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/officer.json";
+constexpr std::size_t faces_on_page = 9;
+
+int priceOf(const vexa_table_employee& officer) {
+    return static_cast<int>(hiringPrice(officer).gems);
+}
+
+bool worksHere(const vexa_table_employee& officer) {
+    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
+                               [&](const auto& one) { return one.second.kind == &officer; });
+}
+
+}  // namespace
+
+OfficerView::OfficerView(Panel& window) : window_(window) {
+    pending("ActivesMgr::getBuffer");
+    for (const auto& kind : vexa_table_employee::get_all_data()) {
+        if (isInGallery(kind)) officers_.push_back(&kind);
+    }
+    std::ranges::stable_sort(officers_, {}, &vexa_table_employee::elite_order);
+    widget<Button>(window, "hire").onClick([this] { buy(); });
+    widget<Button>(window, "gear").onClick([this] { window_.parent()->add<ExclusiveView>(*chosen_); });
+    createIcon();
+    select(*officers_.front());
+}
+
+void OfficerView::createIcon() {
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    for (std::size_t first = 0; first < officers_.size(); first += faces_on_page) {
+        auto& faces = widget<Panel>(pages.addPage(engine::makeFromLayout(layout, "leaf")), "faces");
+        for (std::size_t i = first; i < std::min(first + faces_on_page, officers_.size()); ++i) {
+            const vexa_table_employee& officer = *officers_[i];
+            auto& face = static_cast<Button&>(faces.adopt(engine::makeFromLayout(layout, "face")));
+            face.setName("officer" + std::to_string(officer.id));
+            widget<Sprite>(face, "portrait").setImage(portraitOf(officer));
+            face.find("works_here")->setVisible(worksHere(officer));
+            face.onClick([this, &officer] { select(officer); });
+        }
+    }
+    const auto turned = [this, &pages] {
+        showDots(widget<Panel>(window_, "dots"), pages);
+        window_.arrange();
+    };
+    pages.onPage([turned](int) { turned(); });
+    pages.arrange();
+    pages.showPage(0, 0);
+    turned();
+}
+
+void OfficerView::select(const vexa_table_employee& officer) {
+    chosen_ = &officer;
+    for (const auto* const one : officers_)
+        widget<Button>(window_, "officer" + std::to_string(one->id)).setEnabled(one != chosen_);
+    showInfo();
+}
+
+void OfficerView::showInfo() {
+    MessageHandler::getInstance().sendMsg(g_c_2_c_hideTipsGuide{2});
+    const vexa_table_employee& officer = *chosen_;
+    const StaffMember as_hired{officer, officer.star};
+    const std::string id = std::to_string(officer.id);
+    widget<Sprite>(window_, "picture").setImage("officer/staff_" + id + "_img.png");
+    widget<Label>(window_, "name").setText(getlang(officer.name));
+    widget<Label>(window_, "star").setText(std::to_string(officer.star));
+    widget<Label>(window_, "description").setText(getlang(officer.desc));
+    const auto show = [this](const char* figure, const std::string& value) {
+        widget<Label>(widget<Panel>(window_, figure), "value").setText(value);
+    };
+    show("cure", std::to_string(cureAbility(as_hired).own));
+    show("speed", percent(workSpeed(as_hired).own));
+    show("charm", std::to_string(officer.mood));
+    show("energy", std::to_string(officer.hp));
+    widget<Sprite>(window_, "special")
+        .setImage("officer/staff_" + std::to_string(officer.special_type) + "_skill.png");
+    widget<Label>(window_, "special_name").setText(getlang(officer.special_name));
+    widget<Label>(window_, "special_words").setText(getlang(officer.special_desc));
+    showSkill();
+
+    const bool hired = worksHere(officer);
+    window_.find("hire")->setVisible(!hired);
+    window_.find("hired")->setVisible(hired);
+    widget<Label>(window_, "price").setText(std::to_string(priceOf(officer)));
+    window_.arrange();
+}
+
+void OfficerView::showSkill() {
+    const vexa_table_employee& officer = *chosen_;
+    window_.find("skill")->setVisible(officer.skill != 0);
+    if (officer.skill) {
+        widget<Sprite>(window_, "skill_icon").setImage(skillPicture(officer.skill / 100));
+        widget<Label>(window_, "skill_level").setText(std::to_string(officer.skill % 100));
+    }
+    const auto* const gear = vexa_table_exclusive::get_data(officer.id);
+    window_.find("gear")->setVisible(gear != nullptr);
+    if (!gear) return;
+    widget<Sprite>(window_, "gear_icon").setImage(ownGearOf(officer));
+    widget<Label>(window_, "gear_name").setText(getlang(gear->ex_name));
+}
+
+void OfficerView::buy() {
+    constexpr int question = 631640, yes = 603285;
+    if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
+    ComfirmMiniControl::show(
+        window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
+        [id = chosen_->id] {
+            WaitingShader::getInstance().PlayWaittingAni();
+            net_sock::getInstance().send("get_recruit", {{"id", id}});
+            closeWindow(DialogId::OFFICER);
+        },
+        {}, ConfirmBox::blue);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/staff.h"
+#include "engine/registration.h"
+#include "ui/windows/dialog_screen.h"
+
+// The officers whom gems can hire, each of them once: a row of faces, and everything about the chosen one.
+class OfficerView final : public DialogScreen {
+ public:
+    explicit OfficerView(engine::Panel& window);
+
+ private:
+    void createIcon();
+    void select(const vexa_table_employee& officer);
+    void showInfo();
+    void showSkill();
+    void buy();
+
+    engine::Panel& window_;
+    std::vector<const vexa_table_employee*> officers_;
+    const vexa_table_employee* chosen_ = nullptr;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,317 @@
+#include "ui/staff/polish_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "ui/staff/gear_lines.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr float darkness = 204;
+constexpr int places = 3, tries = 10, thorough = 30;
+constexpr int ten_from_level = 15;
+// Where the law limits it.
+constexpr int most_in_china = 30;
+constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
+constexpr int free_times = 603235, enough_today = 610004, failed = 609346, before_words = 675601;
+
+std::string at(const char* name, int number) {
+    return name + std::to_string(number);
+}
+
+const GearPiece::Line* lineAt(const GearPiece& piece, int place) {
+    const auto found = std::ranges::find(piece.lines, place, &GearPiece::Line::place);
+    return found == piece.lines.end() ? nullptr : &*found;
+}
+
+const vexa_table_polishrate* rateOf(const GearPiece& piece) {
+    return vexa_table_polishrate::get_data(piece.model->grade);
+}
+
+void ask(const char* request, Value fields) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request, std::move(fields));
+}
+
+}  // namespace
+
+PolishView::PolishView(std::string member, int slot, std::string piece, std::function<void()> swap)
+    : Veil(darkness),
+      member_(std::move(member)),
+      piece_(std::move(piece)),
+      slot_(slot),
+      window_(loadLayout(*this, "ui/ui/polish_ui.json")) {
+    setZ(1);
+    listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_polist_count_resp", &PolishView::get_polist_count_resp},
+                {"equip_enchant_num_resp", &PolishView::equip_enchant_num_resp},
+                {"equip_makeholes_resp", &PolishView::equip_makeholes_resp},
+                {"equip_enchant_resp", &PolishView::equip_enchant_resp},
+                {"equip_enchant10_resp", &PolishView::equip_enchant10_resp},
+                {"get_polish10_resp", &PolishView::get_polish10_resp},
+                {"remove_polish10_resp", &PolishView::remove_polish10_resp},
+                {"polish10_select_resp", &PolishView::polish10_select_resp}}));
+    widget<Button>(window_, "swap").onClick(std::move(swap));
+    bindButtons();
+    selectTag(1);
+    net_sock::getInstance().send("get_polist_count");
+    net_sock::getInstance().send("get_polish10", {{"item", piece_}});
+}
+
+void PolishView::bindButtons() {
+    const auto on = [this](const char* name, std::function<void()> action) {
+        widget<Button>(window_, name).onClick(std::move(action));
+    };
+    on("close", [this] { remove(); });
+    on("polish", [this] { startPolish(); });
+    on("ten", [this] { offerTen(); });
+    on("take_off", [this] {
+        ask("equip_undress", {{"equip", piece_}, {"member", member_}, {"pos", slot_}});
+    });
+    on("keep_none", [this] { ask("remove_polish10", {{"item", piece_}}); });
+    on("keep", [this] { ask("polish10_select", {{"index", index_}, {"item", piece_}, {"pos", place_}}); });
+    for (int place = 1; place <= places; ++place) {
+        auto& row = widget<Panel>(window_, at("line", place));
+        widget<Button>(row, "open").onClick([this, place] { selectTag(place); });
+        onSecondTap(widget<Button>(row, "unlock"), [this, place] { openLine(place); });
+    }
+    for (int index = 1; index <= tries; ++index)
+        widget<Button>(window_, at("candidate", index)).onClick([this, index] { choose(index); });
+    auto& ranges = widget<Button>(window_, "ranges");
+    on("help", [&ranges] { ranges.setVisible(!ranges.visible()); });
+    ranges.onClick([&ranges] { ranges.setVisible(false); });
+}
+
+// --- The piece
+
+void PolishView::refresh() {
+    const GearPiece* const worn = piece();
+    if (!worn) return remove();
+    widget<Sprite>(window_, "cell").setImage(cellOf(*worn));
+    widget<Sprite>(window_, "icon").setImage(pictureOf(*worn));
+    widget<Sprite>(window_, "light").setVisible(!worn->lines.empty());
+    widget<Sprite>(window_, "light")
+        .setImage("img/equip_light_" + std::to_string(std::clamp<std::size_t>(worn->lines.size(), 1, 5)) +
+                  ".png");
+    widget<Label>(window_, "name").setText(getlang(worn->model->name));
+    for (int place = 1; place <= places; ++place) showPlace(place, *worn);
+    showPrices(*worn);
+    showRanges(*worn);
+    arrange();
+}
+
+void PolishView::showPlace(int place, const GearPiece& piece) {
+    auto& row = widget<Panel>(window_, at("line", place));
+    const auto* const line = lineAt(piece, place);
+    const auto* const rate = rateOf(piece);
+    auto& open = widget<Button>(row, "open");
+    open.setVisible(line != nullptr);
+    open.setEnabled(place != place_ || !rate);
+    row.find("closed")->setVisible(!line && rate && place > 1);
+    if (rate && place > 1)
+        widget<Label>(row, "gems").setText(std::to_string(rate->num[static_cast<std::size_t>(place) - 2]));
+    if (!line) return;
+    showLine(open, *line, piece.model->grade);
+    const auto before = before_.find(place);
+    const bool changed = before != before_.end();
+    showChange(open, *line, changed ? &before->second : nullptr);
+    auto& was = widget<Label>(open, "before");
+    was.setVisible(changed);
+    if (changed)
+        was.setText(fillText(before_words, std::string(getlang(nameOf(before->second.attribute))) + " " +
+                                               valueOf(before->second)));
+}
+
+void PolishView::showPrices(const GearPiece& piece) {
+    const auto* const rate = rateOf(piece);
+    window_.find("never")->setVisible(!rate);
+    window_.find("polish")->setVisible(rate);
+    window_.find("ten")->setVisible(rate && HospitalInfo::getInstance().GetLevel() >= ten_from_level);
+    if (!rate) return;
+    widget<Label>(window_, "free").setText(fillText(free_times, free_));
+    widget<Label>(window_, "price").setText(std::to_string(rate->money));
+    window_.find("free")->setVisible(free_ > 0);
+    for (const char* const name : {"price", "coin"}) window_.find(name)->setVisible(free_ <= 0);
+}
+
+void PolishView::showRanges(const GearPiece& piece) {
+    for (int attribute = 63001; attribute <= 63005; ++attribute) {
+        auto& row = widget<Panel>(window_, at("range", attribute - 63000));
+        row.setVisible(rateOf(piece));
+        widget<Label>(row, "range").setText("+(" + rangeOf(attribute, piece.model->grade) + ")");
+    }
+}
+
+void PolishView::selectTag(int place) {
+    place_ = place;
+    refresh();
+}
+
+void PolishView::celebrate(int place) {
+    if (polished_) before_.insert_or_assign(place, *polished_);
+    polished_.reset();
+    selectTag(place);
+    auto& gives = widget<Label>(widget<Panel>(window_, at("line", place)), "gives");
+    gives.run(sequence(engine::scaleTo(0.12, 1.25f), engine::scaleTo(0.2, 1)));
+    constexpr double pause = 0.6;
+    auto& button = widget<Button>(window_, "polish");
+    button.setEnabled(false);
+    button.once(pause, [&button] { button.setEnabled(true); });
+}
+
+// --- One at a time
+
+void PolishView::openLine(int place) {
+    const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
+    if (!rate || !hasGems(rate->num[static_cast<std::size_t>(place) - 2])) return;
+    opened_ = place;
+    ask("equip_makeholes", {{"equip", piece_}, {"pos", place}});
+}
+
+void PolishView::equip_makeholes_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(failed);
+    celebrate(opened_);
+}
+
+void PolishView::startPolish() {
+    const auto* const worn = piece();
+    const auto* const rate = worn ? rateOf(*worn) : nullptr;
+    const auto* const line = worn ? lineAt(*worn, place_) : nullptr;
+    if (!rate || !line) return;
+    if (app().channel == "china" && times_today_ > most_in_china) return toast(enough_today);
+    polished_ = *line;
+    const Value request = {{"equip", piece_}, {"pos", place_}};
+    if (free_ > 0) return ask("equip_enchant", request);
+    // The question whether gems may help out takes the place of the staff window, and this view with it.
+    afford({rate->money, rate->gem}, [request, member = member_, slot = slot_](bool in_gems) {
+        Value paid = request;
+        if (in_gems) {
+            paid.set("trans", true);
+            openWindow(DialogId::DOCTOR, member, slot);
+        }
+        ask("equip_enchant", paid);
+    });
+}
+
+void PolishView::equip_enchant_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(failed);
+    if (answer["count"].exists()) times_today_ = answer["count"].whole();
+    celebrate(place_);
+}
+
+void PolishView::get_polist_count_resp(const Value& message) {
+    times_today_ = message["count"].whole();
+}
+
+void PolishView::equip_enchant_num_resp(const Value& message) {
+    free_ = std::max(0, message["num"].whole());
+    refresh();
+}
+
+// --- Ten at once
+
+void PolishView::offerTen() {
+    const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
+    if (!rate) return;
+    const int price = tries * rate->money, dear = thorough * price;
+    ComfirmMoney::show(
+        window_, std::string(getlang(why_ten)),
+        {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},
+        {std::string(getlang(thorough_words)), [this, dear] { polishTen(dear, true); }, {}, {dear, 0}});
+}
+
+void PolishView::polishTen(int price, bool thoroughly) {
+    if (HospitalInfo::getInstance().GetMoney() < price) return openWindow(DialogId::DIAMOND_TO_COIN);
+    Value request = {{"equip", piece_}, {"pos", place_}};
+    if (thoroughly) request.set("tp", 2);
+    ask("equip_enchant10", request);
+}
+
+void PolishView::equip_enchant10_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return toast(failed);
+    showChoice(unserialize(answer["rs"]));
+}
+
+// They are still waiting from another time.
+void PolishView::get_polish10_resp(const Value& message) {
+    if (const Value waiting = unserialize(message["rs"]); waiting.isTable()) showChoice(waiting);
+}
+
+void PolishView::showChoice(const Value& candidates) {
+    candidates_.clear();
+    for (int index = 1; index <= tries; ++index) {
+        const Value& line = candidates[index];
+        candidates_.push_back({line["t"].whole(), line["n"].whole(), place_, line["a"].whole()});
+    }
+    if (candidates["pos"].exists()) selectTag(std::clamp(candidates["pos"].whole(), 1, places));
+    widget<Label>(window_, "title").setText(getlang(choose_one));
+    window_.find("main")->setVisible(false);
+    window_.find("choice")->setVisible(true);
+    choose(1);
+}
+
+void PolishView::choose(int index) {
+    index_ = index;
+    const GearPiece* const worn = piece();
+    const auto* const now = worn ? lineAt(*worn, place_) : nullptr;
+    if (!now) return;
+    showLine(widget<Panel>(window_, "now"), *now, worn->model->grade);
+    for (int other = 1; other <= tries; ++other) {
+        auto& card = widget<Button>(window_, at("candidate", other));
+        const GearPiece::Line& line = candidates_[static_cast<std::size_t>(other) - 1];
+        showLine(card, line, worn->model->grade);
+        showChange(card, line, now);
+        card.setEnabled(other != index);
+    }
+    arrange();
+}
+
+void PolishView::endChoice() {
+    WaitingShader::getInstance().ClearWaiting();
+    widget<Label>(window_, "title").setText(getlang(polish_words));
+    window_.find("choice")->setVisible(false);
+    window_.find("main")->setVisible(true);
+}
+
+void PolishView::remove_polish10_resp(const Value& answer) {
+    if (answer["ret"].text() == "1") return endChoice();
+    WaitingShader::getInstance().ClearWaiting();
+    toast(failed);
+}
+
+void PolishView::polish10_select_resp(const Value& answer) {
+    if (answer["ret"].text() != "1") {
+        WaitingShader::getInstance().ClearWaiting();
+        return toast(failed);
+    }
+    endChoice();
+    celebrate(place_);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/dataModel/gear_bag.h"
+#include "engine/registration.h"
+#include "engine/widgets/veil.h"
+#include "framework/value.h"
+
+// A piece that somebody wears, and its three lines: each can be drawn anew, once or ten times, in the hope of
+// a better one. It stands over the staff window.
+class PolishView final : public engine::Veil {
+ public:
+    // `swap` opens the choice of another piece for the slot.
+    PolishView(std::string member, int slot, std::string piece, std::function<void()> swap);
+
+ private:
+    void bindButtons();
+    // The piece as it is now.
+    void refresh();
+    void showPlace(int place, const GearPiece& piece);
+    void showPrices(const GearPiece& piece);
+    void showRanges(const GearPiece& piece);
+    void selectTag(int place);
+    const GearPiece* piece() const { return GearBag::getInstance().find(piece_); }
+
+    void openLine(int place);
+    void startPolish();
+    void offerTen();
+    void polishTen(int price, bool thoroughly);
+    void showChoice(const Value& candidates);
+    void choose(int index);
+    // Back to the piece, from the ten.
+    void endChoice();
+    // The line has changed: what it was stands beside it until the next time.
+    void celebrate(int place);
+
+    void get_polist_count_resp(const Value& message);
+    void equip_enchant_num_resp(const Value& message);
+    void equip_makeholes_resp(const Value& answer);
+    void equip_enchant_resp(const Value& answer);
+    void equip_enchant10_resp(const Value& answer);
+    void get_polish10_resp(const Value& message);
+    void remove_polish10_resp(const Value& answer);
+    void polish10_select_resp(const Value& answer);
+
+    const std::string member_, piece_;
+    const int slot_;
+    engine::Panel& window_;
+    int place_ = 1, opened_ = 1, index_ = 1;
+    int times_today_ = 0, free_ = 0;
+    // The lines as they were before they were polished, and the one that is being polished.
+    std::map<int, GearPiece::Line> before_;
+    std::optional<GearPiece::Line> polished_;
+    std::vector<GearPiece::Line> candidates_;
+    std::vector<engine::Registration> listening_;
+};
