@@ -1,7 +1,7 @@
 """The buildings that open a feature, each on the tiles and in the size that the map's plan gives it."""
 import sys
 
-from studio.easel import ROOT, picture
+from studio.easel import ROOT, picture, sheet
 from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
     window)
 from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
@@ -25,11 +25,15 @@ def site(group):
 
 def building(group, name, draw, *more, zoom=1.0, up=0):
     """`draw` gets the space and the ground; `more` are further looks: name and what `draw` gets besides. `zoom` and `up` fit what is tall or long into its picture."""
-    s, rect, size = site(group)
+    for other, *values in ((name,), *more):
+        picture(other, *site(group)[2], lambda values=values: drawn(group, draw, zoom, up, *values))
+
+
+def drawn(group, draw, zoom, up, *values):
+    s, rect, _ = site(group)
     foot = s.at(rect[0] + rect[2] / 2, rect[1] + rect[3] / 2)
     place = f'translate({foot[0]:.1f},{foot[1] - up:.1f}) scale({zoom}) translate({-foot[0]:.1f},{-foot[1]:.1f})'
-    for other, *values in ((name,), *more):
-        picture(other, *size, lambda draw=draw, values=values: f'<g transform="{place}">{draw(s, rect, *values)}</g>')
+    return f'<g transform="{place}">{draw(s, rect, *values)}</g>'
 
 
 def middle(rect):
@@ -113,13 +117,18 @@ def lucky_slots(s, rect):
     cx, _ = middle(rect)
     body = (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 58, RED)
         + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 58, GOLD, .2))
-    reels = (plate(4, 8, 40, 24, 3, GOLD, width=1.5)
-        + ''.join(plate(7 + i * 12, 11, 10.5, 18, 1.6, '#ffffff', width=1) + glyph(g, 12.2 + i * 12, 20, 9) for i, g in enumerate('🍒🍋🔔')))
-    lamps = ''.join(disc(8 + i * 8, 4, 2, ('#fff3b8', '#ffffff')[i % 2], width=.9) for i in range(5))
     px, py = s.at(x + w, y, 30)
     lever = (path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', width=4.4)
         + path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', stroke=METAL, width=2) + disc(px + 3, py - 18, 4.6, RED, width=1.4))
-    return body + s.on_right(x + .3, y + .3, 56, reels + lamps) + lever + medallion(s, cx, y + h / 2, 82, '🎰', GOLD, 14)
+    return body + reels(s, rect, 0) + lever + medallion(s, cx, y + h / 2, 82, '🎰', GOLD, 14)
+
+
+def reels(s, rect, step):
+    """What turns and blinks on the front of the machine."""
+    windows = ''.join(
+        plate(7 + i * 12, 11, 10.5, 18, 1.6, '#ffffff', width=1) + glyph('🍒🍋🔔⭐'[(i + (step + i) // 2) % 4], 12.2 + i * 12, 20, 9) for i in range(3))
+    lamps = ''.join(disc(8 + i * 8, 4, 2.2, (GOLD, '#ffffff', '#f7a8b0')[(i + step) % 3], width=.9) for i in range(5))
+    return s.on_right(rect[0] + .3, rect[1] + .3, 56, plate(4, 8, 40, 24, 3, GOLD, width=1.5) + windows + lamps)
 
 
 def leaderboard(s, rect):
@@ -311,12 +320,9 @@ def goals(s, rect, ready=False):
 
 
 def quests(s, rect):
+    """The papers that hang there are pictures of their own: daily.py has them."""
     x, y, w, h = rect
-    notes = ''.join(
-        f'<g transform="rotate({t} {a} {b})">' + plate(a - 7, b - 8, 14, 16, 1, c, width=1)
-        + path(f'M{a - 4},{b - 2} h8 M{a - 4},{b + 2} h6', stroke='#b9a5a5', width=1.2) + disc(a, b - 6, 1.6, RED, width=.8) + '</g>'
-        for a, b, t, c in ((14, 15, -5, '#fff3b0'), (31, 16, 4, '#cfeaf5'), (48, 15, -3, '#ffd5de')))
-    return board(s, x + .9, y + .3, 3.9, 22, 54, PINK, notes)
+    return board(s, x + .9, y + .3, 3.9, 22, 54, PINK, '')
 
 
 def closed_board(s, rect):
@@ -382,6 +388,8 @@ building('expchange', 'expchange/expchange_scene', exchange, zoom=.95)
 building('DonatedCase', 'donateandexp/donationbox_model_1', donation,
     *((f'donateandexp/donationbox_model_{full}', full) for full in range(2, 7)), zoom=.88, up=-2)
 building('gb_house', 'img/lucky_slots', lucky_slots, zoom=.84, up=-4)
+sheet('quest/lucky_slots',
+    lambda: [(f'lucky_slots_{i + 1:04d}', *site('gb_house')[2], drawn('gb_house', reels, .84, -4, i)) for i in range(8)])
 building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
 building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True), zoom=.66)
 building('eliteshop', 'img/eliteshop_scene', officers, zoom=.97)

@@ -1,7 +1,9 @@
 #include "app/hospital_time.h"
 
+#include <algorithm>
 #include <ctime>
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/views/windows.h"
@@ -25,6 +27,7 @@ constexpr std::array day_digits = {2311, 2312};
 constexpr int icon_holder = 2302;
 
 constexpr int notice_window = 84;
+constexpr std::int64_t day_seconds = 86400;
 
 template <std::size_t count>
 void showNumber(engine::Node& board, const std::array<int, count>& tags, int number) {
@@ -38,15 +41,26 @@ void showNumber(engine::Node& board, const std::array<int, count>& tags, int num
 
 HospitalTime::HospitalTime() {
     // Timers stood still meanwhile.
-    returning_ = app().background_time.listen([](double seconds) {
-        if (app().server_time >= 0) app().server_time += static_cast<std::int64_t>(seconds);
+    returning_ = app().background_time.listen([this](double seconds) {
+        if (app().server_time >= 0) moveTo(app().server_time + static_cast<std::int64_t>(seconds));
     });
 }
 
 void HospitalTime::setServerTime(std::int64_t seconds) {
-    app().server_time = seconds;
+    moveTo(seconds);
     ticking_.end();
-    if (seconds >= 0) ticking_ = engine::scheduler().every(1, [] { ++app().server_time; });
+    if (seconds >= 0) ticking_ = engine::scheduler().every(1, [this] { moveTo(app().server_time + 1); });
+}
+
+void HospitalTime::moveTo(std::int64_t seconds) {
+    const std::int64_t before = std::exchange(app().server_time, seconds);
+    if (before < 0 || seconds / day_seconds <= before / day_seconds) return;
+    // The server's own clock may be a little behind.
+    new_day_ = engine::scheduler().once(2, [this] { day_began(); });
+}
+
+int HospitalTime::secondsToNextDay() {
+    return static_cast<int>(day_seconds - std::max<std::int64_t>(0, app().server_time) % day_seconds);
 }
 
 const ServerTimeList& HospitalTime::getServerTimeList() {

@@ -6,6 +6,7 @@
 
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
@@ -26,6 +27,10 @@ class HospitalTime : public SessionModule<HospitalTime> {
     // A heartbeat's time; -1 for none.
     void setServerTime(std::int64_t seconds);
 
+    // Until the server's next day begins, and that it has: there are new presents, quests and a free spin.
+    static int secondsToNextDay();
+    engine::Signal<> day_began;
+
     // The simulation hands on the server's answer.
     void getTimeResp(const Value& answer);
     // Before any answer, its time is the device's when it was first asked for.
@@ -37,10 +42,11 @@ class HospitalTime : public SessionModule<HospitalTime> {
     void initHospitalTimeUI();
 
  private:
+    void moveTo(std::int64_t seconds);
     void showDate();
     void showIcon(bool activity);
 
     ServerTimeList times_;
     engine::Handle<> board_;
-    engine::Registration ticking_, returning_, activities_;
+    engine::Registration ticking_, returning_, new_day_, activities_;
 };

@@ -1,5 +1,10 @@
 #include "data/shops.h"
 
+int vexa_table_gamble1::chance() const {
+    constexpr std::array of_type = {40, 40, 20, 8, 1, 1};
+    return of_type[static_cast<std::size_t>(type)];
+}
+
 Table<vexa_table_christmas> vexa_table_christmas::table = {
     "christmas",
     {

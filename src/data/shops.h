@@ -20,11 +20,14 @@ struct vexa_table_gamble1 : TableRow<vexa_table_gamble1> {
     std::string_view file_path;
     int reward_des1;
     int reward_des2;
-    int type;  // 1 the small prizes to 5 the jackpot
+    int type;  // 1 the small prizes to 5 the jackpot, 0 what a won cell shows
     static Table<vexa_table_gamble1> table;
 
     // What a cell shows once its prize is won. No board begins with it.
     static constexpr int won = 61040;
+    static constexpr int cells = 16;
+    // How often it comes beside the others on its board.
+    int chance() const;
 };
 
 // A good of the ad-ticket shop.

@@ -41,20 +41,26 @@ std::vector<int> takenBy(const Player& player) {
     return player.database.all<int>("SELECT day FROM calendar_present WHERE player = ?", player.id);
 }
 
-void sendCalendar(Player& player, const Value& request) {
-    come(player);
+void tellCalendar(const Player& player, const Value& login = {}) {
     const int days = daysOf(player);
     std::vector<Value> record(Presents::days, 0);
     for (const int day : takenBy(player)) record[static_cast<std::size_t>(day) - 1] = 1;
     player.send(
         "daily_login_resp",
         {{"rs", {{"day", dayOf(days)}, {"round", roundOf(days)}, {"record", Value::list(std::move(record))}}},
-         {"login", request["login"]}});
+         {"login", login}});
+}
+
+void sendCalendar(Player& player, const Value& request) {
+    come(player);
+    tellCalendar(player, request["login"]);
 }
 
 void takePresent(Player& player, const Value& request) {
     constexpr const char *paid = "1", *refused = "-1", *taken_before = "-2";
+    // Whatever the game believed, it sees how things are now.
     const auto answer = [&](const char* result) {
+        tellCalendar(player);
         player.send("daily_login_reward_resp", {{"ret", result}});
     };
     const int days = daysOf(player);
@@ -67,6 +73,7 @@ void takePresent(Player& player, const Value& request) {
     player.database.run("INSERT INTO calendar_present VALUES (?, ?)", player.id, *day);
     did(player, Deed::gift_taken);
     if (takenBy(player).size() == Presents::days) did(player, Deed::calendar_filled);
+    tellCalendar(player);
     player.send("daily_login_reward_resp", {{"ret", paid},
                                             {"item", std::to_string(present.jiangli_type)},
                                             {"num", std::to_string(present.jiangli_num)}});

@@ -27,10 +27,10 @@ struct Kind {
     // Where the quest leaves it open: how many, and how many more with each hospital level.
     int number = 0, with_level = 0;
 };
-constexpr Kind kinds[] = {{4, Deed::emergency_ended},        {13, Deed::room_upgraded},
-                          {15, Deed::received, 20, 2},       {16, Deed::cured, 15, 2},
-                          {17, Deed::money_earned, 0, 1000}, {18, Deed::cured_with_traits},
-                          {20, Deed::emergency_mastered}};
+constexpr Kind kinds[] = {{3, Deed::wheel_spun},         {4, Deed::emergency_ended},
+                          {13, Deed::room_upgraded},     {15, Deed::received, 20, 2},
+                          {16, Deed::cured, 15, 2},      {17, Deed::money_earned, 0, 1000},
+                          {18, Deed::cured_with_traits}, {20, Deed::emergency_mastered}};
 
 const Kind* kindOf(const vexa_table_dailyquest& row) {
     const auto* const kind = std::ranges::find(kinds, row.quest_type, &Kind::quest_type);
@@ -121,7 +121,8 @@ void handIn(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, places);
     const auto all = questsOf(player);
     const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
-    if (quest == all.end() || progressOf(player, *quest) < quest->needed) return;
+    // The game shows a board that is no more, one of yesterday, say.
+    if (quest == all.end() || progressOf(player, *quest) < quest->needed) return sendQuests(player, request);
     const Value done = described(player, *quest);
     player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest->id);
     const Rate bonus(rate(player, 89005));

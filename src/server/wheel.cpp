@@ -17,11 +17,8 @@ namespace {
 
 using Prize = vexa_table_gamble1;
 
-constexpr int cells = 16;
-// How many prizes of each tier are on the board, and how often one of them comes beside the others. A cell
-// whose prize is won holds the consolation, tier 0.
+// How many prizes of each tier are on the board.
 constexpr std::array on_board = {0, 6, 5, 3, 1, 1};
-constexpr std::array chances = {40, 40, 20, 8, 1, 1};
 constexpr int jackpot_tier = 4;
 
 constexpr int cheapest = 7, dearest = 20, dearer_each_time = 2;
@@ -111,7 +108,7 @@ void sendSeed(Player& player, const Value&) {
 // --- A turn. What is won waits until the wheel stands still on the screen.
 
 int chanceOf(const Value& prize) {
-    return chances[static_cast<std::size_t>(Prize::get_data(prize.whole())->type)];
+    return Prize::get_data(prize.whole())->chance();
 }
 
 int stopAt(const Player& player, const Value& board) {
@@ -122,7 +119,7 @@ int stopAt(const Player& player, const Value& board) {
         roll -= chanceOf(prize);
         if (roll <= 0) return cell.whole();
     }
-    return cells;
+    return Prize::cells;
 }
 
 void claim(const Player& player, Wheel& wheel) {
@@ -167,6 +164,8 @@ void takePrize(Player& player, const Value&) {
     if (!wheel.prize) return player.send("get_gamble_reward_resp", {{"reward", false}});
     const Prize& prize = *Prize::get_data(wheel.prize);
     claim(player, wheel);
+    // What the next spin costs.
+    sendState(player, {});
     player.send("get_gamble_reward_resp",
                 {{"reward", true}, {"item", prize.reward_type}, {"num", prize.num}});
 }

@@ -31,6 +31,7 @@
 #include "engine/widgets/scroll.h"
 #include "ui/advisor/advisor_sheet.h"
 #include "ui/books/books_sheet.h"
+#include "ui/daily/daily_sheet.h"
 #include "ui/devices/device_sheet.h"
 #include "ui/facilities/facility_sheet.h"
 #include "ui/help/how.h"
@@ -316,6 +317,13 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"level-up", progress_sheet::levelUp},
     {"goal", progress_sheet::goal},
     {"goals", progress_sheet::allGoals},
+    {"calendar", daily_sheet::calendar},
+    {"calendar-taken", daily_sheet::calendarTaken},
+    {"daily-quests", daily_sheet::quests},
+    {"daily-quests-done", daily_sheet::questsDone},
+    {"daily-quest-reward", daily_sheet::questReward},
+    {"wheel", daily_sheet::wheel},
+    {"wheel-runs", daily_sheet::wheelRuns},
     {"advisor", advisor_sheet::advisor},
     {"advisor-happy", advisor_sheet::happyAdvisor},
     {"phone", advisor_sheet::phone},

@@ -111,7 +111,7 @@ TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     game.send("daily_quest_reward", {{"pos", 1}});
     EXPECT_FALSE(game.hears("daily_quest_reward_resp"));
     for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered})
+                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun})
         did(player(), deed, 100'000);
     const Value done =
         unserialize(game.ask("daily_quest_reward", {{"pos", 1}}, "daily_quest_reward_resp")["q_data"]);

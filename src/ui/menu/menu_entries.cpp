@@ -1,7 +1,6 @@
 #include "ui/menu/menu_entries.h"
 
 #include "app/config/game_config.h"
-#include "app/logic/sound_manager.h"
 #include "app/views/coming_soon.h"
 #include "app/views/windows.h"
 #include "framework/pending.h"
@@ -15,12 +14,6 @@ namespace {
 template <int dialog>
 void window() {
     DialogManager::getInstance().SetDialogVisible(dialog, true);
-}
-
-void luckyWheel() {
-    window<DialogId::GAMBLE>();
-    if (DialogManager::getInstance().isOpen(DialogId::GAMBLE))
-        SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_BG);
 }
 
 void achievements() {
@@ -64,7 +57,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
     };
     static const MenuEntry more[] = {
         {11, 1, window<DialogId::RANK>, {editor, stage, tournament, inspector}},
-        {12, 4, luckyWheel, {}, 8},
+        {12, 4, window<DialogId::GAMBLE>, {}, 8},
         {13, 4, window<DialogId::QUEST>, {}, 3},
         {14, 8, window<DialogId::EMERGENCY>, {emergency, summer, editor, stage, tournament}, 1},
         {15, 9, stages, {inspector}, 7},

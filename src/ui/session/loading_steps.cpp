@@ -3,6 +3,9 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/daily/daily_login.h"
+#include "app/daily/daily_quests.h"
+#include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
@@ -36,6 +39,7 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
+#include "ui/daily/day_signs.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/hud/booster_clocks.h"
@@ -121,9 +125,8 @@ std::span<const LoadingAction> loadingActions() {
         {1, "ToastTips::Init", initToasts},
         {2, "TileMgr::Init", layGround},
         {3, "heartbeat", [] { server().send("heartbeat"); }},
-        {3, "GambleView::initEvent", {}},
+        {3, "LuckyWheel::initEvent", [] { LuckyWheel::getInstance().initEvent(); }},
         {3, "HospitalInfo::InitSocketListener", [] { HospitalInfo::getInstance().InitSocketListener(); }},
-        {3, "DailyMissionsData::Init", {}},
         {3, "StageTarget::Init", [] { StageTarget::getInstance().Init(); }},
         {3, "DiseaseRecord::init", [] { DiseaseRecord::getInstance().init(); }},
         {3, "ExpansionMgr::getInstance", [] { ExpansionMgr::getInstance(); }},
@@ -142,6 +145,8 @@ std::span<const LoadingAction> loadingActions() {
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {11, "BoosterClocks::init", [] { BoosterClocks::getInstance().init(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
+        {11, "DaySigns::init", [] { DaySigns::getInstance().init(); }},
+        {11, "DailyQuests::initEvent", [] { DailyQuests::getInstance().initEvent(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
         {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},
@@ -173,6 +178,8 @@ std::span<const LoadingAction> loadingActions() {
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},
         {45, "accountList::requestInfo", [] { accountList::getInstance().requestInfo(); }},
+        {100, "LuckyWheel::collect", [] { LuckyWheel::getInstance().collect(); }},
+        {100, "DailyLogin::initEvent", [] { DailyLogin::getInstance().initEvent(); }},
         {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
         {100, "recalldata::init", ask(&interfaces::recalldata::init)},
     };

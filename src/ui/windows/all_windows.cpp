@@ -6,6 +6,9 @@
 #include "ui/advisor/phone_view.h"
 #include "ui/books/bill_ui.h"
 #include "ui/books/hospital_statistics_ui.h"
+#include "ui/daily/daily_login_view.h"
+#include "ui/daily/daily_quest_view.h"
+#include "ui/daily/gamble_view.h"
 #include "ui/devices/repair_all.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
@@ -59,12 +62,14 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},
+        {DialogId::DAILYLOGIN, screen<DailyLoginView>()},
         {DialogId::DOCTOR, screen<MemberMgr>()},
         {DialogId::DONATED_CASE, makeSafe<Safe::box>},
         {DialogId::EMERGENCY, screen<EmergencyChallengeView>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
         {DialogId::EXP_DISTRIBUTE, screen<DistributeView>()},
+        {DialogId::GAMBLE, screen<GambleView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITAL, screen<HospitalStatisticsUI>()},
@@ -80,6 +85,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
         {DialogId::PHONE, screen<PhoneView>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
+        {DialogId::QUEST, screen<DailyQuestView>()},
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},

@@ -1,0 +1,84 @@
+"""What each day brings: the calendar's shine, the papers on the quests' board, and the lucky wheel."""
+from math import cos, pi, sin
+
+from studio.easel import picture, sheet
+from studio.ink import GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, disc, fall, glyph, path, plate, polygon, shade, star_points, words
+
+
+def floating(sign):
+    """A bubble over a building that has something for the player."""
+    tail = 'M24,54 L32,68 L40,54'
+    return (path(tail, '#ffffff', width=2.2) + disc(32, 30, 27, '#ffffff', width=2.2) + path(tail, '#ffffff', 'none', 0)
+        + disc(32, 30, 22.5, '#fff0c2', 'none', 0) + sign)
+
+
+picture('dailylogin/present_waits', 64, 70, floating(glyph('🎁', 32, 29, 32)))
+picture('gamble/free_spin', 64, 70, floating(glyph('🎰', 32, 29, 32)))
+
+
+def shine(step):
+    """Light runs around a day of the calendar."""
+    w, h, turn = 88, 114, step / 12
+    out = (plate(11, 11, w - 6, h - 6, 20, 'none', '#ffffff', 9, stroke_opacity=round(.35 + .2 * sin(turn * 2 * pi), 2))
+        + plate(11, 11, w - 6, h - 6, 20, 'none', GOLD, 4.4))
+    for k in range(6):
+        along = (turn / 3 + k / 6) % 1 * 2 * (w + h)
+        x, y = ((along, 0) if along < w else (w, along - w) if along < w + h else (2 * w + h - along, h) if along < 2 * w + h else
+            (0, 2 * (w + h) - along))
+        out += polygon(star_points(8 + x, 8 + y, 7.5, .34, 4), '#ffffff', OUTLINE, 1.1)
+    return out
+
+
+sheet('dailylogin/qdklq', lambda: [(f'qdklq_{i + 1:04d}', 104, 130, shine(i)) for i in range(12)])
+
+
+# --- the board ---
+
+def paper(drawing):
+    """It leans with the board, which looks to the lower left."""
+    return f'<g transform="matrix(1,.5,0,1,2,1)">{drawing}</g>'
+
+
+SHEET = plate(1, 1, 12, 14, 1.4, '#fff3b0', width=1) + path('M3.6,6.4 h6.6 M3.6,9 h6.6 M3.6,11.6 h4', stroke='#b39a6a', width=1)
+PIN = disc(7, 2.6, 1.5, RED, width=.7)
+picture('dailyquest/dailyquest_a', 18, 24, paper(SHEET + PIN))
+picture('dailyquest/dailyquest_b', 18, 24, paper(plate(1.6, 1.6, 10.8, 12.8, 1.4, '#f3e6cc', '#dcc8a0', .8) + PIN))
+picture('dailyquest/dailyquest_done', 18, 24,
+    paper(plate(1, 1, 12, 14, 1.4, GREEN, width=1) + path('M3.6,8.4 L6.2,11.2 L10.6,5', stroke='#ffffff', width=2.4)))
+
+
+# --- the lucky wheel ---
+
+SIZE = 500
+
+
+def lamps(lit):
+    """Every second one is lit; the game shows both pictures in turn."""
+    out, each = '', (SIZE - 26) / 10
+    for k in range(40):
+        leg, way = divmod(k, 10)
+        a, b = 13 + way * each, SIZE - 13
+        x, y = ((a, 13), (b, a), (SIZE - a, b), (13, SIZE - a))[leg]
+        bright = k % 2 == lit
+        out += (disc(round(x, 1), round(y, 1), 10, GOLD, 'none', 0, fill_opacity=.35) if bright else '') + disc(round(x, 1), round(y, 1),
+            5.6, '#fff7cf' if bright else '#c98a9c', width=1.6)
+    return out
+
+
+def machine():
+    return (fall('body', '#f58a98', RED, shade(RED, .8)) + plate(2, 6, SIZE - 4, SIZE - 8, 34, shade(RED, .55), width=3)
+        + plate(2, 2, SIZE - 4, SIZE - 10, 34, 'url(#body)', width=3) + plate(22, 22, SIZE - 44, SIZE - 44, 20, '#5b4a86', GOLD, 4)
+        + fall('middle', '#7a66ad', '#65539a') + plate(114, 114, SIZE - 228, SIZE - 228, 24, 'url(#middle)', '#43365f', 2.4)
+        + ''.join(polygon(star_points(250 + r * cos(a), 250 + r * sin(a), s, .4, 4), '#ffffff', 'none', 0, fill_opacity=.25)
+            for a, r, s in ((.4, 112, 9), (1.9, 96, 6), (2.9, 112, 8), (3.9, 116, 7), (5.3, 108, 10))) + lamps(0))
+
+
+picture('gamble/machine', SIZE, SIZE, machine)
+picture('gamble/lamps', SIZE, SIZE, lambda: lamps(1))
+picture('gamble/gamble_icon_cover', 108, 108,
+    plate(7, 7, 94, 94, 23, '#fff6c9', '#fff2a8', 10, fill_opacity=.32, stroke_opacity=.6) + plate(8, 8, 92, 92, 22, 'none', OUTLINE, 8)
+    + plate(8, 8, 92, 92, 22, 'none', GOLD, 5) + path('M20,13 H62', stroke='#ffffff', width=2.6))
+picture('gamble/question', 150, 140,
+    ''.join(polygon(star_points(x, y, r, .38, 4), c, OUTLINE, 1.2)
+        for x, y, r, c in ((18, 36, 11, GOLD), (134, 26, 13, '#ffffff'), (128, 104, 9, GOLD), (22, 104, 8, PINK)))
+    + glyph('🎁', 75, 76, 92) + disc(108, 104, 24, ORANGE, width=2.4) + words(108, 116, '?', 32, rim=shade(ORANGE, .6)))

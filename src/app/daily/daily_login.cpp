@@ -1,0 +1,84 @@
+#include "app/daily/daily_login.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/hospital_time.h"
+#include "app/net_sock.h"
+#include "app/progress/guide_mgr.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+using Presents = vexa_table_dailylogin;
+
+constexpr int taken_before = 630225, did_not_work = 609346;
+
+}  // namespace
+
+void DailyLogin::initEvent() {
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"daily_login_resp", &DailyLogin::daily_login_resp},
+                {"daily_login_reward_resp", &DailyLogin::daily_login_reward_resp}}));
+    listening_.push_back(
+        HospitalTime::getInstance().day_began.listen([] { net_sock::getInstance().send("daily_login"); }));
+    net_sock::getInstance().send("daily_login", {{"login", "1"}});
+}
+
+void DailyLogin::visit() {
+    visits_ = true;
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("daily_login");
+}
+
+bool DailyLogin::isTaken(int day) const {
+    return day >= 1 && day <= static_cast<int>(taken_.size()) && taken_[static_cast<std::size_t>(day) - 1];
+}
+
+int DailyLogin::waiting() const {
+    for (int day = 1; day <= day_; ++day) {
+        if (!isTaken(day)) return day;
+    }
+    return 0;
+}
+
+const Presents& DailyLogin::present(int day) const {
+    const int round = day > Presents::days ? round_ % Presents::rounds + 1 : round_;
+    return *Presents::get_data(round * 1000 + (day - 1) % Presents::days + 1);
+}
+
+void DailyLogin::take(int day) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("daily_login_reward", {{"day", day}});
+}
+
+void DailyLogin::daily_login_resp(const Value& answer) {
+    const Value calendar = unserialize(answer["rs"]);
+    day_ = std::clamp(calendar["day"].whole(), 0, Presents::days);
+    round_ = std::clamp(calendar["round"].whole(), 1, Presents::rounds);
+    taken_.clear();
+    for (const auto& [day, taken] : calendar["record"]) taken_.push_back(taken.integer() != 0);
+    changed();
+
+    const bool visits = std::exchange(visits_, false);
+    if (visits) WaitingShader::getInstance().ClearWaiting();
+    const bool opens = visits || (answer["login"].exists() && waiting());
+    if (opens && GuideMgr::getInstance().isOver()) openWindow(DialogId::DAILYLOGIN);
+}
+
+void DailyLogin::daily_login_reward_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string result = answer["ret"].text();
+    if (result == "1") {
+        RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());
+    } else {
+        toast(result == "-2" ? taken_before : did_not_work);
+    }
+}

@@ -1,0 +1,126 @@
+#include "app/daily/daily_quests.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
+#include "app/net_sock.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+// Those for which the server chooses the number have it in their words.
+bool isMeasuredOut(const vexa_table_dailyquest& kind) {
+    return kind.require_num == 0;
+}
+
+std::optional<DailyQuest> questIn(const Value& data) {
+    const auto* const kind = vexa_table_dailyquest::get_data(data["tp_id"].whole());
+    if (!kind) return {};
+    DailyQuest quest{.id = data["q_id"].text(),
+                     .kind = kind,
+                     .needed = data["num"].whole(),
+                     .done = data["finish_num"].whole()};
+    for (std::size_t i = 0; i < kind->reward_type.size(); ++i) {
+        const std::string reward = "reward" + std::to_string(i + 1);
+        if (kind->reward_type[i])
+            quest.rewards.push_back({data[reward + "_type"].whole(), data[reward + "_num"].integer()});
+    }
+    return quest;
+}
+
+// What the player had read is remembered on the device.
+std::string key() {
+    return app().player_id + "_dailyquest_ids";
+}
+
+}  // namespace
+
+std::string DailyQuest::words() const {
+    return isMeasuredOut(*kind) ? fillText(kind->quest_des, needed) : std::string(getlang(kind->quest_des));
+}
+
+void DailyQuests::initEvent() {
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"daily_quest_list_resp", &DailyQuests::daily_quest_list_resp},
+                {"remove_daily_quest_resp", &DailyQuests::remove_daily_quest_resp},
+                {"daily_quest_reward_resp", &DailyQuests::daily_quest_reward_resp},
+                {"update_daily_quest_resp", &DailyQuests::update_daily_quest_resp}}));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
+    // A new level brings others within reach.
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t level, int) {
+            if (std::exchange(level_, level) != level) ask();
+        }));
+    level_ = HospitalInfo::getInstance().GetLevel();
+    ask();
+}
+
+void DailyQuests::ask() {
+    net_sock::getInstance().send("daily_quest_list");
+}
+
+const DailyQuest* DailyQuests::quest(int place) const {
+    const auto& quest = quests_.at(static_cast<std::size_t>(place) - 1);
+    return quest ? &*quest : nullptr;
+}
+
+void DailyQuests::handIn(int place) {
+    net_sock::getInstance().send("daily_quest_reward", {{"pos", place}});
+}
+
+// --- What is new
+
+void DailyQuests::collectIds() {
+    ids_.clear();
+    for (const auto& quest : quests_) {
+        if (quest) ids_ += quest->id + "-";
+    }
+}
+
+bool DailyQuests::hasNews() const {
+    return !ids_.empty() && ids_ != engine::store().text(key());
+}
+
+void DailyQuests::read() {
+    collectIds();
+    engine::store().setText(key(), ids_);
+    engine::store().flush();
+}
+
+// --- What the server says
+
+void DailyQuests::daily_quest_list_resp(const Value& answer) {
+    const Value list = unserialize(answer["rs"]);
+    for (int place = 1; place <= places; ++place)
+        quests_[static_cast<std::size_t>(place) - 1] = questIn(list[place]["q_data"]);
+    if (list.exists()) collectIds();
+    changed();
+}
+
+void DailyQuests::remove_daily_quest_resp(const Value& answer) {
+    const int place = answer["pos"].whole();
+    if (place < 1 || place > places) return;
+    auto& quest = quests_[static_cast<std::size_t>(place) - 1];
+    quest = questIn(unserialize(answer["new_quest"])["q_data"]);
+    if (quest) read();
+    changed();
+}
+
+void DailyQuests::daily_quest_reward_resp(const Value& answer) {
+    if (const auto quest = questIn(unserialize(answer["q_data"]))) rewarded(*quest);
+}
+
+void DailyQuests::update_daily_quest_resp(const Value& answer) {
+    for (const auto& [place, count] : unserialize(answer["list"])) {
+        const int number = place.whole();
+        if (number < 1 || number > places) continue;
+        if (auto& quest = quests_[static_cast<std::size_t>(number) - 1]) quest->done = count.whole();
+    }
+    changed();
+}

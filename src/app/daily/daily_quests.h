@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/quests.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+struct DailyQuest {
+    struct Reward {
+        int item;
+        std::int64_t number;
+    };
+
+    std::string id;
+    const vexa_table_dailyquest* kind = nullptr;
+    int needed = 0, done = 0;
+    std::vector<Reward> rewards;
+
+    bool isDone() const { return done >= needed; }
+    // "Cure 40 patients".
+    std::string words() const;
+};
+
+// Up to three small quests a day. The server deals them, counts and pays.
+class DailyQuests : public SessionModule<DailyQuests> {
+ public:
+    static constexpr int places = 3;
+    static constexpr int from_level = 4;
+
+    // When the hospital's board stands; new ones come with each day, and with each level.
+    void initEvent();
+    void ask();
+
+    // From 1 to 3; null for an empty place.
+    const DailyQuest* quest(int place) const;
+    void handIn(int place);
+
+    // There are some that the player hasn't read yet; and now they are read.
+    bool hasNews() const;
+    void read();
+
+    engine::Signal<> changed;
+    engine::Signal<const DailyQuest&> rewarded;
+
+ private:
+    void daily_quest_list_resp(const Value& answer);
+    void remove_daily_quest_resp(const Value& answer);
+    void daily_quest_reward_resp(const Value& answer);
+    void update_daily_quest_resp(const Value& answer);
+    void collectIds();
+
+    std::array<std::optional<DailyQuest>, places> quests_;
+    // Of all that hang there, each followed by a dash.
+    std::string ids_;
+    std::int64_t level_ = 0;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,178 @@
+#include "app/daily/lucky_wheel.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
+#include "app/logic/sound_manager.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "engine/digest.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+using Prize = vexa_table_gamble1;
+
+constexpr int did_not_work = 609346;
+constexpr int cheapest = 7, dearest = 20;
+// So long the player sees what was won before it changes hands.
+constexpr double rests = 1.1;
+
+void send(const char* request, Value fields = Value::table()) {
+    net_sock::getInstance().send(request, std::move(fields));
+}
+
+}  // namespace
+
+void LuckyWheel::initEvent() {
+    using Wheel = LuckyWheel;
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_gamble_info_resp", &Wheel::get_gamble_info_resp},
+                {"get_gamble_state_resp", &Wheel::get_gamble_state_resp},
+                {"set_gamble_info_resp", &Wheel::set_gamble_info_resp},
+                {"get_gamble_random_seed_resp", &Wheel::get_gamble_random_seed_resp},
+                {"start_gamble_resp", &Wheel::start_gamble_resp},
+                {"get_gamble_reward_resp", &Wheel::get_gamble_reward_resp}}));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
+    send("get_gamble_info", {{"action", 1}});
+}
+
+void LuckyWheel::ask() {
+    send("get_gamble_state");
+}
+
+void LuckyWheel::collect() {
+    send("get_gamble_reward");
+}
+
+const Prize* LuckyWheel::prize(int cell) const {
+    const bool known = cell >= 1 && cell <= static_cast<int>(prizes_.size());
+    return known ? Prize::get_data(prizes_[static_cast<std::size_t>(cell) - 1]) : nullptr;
+}
+
+double LuckyWheel::chanceOf(int cell) const {
+    int all = 0;
+    for (int other = 1; other <= cells; ++other) all += prize(other) ? prize(other)->chance() : 0;
+    return prize(cell) && all ? 100.0 * prize(cell)->chance() / all : 0;
+}
+
+// --- What the server says
+
+void LuckyWheel::takePrizes(const Value& list) {
+    std::vector<int> prizes;
+    for (const auto& [cell, prize] : unserialize(list)) prizes.push_back(prize.whole());
+    if (prizes.size() == cells) prizes_ = std::move(prizes);
+}
+
+void LuckyWheel::takeState(const Value& answer, int dearer) {
+    used_ = answer["reflash"].boolean();
+    free_ = answer["num"].boolean();
+    if (!free_ && answer["goldnum"].exists())
+        price_ = std::min(dearest, cheapest + dearer * (answer["goldnum"].whole() - 1));
+    changed();
+}
+
+void LuckyWheel::get_gamble_info_resp(const Value& answer) {
+    takePrizes(answer["rs"]);
+    takeState(answer, 1);
+}
+
+void LuckyWheel::get_gamble_state_resp(const Value& answer) {
+    takeState(answer, 2);
+}
+
+void LuckyWheel::set_gamble_info_resp(const Value& answer) {
+    used_ = !answer["result"].boolean();
+    if (!used_) takePrizes(answer["lst"]);
+    changed();
+}
+
+// --- A spin
+
+void LuckyWheel::spin(bool with_ticket) {
+    if (busy_) return;
+    if (with_ticket ? HospitalInfo::getInstance().getcjj() < 1 : !free_ && !hasGems(price_)) return;
+    busy_ = true;
+    with_ticket_ = with_ticket;
+    won_ = nullptr;
+    changed();
+    send("get_gamble_random_seed");
+}
+
+void LuckyWheel::dealAnew() {
+    if (!canDealAnew()) return;
+    won_ = nullptr;
+    used_ = false;
+    changed();
+    send("set_gamble_info");
+}
+
+void LuckyWheel::get_gamble_random_seed_resp(const Value& answer) {
+    token_ = engine::md5(app().player_id + answer["rs"].text());
+    send("start_gamble", with_ticket_ ? Value{{"action_type", 1}} : Value::table());
+}
+
+void LuckyWheel::start_gamble_resp(const Value& answer) {
+    laps_ = answer["circle_num"].whole();
+    last_cell_ = answer["target_index"].whole();
+    if (answer["ret"].text() != "1" || laps_ < 1 || !prize(last_cell_)) {
+        toast(did_not_work);
+        busy_ = false;
+        return changed();
+    }
+    steps_ = 0;
+    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_ROUND);
+    step();
+}
+
+double LuckyWheel::secondsBefore(int step, int laps, int last_cell) {
+    constexpr double shortest = 0.01;
+    constexpr int slow = cells - 1;
+    if (step == 1) return 0.3;
+    if (step <= cells) return step <= slow ? 0.5 / step : shortest;
+    const int left = (laps - 1) * cells + last_cell - step;
+    if (left == 0) return 0.5;
+    return left <= slow ? 0.8 / (left + 1) : shortest;
+}
+
+void LuckyWheel::step() {
+    running_ = engine::scheduler().once(secondsBefore(++steps_, laps_, last_cell_), [this] {
+        light_ = (steps_ - 1) % cells + 1;
+        lightMoved();
+        steps_ == (laps_ - 1) * cells + last_cell_ ? stop() : step();
+    });
+}
+
+void LuckyWheel::stop() {
+    auto& sounds = SoundManager::getInstance();
+    sounds.stopSoundPlay(SOUND_TYPE::CHOUJIANG_ROUND);
+    sounds.playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    won_ = prize(last_cell_);
+    stopped();
+    running_ = engine::scheduler().once(rests, [this] { end(); });
+}
+
+void LuckyWheel::end() {
+    light_ = 0;
+    prizes_[static_cast<std::size_t>(last_cell_) - 1] = Prize::won;
+    lightMoved();
+    changed();
+    send("get_gamble_reward", {{"randomseed", token_}});
+}
+
+void LuckyWheel::get_gamble_reward_resp(const Value& answer) {
+    busy_ = false;
+    if (answer["reward"].boolean()) {
+        send("get_item_stock");
+        RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());
+    }
+    changed();
+}

@@ -1,0 +1,95 @@
+#include "ui/daily/daily_login_view.h"
+
+#include <string>
+
+#include "app/daily/daily_login.h"
+#include "app/hospital_time.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/dailylogin_ui.json";
+constexpr int taken_before = 630225, days_left = 630222;
+constexpr int one_waits = 675200, some_wait = 675201, tomorrow = 675202;
+
+DailyLogin& calendar() {
+    return DailyLogin::getInstance();
+}
+
+std::string pictureOf(int day) {
+    return "img/" + std::string(calendar().present(day).jiangli_img);
+}
+
+}  // namespace
+
+DailyLoginView::DailyLoginView(Panel& window) : window_(window) {
+    engine::spriteFrames().load("dailylogin/qdklq.plist");
+    widget<Button>(window, "take").onClick([] { calendar().take(calendar().waiting()); });
+    changed_ = calendar().changed.listen([this] { show(); });
+    window.every(1, [this] { countDown(); });
+    show();
+}
+
+void DailyLoginView::show() {
+    auto& days = widget<Panel>(window_, "days");
+    days.removeChildren();
+    for (int day = 1; day <= DailyLogin::days; ++day) days.adopt(makeDay(day));
+    showNext();
+    window_.arrange();
+}
+
+engine::NodePtr DailyLoginView::makeDay(int day) const {
+    const bool taken = calendar().isTaken(day), waits = day <= calendar().day() && !taken;
+    auto made = engine::makeFromLayout(layout, taken ? "taken" : waits ? "waiting" : "ahead");
+    widget<Label>(*made, "day").setText(std::to_string(day));
+    widget<Sprite>(*made, "icon").setImage(pictureOf(day));
+    widget<Label>(*made, "count").setText(std::to_string(calendar().present(day).jiangli_num));
+    static_cast<Button&>(*made).onClick([this, day] { tapped(day); });
+    if (day == calendar().waiting()) {
+        auto& glow = made->add<Sprite>("#qdklq_0001");
+        glow.setPosition({made->size().width / 2, made->size().height / 2});
+        glow.run(repeatForever(animate(engine::framesOf("qdklq_%04d", 0.125, 1, 12))));
+    }
+    return made;
+}
+
+void DailyLoginView::tapped(int day) const {
+    if (calendar().isTaken(day)) return toast(taken_before);
+    if (day <= calendar().day()) return calendar().take(day);
+    const auto& present = calendar().present(day);
+    TipsWindow::show(window_, pictureOf(day), fillText(days_left, day - calendar().day()),
+                     std::string(getlang(present.jiangli_name)), std::string(getlang(present.jiangli_des)));
+}
+
+// --- What comes next
+
+void DailyLoginView::showNext() {
+    int waiting = 0;
+    for (int day = 1; day <= calendar().day(); ++day) waiting += !calendar().isTaken(day);
+    const auto& next = calendar().present(calendar().day() + 1);
+    widget<Label>(window_, "words")
+        .setText(waiting > 1   ? fillText(some_wait, waiting)
+                 : waiting > 0 ? std::string(getlang(one_waits))
+                               : fillText(tomorrow, getlang(next.jiangli_name), next.jiangli_num));
+    window_.find("take")->setVisible(waiting > 0);
+    window_.find("next")->setVisible(waiting == 0);
+    countDown();
+}
+
+void DailyLoginView::countDown() {
+    widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
+}

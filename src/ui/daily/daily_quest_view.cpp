@@ -1,0 +1,124 @@
+#include "ui/daily/daily_quest_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/hospital_time.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "framework/pending.h"
+#include "ui/daily/quest_ways.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/dailyquest_ui.json";
+constexpr const char* popup = "ui/daily_quest_reward.layout";
+
+DailyQuests& quests() {
+    return DailyQuests::getInstance();
+}
+
+void showRewards(Panel& cells, const DailyQuest& quest, const char* file) {
+    for (const auto& [item, number] : quest.rewards) {
+        auto cell = engine::makeFromLayout(file, "reward");
+        widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(item));
+        widget<Label>(*cell, "count").setText(std::to_string(number));
+        cells.adopt(std::move(cell));
+    }
+}
+
+engine::NodePtr makeRow(const DailyQuest& quest, int place) {
+    auto row = engine::makeFromLayout(layout, quest.isDone() ? "done" : "quest");
+    widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
+    widget<Label>(*row, "name").setText(getlang(quest.kind->quest_name));
+    widget<Label>(*row, "words").setText(quest.words());
+    widget<Label>(*row, "progress")
+        .setText(std::to_string(std::min(quest.done, quest.needed)) + "/" + std::to_string(quest.needed));
+    widget<engine::Bar>(*row, "share")
+        .setPercent(100 * static_cast<float>(quest.done) / static_cast<float>(std::max(1, quest.needed)));
+    showRewards(widget<Panel>(*row, "rewards"), quest, layout);
+    if (quest.isDone()) {
+        widget<Button>(*row, "claim").onClick([place] { quests().handIn(place); });
+    } else {
+        widget<Button>(*row, "go").onClick([kind = quest.kind->quest_type] {
+            closeWindow(DialogId::QUEST);
+            leadToQuest(kind);
+        });
+    }
+    return row;
+}
+
+// An event may pay more.
+std::int64_t raised(const DailyQuest::Reward& reward) {
+    if (reward.item == money_item || reward.item == experience_item) pending("ActivesMgr::getBuffer");
+    return reward.number;
+}
+
+}  // namespace
+
+DailyQuestView::DailyQuestView(Panel& window) : window_(window) {
+    changed_ = quests().changed.listen([this] { show(); });
+    window.every(1, [this] { countDown(); });
+    quests().read();
+    quests().ask();
+    show();
+    countDown();
+}
+
+void DailyQuestView::show() {
+    auto& rows = widget<Panel>(window_, "quests");
+    rows.removeChildren();
+    for (int place = 1; place <= DailyQuests::places; ++place) {
+        if (const DailyQuest* const quest = quests().quest(place)) rows.adopt(makeRow(*quest, place));
+    }
+    // Somebody looks in and says when there are more.
+    if (rows.childCount() < DailyQuests::places) rows.adopt(engine::makeFromLayout(layout, "empty"));
+    window_.arrange();
+}
+
+void DailyQuestView::countDown() {
+    widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
+    window_.arrange();
+}
+
+void showDailyQuestReward(const DailyQuest& quest) {
+    closeWindow(DialogId::QUEST);
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    constexpr float darkness = 51;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    Panel& paper = engine::loadLayout(veil, popup);
+    widget<Label>(paper, "words").setText(quest.words());
+    DailyQuest paid = quest;
+    for (auto& reward : paid.rewards) reward.number = raised(reward);
+    showRewards(widget<Panel>(paper, "rewards"), paid, popup);
+    veil.arrange();
+    paper.setOpacityPassedOn(true);
+    paper.setOpacity(0);
+    paper.setScale(0.4f);
+    paper.run(sequence(engine::fadeIn(0.1), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
+    veil.onTouch([&veil](const engine::Touch& touch) {
+        if (touch.ended()) veil.remove();
+        return true;
+    });
+    for (const auto& [item, number] : paid.rewards)
+        RewardAnimate::getInstance().play_reward_ani(item, number);
+}

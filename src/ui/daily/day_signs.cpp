@@ -1,0 +1,103 @@
+#include "ui/daily/day_signs.h"
+
+#include "app/app.h"
+#include "app/daily/daily_login.h"
+#include "app/daily/lucky_wheel.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/objects_loader.h"
+#include "app/progress/guide_mgr.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/scheduler.h"
+#include "ui/daily/daily_quest_view.h"
+
+using engine::Point;
+using engine::Sprite;
+
+namespace {
+
+constexpr double look_again = 2;
+
+// From the upper left of the board's picture.
+constexpr std::array<Point, DailyQuests::places> paper_places = {
+    {{17, -29}, {30.3f, -35.6f}, {43.6f, -42.3f}}};
+constexpr Point news_place{58, -22};
+
+EntryBuilding* building(std::string_view group) {
+    return ObjectsLoader::getInstance().building(group);
+}
+
+// Floats over a building. Who taps it means the building.
+Sprite& floatOver(EntryBuilding& building, const char* picture) {
+    constexpr float way = 7;
+    auto& sign = building.add<Sprite>(picture);
+    sign.setAnchor({0.5f, 0});
+    sign.setPosition({building.size().width / 2, building.size().height - 8});
+    sign.run(repeatForever(sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
+                                    engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))));
+    sign.onTouch([&building](const engine::Touch& touch) { return building.touched(touch); });
+    sign.setSwallowsTouches(false);
+    sign.setVisible(false);
+    return sign;
+}
+
+}  // namespace
+
+void DaySigns::init() {
+    if (EntryBuilding* const calendar = building("dailylogin")) {
+        calendar->onTap([] { DailyLogin::getInstance().visit(); });
+        present_ = floatOver(*calendar, "dailylogin/present_waits.png");
+    }
+    if (EntryBuilding* const machine = building("gb_house")) {
+        engine::spriteFrames().load("quest/lucky_slots.plist");
+        auto& lamps = machine->add<Sprite>("#lucky_slots_0001");
+        lamps.setPosition({machine->size().width / 2, machine->size().height / 2});
+        lamps.run(repeatForever(animate(engine::framesOf("lucky_slots_%04d", 0.125, 1, 8))));
+        free_spin_ = floatOver(*machine, "gamble/free_spin.png");
+    }
+    if (EntryBuilding* const board = building("quest_board")) dressBoard(*board);
+    listening_.push_back(DailyLogin::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(DailyQuests::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(DailyQuests::getInstance().rewarded.listen(showDailyQuestReward));
+    listening_.push_back(LuckyWheel::getInstance().changed.listen([this] { show(); }));
+    // The tutorial ends, or the player has read the board.
+    listening_.push_back(engine::scheduler().every(look_again, [this] { show(); }));
+}
+
+void DaySigns::dressBoard(EntryBuilding& board) {
+    const Point corner{0, board.size().height};
+    for (std::size_t i = 0; i < papers_.size(); ++i) {
+        auto& paper = board.add<Sprite>("dailyquest/dailyquest_b.png");
+        paper.setPosition(corner + paper_places[i]);
+        papers_[i] = paper;
+    }
+    auto& news = board.add<Sprite>("dailyquest/newdailyquest.png");
+    news.setScale(0.6f);
+    news.setPosition(corner + news_place);
+    news_ = news;
+}
+
+void DaySigns::show() {
+    const bool is_home = app().isMyCity && GuideMgr::getInstance().isOver();
+    const int level = HospitalInfo::getInstance().GetLevel();
+    if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
+    if (free_spin_)
+        free_spin_->setVisible(is_home && level >= LuckyWheel::from_level &&
+                               LuckyWheel::getInstance().isFree());
+    if (level >= DailyQuests::from_level) showBoard();
+}
+
+void DaySigns::showBoard() {
+    const auto& quests = DailyQuests::getInstance();
+    for (int place = 1; place <= DailyQuests::places; ++place) {
+        auto& paper = papers_[static_cast<std::size_t>(place) - 1];
+        if (!paper) continue;
+        const DailyQuest* const quest = quests.quest(place);
+        paper->setImage(!quest            ? "dailyquest/dailyquest_b.png"
+                        : quest->isDone() ? "dailyquest/dailyquest_done.png"
+                                          : "dailyquest/dailyquest_a.png");
+    }
+    if (news_) news_->setVisible(quests.hasNews());
+}

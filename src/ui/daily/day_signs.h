@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/daily/daily_quests.h"
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "framework/session.h"
+
+class EntryBuilding;
+
+// What the grounds show of the day: a present that waits at the calendar, the papers on the quests' board,
+// and a free spin at the lucky wheel.
+class DaySigns : public SessionModule<DaySigns> {
+ public:
+    // When the buildings stand.
+    void init();
+
+ private:
+    void show();
+    void dressBoard(EntryBuilding& board);
+    void showBoard();
+
+    engine::Handle<engine::Sprite> present_, free_spin_, news_;
+    std::array<engine::Handle<engine::Sprite>, DailyQuests::places> papers_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+#include "app/daily/lucky_wheel.h"
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_screen.h"
+
+// The lucky wheel: sixteen prizes around a light that runs, and what the last spin has won.
+class GambleView final : public DialogScreen {
+ public:
+    explicit GambleView(engine::Panel& window);
+    void shown() override;
+    void hidden() override;
+
+ private:
+    void placeCells();
+    void show();
+    void showSpin();
+    void showWords();
+    void moveLight();
+    void celebrate();
+    void explain(int cell);
+    void showChances();
+    void blink();
+
+    engine::Panel& window_;
+    std::array<engine::Handle<engine::Button>, LuckyWheel::cells> cells_;
+    engine::Handle<engine::Sprite> light_;
+    engine::Handle<> tip_, sparks_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,115 @@
+#include "ui/daily/quest_ways.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
+#include "app/people/map_view.h"
+#include "app/people/person_camera.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
+#include "data/prices.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+enum Quest {
+    wheel = 3,
+    emergencies = 4,
+    upgrades = 13,
+    received = 15,
+    cured = 16,
+    earned = 17,
+    tricky = 18,
+    perfect_emergencies = 20,
+};
+// Ways that the main quests know as well.
+enum MainQuestWay { to_wheel = 10, to_emergencies = 11 };
+
+constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
+              nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219;
+constexpr int first_treatment = 200, last_treatment = 299, reception = 99;
+
+void lookAt(const Room& room) {
+    MapMgr& map = MapMgr::getInstance();
+    const auto [start, size] = room.footprint();
+    map.MoveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.GetMap()->size().width));
+}
+
+template <class Wanted>
+const Room* firstRoom(Wanted wanted) {
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+        if (wanted(*room)) return room.get();
+    }
+    return nullptr;
+}
+
+void showDesk() {
+    if (const Room* const desk =
+            firstRoom([](const Room& room) { return room.GetOfficeType() == reception; }))
+        lookAt(*desk);
+    toast(at_the_desk);
+}
+
+// The busiest one: there, one more doctor helps most.
+void showTreatment() {
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital) return;
+    const hospital::Room* busiest = nullptr;
+    for (const hospital::Room& room : hospital->rooms) {
+        const bool treats = room.type >= first_treatment && room.type <= last_treatment;
+        if (treats && (!busiest || room.pwlst.size() > busiest->pwlst.size())) busiest = &room;
+    }
+    if (busiest) {
+        const std::string id = RoleManger::getInstance().rooms().textOf(busiest->id);
+        if (const Room* const room = ConstructsMgr::getInstance().find(id)) lookAt(*room);
+    }
+    toast(where_they_are_cured);
+}
+
+void showUpgrade() {
+    const Room* const room = firstRoom([](const Room& one) {
+        const auto* const next = nextRoomLevel(one.GetOfficeType(), one.GetRoomLevel());
+        return next && next->unlock <= HospitalInfo::getInstance().GetLevel();
+    });
+    if (!room) return toast(nothing_to_upgrade);
+    lookAt(*room);
+    ConstructsMgr::getInstance().showPanel(room->GetOfficeID());
+    toast(how_to_upgrade);
+}
+
+void showTrickyPatient() {
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital) return;
+    for (const hospital::Person& person : hospital->people) {
+        if (!person.isPatient() || hospital->patient(person.id).affixes.empty()) continue;
+        showOnMap(*hospital, person.id);
+        return toast(here_is_one);
+    }
+    toast(nobody_is_tricky);
+}
+
+}  // namespace
+
+void leadToQuest(int quest_type) {
+    switch (quest_type) {
+        case wheel:
+            return DialogManager::getInstance().handleFuncByMainQuest(to_wheel);
+        case emergencies:
+        case perfect_emergencies:
+            return DialogManager::getInstance().handleFuncByMainQuest(to_emergencies);
+        case upgrades:
+            return showUpgrade();
+        case received:
+            return showDesk();
+        case cured:
+        case earned:
+            return showTreatment();
+        case tricky:
+            return showTrickyPatient();
+        default:
+            return;
+    }
+}

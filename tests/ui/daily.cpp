@@ -1,0 +1,118 @@
+#include "app/config/game_config.h"
+#include "app/daily/daily_login.h"
+#include "app/daily/daily_quests.h"
+#include "app/daily/lucky_wheel.h"
+#include "app/dataModel/hospital_info.h"
+#include "data/items.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "server/deeds.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+using server::Count;
+using server::Deed;
+
+class Daily : public HospitalGame {
+ protected:
+    server::Player player() { return server_.player(app().player_id); }
+    // Who knows the hospital already.
+    void becomeExperienced() {
+        exchange(player(), {{Count::level, 8}, {Count::gems, 100}}, server::Reason::granted);
+        ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 9; }));
+    }
+    static void click(const char* name) {
+        engine::widget<engine::Button>(engine::stage().scene(), name).click();
+    }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+};
+
+TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
+    ASSERT_TRUE(until([] { return DailyLogin::getInstance().waiting() == 1; }));
+    EXPECT_FALSE(isOpen(DialogId::DAILYLOGIN)) << "the tutorial goes first";
+    becomeExperienced();
+    close();
+    open();
+    ASSERT_TRUE(until([] { return isOpen(DialogId::DAILYLOGIN); }));
+    const auto money = held(Count::money);
+    click("take");
+    ASSERT_TRUE(until([] { return DailyLogin::getInstance().isTaken(1); }));
+    EXPECT_EQ(held(Count::money), money + DailyLogin::getInstance().present(1).jiangli_num);
+
+    close();
+    open();
+    ASSERT_TRUE(until([] { return DailyLogin::getInstance().day() == 1; }));
+    play(1);
+    EXPECT_FALSE(isOpen(DialogId::DAILYLOGIN));
+    server_.now += 86400;
+    close();
+    open();
+    EXPECT_TRUE(until([] { return DailyLogin::getInstance().waiting() == 2; }));
+}
+
+TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
+    auto& quests = DailyQuests::getInstance();
+    EXPECT_EQ(quests.quest(1), nullptr);
+    becomeExperienced();
+    ASSERT_TRUE(until([&] { return quests.quest(3); })) << "with the level";
+    EXPECT_TRUE(quests.hasNews());
+    DialogManager::getInstance().SetDialogVisible(DialogId::QUEST, true);
+    EXPECT_FALSE(quests.hasNews());
+
+    const std::string id = quests.quest(1)->id;
+    quests.handIn(1);
+    play(1);
+    EXPECT_EQ(quests.quest(1)->id, id) << "it isn't done";
+    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
+                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun})
+        did(player(), deed, 100'000);
+    ASSERT_TRUE(until([&] { return quests.quest(1)->isDone(); })) << "the game hears of it at once";
+    quests.handIn(1);
+    ASSERT_TRUE(until([&] { return quests.quest(1)->id != id; }));
+    EXPECT_FALSE(quests.hasNews());
+    play(1);
+    EXPECT_FALSE(isOpen(DialogId::QUEST)) << "what it paid is to be seen";
+}
+
+// Whatever it stops on, the server has decided before: nobody loses it, and nobody gets it twice.
+TEST_F(Daily, APrizeIsPaidOnceAlsoToWhoeverLeavesInTheMiddle) {
+    becomeExperienced();
+    const auto paid = [this] {
+        return player().database.first<int>("SELECT prize = 0 FROM wheel WHERE player = ?", player().id) == 1;
+    };
+    auto* wheel = &LuckyWheel::getInstance();
+    ASSERT_TRUE(until([&] { return wheel->isFree() && wheel->prize(16); }));
+    wheel->spin(false);
+    ASSERT_TRUE(until([&] { return !paid(); }));
+    close();
+    open();
+    EXPECT_TRUE(until(paid));
+
+    wheel = &LuckyWheel::getInstance();
+    ASSERT_TRUE(until([&] { return wheel->price() == 7; }));
+    wheel->spin(false);
+    wheel->spin(false);
+    ASSERT_TRUE(until([&] { return !paid(); }));
+    EXPECT_EQ(times(player(), Deed::wheel_spun), 2);
+    for (int i = 0; i < 60 && !wheel->won(); ++i) play(0.25);
+    ASSERT_NE(wheel->won(), nullptr);
+    play(2);
+    EXPECT_TRUE(until([&] { return paid() && !wheel->isBusy(); }));
+    EXPECT_EQ(wheel->price(), 9);
+}
+
+TEST(LuckyWheelRun, GetsFasterAndSlowsDownBeforeItsEnd) {
+    const auto before = [](int step) { return LuckyWheel::secondsBefore(step, 3, 11); };
+    EXPECT_DOUBLE_EQ(before(1), 0.3);
+    EXPECT_DOUBLE_EQ(before(2), 0.25);
+    EXPECT_DOUBLE_EQ(before(16), 0.01);
+    EXPECT_DOUBLE_EQ(before(27), 0.01);
+    EXPECT_DOUBLE_EQ(before(28), 0.05);
+    EXPECT_DOUBLE_EQ(before(42), 0.4);
+    EXPECT_DOUBLE_EQ(before(43), 0.5);
+}
+
+}  // namespace
