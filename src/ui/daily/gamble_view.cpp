@@ -161,6 +161,7 @@ void GambleView::showWords() {
     std::string words(getlang(busy ? runs : free ? free_waits : no_free_spin));
     if (won) words = fillText(has_won, getlang(won->reward_des1), won->num);
     widget<Label>(window_, "words").setText(words);
+    window_.find("machine")->setVisible(free);
     window_.find("next")->setVisible(!free);
     widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
 }
