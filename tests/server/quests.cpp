@@ -157,7 +157,9 @@ TEST_F(QuestsTest, TheCalendarGivesOnePresentADay) {
         return unserialize(game.ask("daily_login", {{"login", "1"}}, "daily_login_resp")["rs"]);
     };
     const auto take = [&](int day) {
-        return game.ask("daily_login_reward", {{"day", day}}, "daily_login_reward_resp")["ret"];
+        // The game sees first how its calendar is now.
+        game.ask("daily_login_reward", {{"day", day}}, "daily_login_resp");
+        return game.wait("daily_login_reward_resp")["ret"];
     };
     EXPECT_EQ(take(1), Value("-1"));
     EXPECT_EQ(calendar()["day"], Value(1));
