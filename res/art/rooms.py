@@ -49,6 +49,7 @@ for room in ROOMS:
     picture(f'img/build_{room.kind}', 150, 116, lambda room=room: menu_picture(room, 150, 116))
     picture(f'store/store_{room.kind}', 120, 110, lambda room=room: menu_picture(room, 120, 96))
     if room.kind in SIGNS:
+        picture(f'study/skill_{room.kind}', 120, 93, lambda room=room: menu_picture(room, 120, 93))
         picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))
     sheet(room.cure_sheet, lambda room=room: list(room.frames()))
     if room.layout:

@@ -154,6 +154,10 @@ struct Staff {
     int low_morale_ticks = 1;
     // The level of the skill for a room type.
     std::map<int, int> skills;
+    // The room type whose trade it learns in the study room, or 0, and when it is done.
+    int studies = 0;
+    Step learned_at = never;
+    bool desk_lit = false;
     // Some need to recover from their greatest feats.
     Step charged_at = never;
     bool has_heal_mark = false;  // wears the white coat of its skill

@@ -10,6 +10,7 @@
 #include "hospital/devices.h"
 #include "hospital/lines.h"
 #include "hospital/planner.h"
+#include "hospital/studies.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -35,6 +36,7 @@ int getNextIdlePos(std::vector<Place>& places) {
 // Its place is free again, and nobody treats it or is treated by it any more.
 void leavePos(Hospital& hospital, Person& person, Room& room) {
     stopCare(hospital, person, room);
+    if (person.isStaff()) lightDesk(hospital, person, false);
     auto& places = placesOf(room, person);
     if (person.place >= 1 && person.place <= static_cast<int>(places.size()))
         places[static_cast<std::size_t>(person.place) - 1].num = false;
@@ -108,6 +110,12 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
         if (!room.isAvailable() || std::ranges::count(room.memberIds, id)) return {};
         if (room.type == 300) return {Destination::What::room, room.id};
         if (member->kind == Kind::cleaner) return {};
+        if (room.type == study_room) {
+            constexpr int is_full = 609148;
+            if (room.memberIds.size() >= room.member_pos.size())
+                return {Destination::What::refused, {}, is_full};
+            return {Destination::What::study, room.id};
+        }
         if (room.worktype == kind) {
             const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
             return treats ? Destination{} : Destination{Destination::What::room, room.id};
@@ -125,6 +133,8 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
         return false;
     switch (member->doing) {
         case Doing::studying:
+            if (hospital.staff(id).studies) return false;
+            break;
         case Doing::to_bed:
         case Doing::in_bed:
         case Doing::from_bed:
@@ -164,9 +174,11 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     Person* const member = hospital.people.find(id);
     Room* const room = hospital.rooms.find(room_id);
     if (!member || !room || !room->isAvailable()) return false;
+    if (room->type == study_room && room->memberIds.size() >= room->member_pos.size()) return false;
     if (member->room) removeMemberFromRoom(hospital, *member, false);
     // One of those who are here has to go: of those who rest, the most rested.
-    if (room->type == 300 ? room->memberIds.size() >= room->member_pos.size() : !room->memberIds.empty()) {
+    if (isRestful(room->type) ? room->memberIds.size() >= room->member_pos.size()
+                              : !room->memberIds.empty()) {
         const Id leaver = *std::ranges::max_element(room->memberIds, {},
                                                     [&](Id other) { return hospital.staff(other).hp; });
         removeMemberFromRoom(hospital, *hospital.people.find(leaver));

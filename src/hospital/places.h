@@ -11,7 +11,8 @@ namespace hospital {
 
 // Where somebody would come to, or the text that refuses; 0 refuses without a word.
 struct Destination {
-    enum class What { room, floor, refused } what = What::refused;
+    // In a study room one learns something: the player chooses what, and it stays in the hand meanwhile.
+    enum class What { room, floor, study, refused } what = What::refused;
     Id room;
     int text = 0;
 };

@@ -119,9 +119,9 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
 
 // Nobody is sent where there is nothing yet: such quests are left out.
 bool canBeDone(const vexa_table_questsystem& quest) {
-    constexpr QuestGoal not_yet[] = {QuestGoal::win_stage, QuestGoal::collect_stars, QuestGoal::study};
+    constexpr QuestGoal not_yet[] = {QuestGoal::win_stage, QuestGoal::collect_stars};
     if (!std::ranges::count(not_yet, QuestGoal{quest.tp})) return true;
-    pending("server::quests of stages and studies");
+    pending("server::quests of stages");
     return false;
 }
 

@@ -5,6 +5,8 @@
 #include <tuple>
 
 #include "app/progress/hospital_info_statistics.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
@@ -39,8 +41,9 @@ MemberSkillRecord skillFrom(const Value& record) {
     skill.old_exp = record["old_exp"].whole();
     skill.create_time = record["create_time"].integer();
     if (record["time"].exists()) {
-        skill.course = {record["room_id"].text(), record["speed"].number(), record["time"].whole(),
-                        record["pass_time"].whole()};
+        const int time = record["time"].whole(), passed = record["pass_time"].whole();
+        skill.course = {record["room_id"].text(), record["speed"].number(), time, passed,
+                        static_cast<std::int64_t>(engine::clock().date()) + time - passed};
     }
     return skill;
 }

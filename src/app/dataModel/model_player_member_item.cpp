@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tool_mgr.h"
@@ -26,6 +28,11 @@ int unionBonus() {
 }
 
 }  // namespace
+
+int MemberSkillRecord::Course::left() const {
+    return static_cast<int>(
+        std::max<std::int64_t>(ends - static_cast<std::int64_t>(engine::clock().date()), 0));
+}
 
 StaffMember ModelPlayerMemberItem::abilities() const {
     return {*kind, star, sive_lv, !statue_id.empty(), unionBonus()};

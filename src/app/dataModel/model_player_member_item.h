@@ -30,6 +30,9 @@ struct MemberSkillRecord {
         double speed = 0;
         int time = 0;
         int pass_time = 0;
+        std::int64_t ends = 0;  // by the clock of the game
+
+        int left() const;
     };
     std::optional<Course> course;
 };

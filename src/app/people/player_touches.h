@@ -15,6 +15,8 @@ struct PlayerTouches {
     std::function<void(hospital::Id member, Tile tile)> put;
     // The alarm clock over somebody who sleeps where nobody should.
     std::function<void(hospital::Id patient)> woken;
+    // What somebody learns, over its head; or somebody who has learned it.
+    std::function<void(hospital::Id member)> study;
     // A fire that was put out, a cloud that was taken in.
     std::function<void(hospital::Id hazard)> cleared;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "hospital/studies.h"
+
 namespace {
 
 using hospital::Doing;
@@ -145,6 +147,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
         case Doing::resting:
             return resting(person.place);
         case Doing::studying:
+            if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
             return {Move::clear, person.facing};

@@ -82,8 +82,8 @@ Point Role::top() const {
 // The bubble over its head belongs to it.
 bool Role::hit(Point local) const {
     const Point head = top();
-    return Node::hit(local) ||
-           (over_head_.sign() && engine::Rect{0, head.y, body.width, bubble_height}.contains(local));
+    const float above = study_ ? study_->size().height : over_head_.sign() ? bubble_height : 0;
+    return Node::hit(local) || engine::Rect{0, head.y, body.width, above}.contains(local);
 }
 
 void Role::follow(const Pose& pose, const Standing& standing, float walked) {
@@ -152,8 +152,21 @@ void Role::play(const Pose& pose, float way) {
 }
 
 void Role::feel(int sign, std::optional<float> progress) {
-    const bool covered = arrows_ || engine::clock().now() < covered_until_;
+    const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
     over_head_.show(covered ? 0 : sign, progress);
+}
+
+void Role::learn(int room_type, int seconds_left) {
+    if (!room_type) {
+        if (study_) study_->remove();
+        return;
+    }
+    if (!study_) {
+        study_ = add<StudyMark>();
+        study_->setZ(over_head_z);
+    }
+    study_->setPosition(top());
+    study_->show(room_type, seconds_left);
 }
 
 void Role::coverHead(double seconds) {
@@ -208,12 +221,17 @@ bool Role::touched(const engine::Touch& touch) {
 }
 
 void Role::tapped() {
+    if (study_ && study_->isDone()) return tappedSign();
     if (!touches_.tapped) return;
     SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
     touches_.tapped(who_);
 }
 
 void Role::tappedSign() {
+    if (study_) {
+        if (touches_.study) touches_.study(who_);
+        return;
+    }
     if (over_head_.sign() != sign::asleep) return explainSign(over_head_.sign(), model_);
     if (touches_.woken) touches_.woken(who_);
 }

@@ -7,6 +7,7 @@
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"
 #include "app/people/poses.h"
+#include "app/people/study_mark.h"
 #include "app/placing/placing_drag.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
@@ -33,6 +34,8 @@ class Role : public engine::Node {
     void follow(const Pose& pose, const Standing& standing, float walked);
     // One of the signs of head_sign.h, or how much is done.
     void feel(int sign, std::optional<float> progress);
+    // The skill that it learns, by its room type, and for how many seconds yet. 0 for none.
+    void learn(int room_type, int seconds_left);
     // An effect has the place over its head for so many seconds.
     void coverHead(double seconds);
     // The player asks who waits for a room.
@@ -59,6 +62,7 @@ class Role : public engine::Node {
     const PlayerTouches& touches_;
     engine::Sprite& sp_;
     OverHead& over_head_;
+    engine::Handle<StudyMark> study_;
 
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.

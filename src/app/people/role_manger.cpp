@@ -34,6 +34,7 @@
 #include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/possessions.h"
+#include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
@@ -47,6 +48,7 @@
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "hospital/planner.h"
+#include "hospital/studies.h"
 #include "hospital/upkeep.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -226,7 +228,11 @@ void RoleManger::addStaff(const std::string& member_id) {
     const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
     name(id, member_id);
     copyStaff();
-    if (const hospital::Id room = rooms_.idOf(member->room_id)) placeInRoom(*hospital_, id, room);
+    const MemberSkillRecord* const study = studyOf(member_id);
+    const hospital::Id room_id = rooms_.idOf(study ? study->course->room_id : member->room_id);
+    // Whoever has learned enough is on its way out of the study room.
+    const hospital::Room* const room = hospital_->rooms.find(room_id);
+    if (room && (study || room->type != study_room)) hospital::placeInRoom(*hospital_, id, room_id);
 }
 
 // What staff can do comes from the staff's own records; how they feel, the hospital knows best.
@@ -252,6 +258,9 @@ void RoleManger::copyStaff() {
         for (const auto& [room_type, skill] : member.skill_data) {
             if (skill.level) staff.skills[room_type] = *skill.level;
         }
+        const MemberSkillRecord* const study = studyOf(member_id);
+        learn(*hospital_, id, study ? study->room_type : 0,
+              hospital::seconds(study ? study->course->left() : 0));
     }
     links_.follow(*hospital_);
 }
@@ -300,9 +309,17 @@ void RoleManger::showPeople() {
         const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
         if (clearHazard(*hospital_, id) && app().isMyCity) count(burns ? "26" : "29");
     };
-    pictures_->touches.put = [this](hospital::Id member, Tile tile) {
-        if (const int text = hospital::ArrangeMember(*hospital_, member, tile).text) toast(text);
-    };
+    pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
+    pictures_->touches.study = [this](hospital::Id member) { studies_.tapped(textOf(member)); };
+}
+
+void RoleManger::put(hospital::Id member, Tile tile) {
+    // The server is asked for its place in the study room.
+    if (app().reqStudyMember == textOf(member)) return;
+    const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);
+    if (drop.what == hospital::Destination::What::study)
+        return StudyBook::choose(textOf(member), rooms_.textOf(drop.room));
+    if (drop.text) toast(drop.text);
 }
 
 void RoleManger::tapped(hospital::Id id) {
@@ -446,6 +463,14 @@ hospital::Destination RoleManger::decideDrop(const std::string& member_id, Tile 
 
 hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Tile tile) {
     return hospital_ ? hospital::ArrangeMember(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+}
+
+void RoleManger::keepInHand(const std::string& member_id) {
+    if (hospital_) hospital::holdOn(*hospital_, idOf(member_id));
+}
+
+bool RoleManger::placeInRoom(const std::string& member_id, const std::string& room_id) {
+    return hospital_ && hospital::placeInRoom(*hospital_, idOf(member_id), rooms_.idOf(room_id));
 }
 
 bool RoleManger::sendToRest(const std::string& member_id) {

@@ -14,6 +14,7 @@
 #include "app/people/room_links.h"
 #include "app/people/staff_book.h"
 #include "app/people/staff_links.h"
+#include "app/people/study_book.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -51,6 +52,8 @@ class RoleManger : public SessionModule<RoleManger> {
     // --- What the player does. True when it was possible.
 
     bool startDrag(const std::string& member_id);
+    void keepInHand(const std::string& member_id);
+    bool placeInRoom(const std::string& member_id, const std::string& room_id);
     hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
     // Sends a member to a rest room, or out of the room that it is in.
@@ -69,6 +72,8 @@ class RoleManger : public SessionModule<RoleManger> {
     // An emergency's patients come, until it is over; those who aren't cured by then are lost.
     void openEmergency(const hospital::Batch& batch);
     void closeEmergency();
+    // What has changed in the staff's records, the hospital knows within a second, or at once.
+    void copyStaff();
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 
@@ -83,7 +88,7 @@ class RoleManger : public SessionModule<RoleManger> {
 
     void open();
     void addStaff(const std::string& member_id);
-    void copyStaff();
+    void put(hospital::Id member, Tile tile);
     void run(double seconds);
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
@@ -104,6 +109,7 @@ class RoleManger : public SessionModule<RoleManger> {
     PatientBook patients_{*this};
     StaffBook staff_{*this};
     StaffLinks links_{*this};
+    StudyBook studies_{*this};
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::vector<int> diseases_met_;

@@ -37,6 +37,14 @@ Point asideOf(const Person& person) {
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
+// A started second counts as a whole one.
+void showStudy(Role& role, const Hospital& hospital, const Person& person) {
+    const hospital::Staff& staff = hospital.staff(person.id);
+    const bool sits = person.doing == hospital::Doing::studying;
+    const hospital::Step left = std::max<hospital::Step>(staff.learned_at - hospital.now, 0);
+    role.learn(sits ? staff.studies : 0, static_cast<int>((left + 59) / 60));
+}
+
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
@@ -65,6 +73,7 @@ void RolePictures::follow(const Hospital& hospital) {
             Role& role = roleOf(person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
+            if (person.isStaff()) showStudy(role, hospital, person);
             role.feel(signsOf(hospital, person).at(hospital.now), progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();

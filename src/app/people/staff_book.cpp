@@ -8,6 +8,7 @@
 #include "app/people/head_sign.h"
 #include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
+#include "app/people/study_book.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/rooms.h"
@@ -56,7 +57,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
     using hospital::Doing;
     const HeadSigns signs = signsOf(hospital, *person);
     return StaffState{.rests = room && room->type == rest_room,
-                      .studies = room && room->type == study_room,
+                      .studies = hospital.staff(person->id).studies != 0,
                       .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
                                 person->doing == Doing::from_bed,
                       .in_coffin = person->held.why == hospital::Hold::coffin,
@@ -73,11 +74,15 @@ void StaffBook::pickUp(const std::string& id) {
     const auto state = member(id);
     if (!state) return;
     if (state->in_bed) return toast(in_dormitory);
-    if (state->studies) return toast(studies);
+    if (state->studies) return StudyBook::askToStop(id);
     if (state->in_coffin)
         return ToastTips::getInstance().AddItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
     find(id);
     people_.startDrag(id);
+}
+
+void StaffBook::keepInHand(const std::string& id) {
+    people_.keepInHand(id);
 }
 
 void StaffBook::rest(const std::string& id) {
@@ -89,6 +94,11 @@ void StaffBook::rest(const std::string& id) {
 void StaffBook::stopResting(const std::string& id) {
     const auto state = member(id);
     if (state && state->rests) people_.takeOutOfRoom(id);
+}
+
+void StaffBook::leaveStudyRoom(const std::string& id) {
+    const hospital::Person* const person = personOf(id);
+    if (person && person->doing == hospital::Doing::studying && !studyOf(id)) people_.takeOutOfRoom(id);
 }
 
 void StaffBook::follow(const std::string& id, bool follows) {

@@ -21,8 +21,10 @@ class StaffBook final : public StaffActions {
     std::optional<StaffState> member(const std::string& id) override;
     void find(const std::string& id) override;
     void pickUp(const std::string& id) override;
+    void keepInHand(const std::string& id) override;
     void rest(const std::string& id) override;
     void stopResting(const std::string& id) override;
+    void leaveStudyRoom(const std::string& id) override;
     void follow(const std::string& id, bool follows) override;
 
  private:

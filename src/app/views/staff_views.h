@@ -8,6 +8,8 @@
 #include <optional>
 #include <string>
 
+#include "data/studies.h"
+
 // What a member of staff is doing, as far as it decides what the player can do. All else stands in its own
 // record.
 struct StaffState {
@@ -20,6 +22,19 @@ struct StaffState {
     bool followed = false;  // by the camera
 };
 
+// Somebody in a study room, or before it: openWindow(DialogId::STUDY, StudyPlace{member_id, room_id}).
+struct StudyPlace {
+    std::string member_id, room_id;
+};
+// What a course has come to, for DialogId::STUDYFINISH.
+struct StudyResult {
+    StudyPlace place;
+    int room_type = 0;
+    int seconds = 0, speed = 0;
+    SkillProgress before;
+    bool stopped = false;
+};
+
 class StaffActions {
  public:
     virtual std::optional<StaffState> member(const std::string& id) = 0;
@@ -29,8 +44,11 @@ class StaffActions {
     // Takes the member out of whatever it does, to be put down elsewhere. Who can't be disturbed stays, and a
     // notice says why; so it is with rest.
     virtual void pickUp(const std::string& id) = 0;
+    // Whoever is picked up stays in the hand while a window asks what becomes of it.
+    virtual void keepInHand(const std::string& id) = 0;
     virtual void rest(const std::string& id) = 0;
     virtual void stopResting(const std::string& id) = 0;
+    virtual void leaveStudyRoom(const std::string& id) = 0;
     virtual void follow(const std::string& id, bool follows) = 0;
 
  protected:

@@ -114,6 +114,7 @@ class Stand {
             const auto& place = room.member_pos[i];
             Person& member = person(Kind::doctor, doctor, place.cure.value_or(place.idle), doing, room.id);
             member.room = room.id, member.spot = Spot::inside, member.place = static_cast<int>(i) + 1;
+            if (doing == Doing::studying) life_.staff(member.id).studies = 100;
             views_[room.id.slot]->CureAni(true, member.place);
         }
         for (std::size_t i = 0; i < room.room_pos.size(); ++i) {

@@ -118,10 +118,7 @@ void showSkillSigns(Panel& window, const ModelPlayerMemberItem& member) {
 }
 
 int neededFor(const MemberSkillRecord& skill) {
-    constexpr int top_level = 10;
-    const int next = std::min(skill.level.value_or(0) + 1, top_level);
-    const auto* const row = vexa_table_study::get_data(skill.room_type * 100 + next);
-    return row ? std::max(1, row->exp_need) : 1;
+    return neededFor(skill.room_type, skill.level.value_or(0));
 }
 
 std::string skillPicture(int room_type) {

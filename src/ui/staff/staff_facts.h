@@ -5,6 +5,7 @@
 
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_item.h"
+#include "data/studies.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
@@ -28,7 +29,6 @@ StaffFigure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribu
 void show(engine::Panel& figure, const StaffFigure& values);
 
 // What somebody has learned, on the signs "skill1" to "skill4".
-inline constexpr std::size_t most_skills = 4;
 void showSkillSigns(engine::Panel& window, const ModelPlayerMemberItem& member);
 // The experience from a skill's level to the next one.
 int neededFor(const MemberSkillRecord& skill);

@@ -35,6 +35,8 @@ class Samples final : public StaffActions {
     }
     void find(const std::string&) override {}
     void pickUp(const std::string&) override {}
+    void keepInHand(const std::string&) override {}
+    void leaveStudyRoom(const std::string&) override {}
     void rest(const std::string& id) override { rests_ = id; }
     void stopResting(const std::string&) override { rests_.clear(); }
     void follow(const std::string& id, bool follows) override { followed_ = follows ? id : ""; }

@@ -38,6 +38,8 @@
 #include "ui/staff/member_mgr.h"
 #include "ui/staff/officer_view.h"
 #include "ui/staff/recruit_view.h"
+#include "ui/staff/study_over_view.h"
+#include "ui/staff/study_view.h"
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
 #include "ui/windows/message_box.h"
@@ -94,6 +96,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::STATUE, screen<StatueView>()},
         {DialogId::STATUS_BOARD, screen<StatusBoardView>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
+        {DialogId::STUDY, screen<StudyView>()},
+        {DialogId::STUDYFINISH, screen<StudyOverView>()},
         {DialogId::STAGE_TARGET, screen<StageTargetGrid>()},
         {DialogId::TARGET_INFO, screen<StageTargetInfo>()},
         {DialogId::tech_ui_info, screen<TechInfoView>()},

@@ -1,0 +1,138 @@
+#include "app/people/study_book.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/paying.h"
+#include "app/views/staff_views.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+std::string tradeOf(int room_type) {
+    const auto* const room = vexa_table_build::get_data(room_type);
+    return room ? std::string(getlang(room->name)) : "";
+}
+
+// "1 h 5 min"; the last minute in seconds.
+std::string durationText(int seconds) {
+    constexpr int hours = 609134, minutes = 609133, moments = 606301;
+    const auto part = [](int number, int unit) {
+        return std::to_string(number) + " " + std::string(getlang(unit));
+    };
+    if (seconds < 60) return part(seconds, moments);
+    std::string text;
+    if (seconds >= 3600) text = part(seconds / 3600, hours);
+    if (const int rest = seconds / 60 % 60) text += (text.empty() ? "" : " ") + part(rest, minutes);
+    return text;
+}
+
+void send(const char* request, const std::string& member_id, int room_type, Value fields = Value::table()) {
+    fields.set("m_id", member_id);
+    fields.set("study_room_type", std::to_string(room_type));
+    net_sock::getInstance().send(request, fields);
+    WaitingShader::getInstance().PlayWaittingAni();
+}
+
+void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
+    constexpr int left_text = 609149, yes = 603521, no = 603522;
+    const int left = study.course->left();
+    const int price = skipPrice(Wait::study, left);
+    ConfirmBox::show(*app().cur_scene, {.title = tradeOf(study.room_type),
+                                        .text = fillText(left_text, durationText(left)),
+                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::grey},
+                                                    {std::string(getlang(yes)),
+                                                     [member_id, price, room_type = study.room_type] {
+                                                         if (hasGems(price))
+                                                             send("study_cancle_cd", member_id, room_type);
+                                                     },
+                                                     ConfirmBox::blue,
+                                                     {.gems = price}}}});
+}
+
+}  // namespace
+
+const MemberSkillRecord* studyOf(const std::string& member_id) {
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
+    if (!member) return nullptr;
+    for (const auto& [room_type, skill] : member->skill_data) {
+        if (skill.course) return &skill;
+    }
+    return nullptr;
+}
+
+StudyBook::StudyBook(RoleManger& people)
+    : people_(people),
+      listening_(protoagent::getInstance().listen(
+          *this, {{"study_resp", &StudyBook::study_resp},
+                  {"study_cancle_cd_resp", &StudyBook::study_cancle_cd_resp}})) {}
+
+void StudyBook::choose(const std::string& member_id, const std::string& room_id) {
+    openWindow(DialogId::STUDY, StudyPlace{member_id, room_id});
+}
+
+void StudyBook::tapped(const std::string& member_id) {
+    const MemberSkillRecord* const study = studyOf(member_id);
+    if (!study || !app().isMyCity) return;
+    if (study->course->left() > 0) return askToHurry(member_id, *study);
+    send("study", member_id, study->room_type, {{"state", "2"}});
+}
+
+void StudyBook::askToStop(const std::string& member_id) {
+    constexpr int question = 609142, stop = 609143, go_on = 609144;
+    const MemberSkillRecord* const study = studyOf(member_id);
+    if (!study || !app().isMyCity) return;
+    ConfirmBox::show(
+        *app().cur_scene,
+        {.text = fillText(question, tradeOf(study->room_type)),
+         .choices = {{std::string(getlang(stop)),
+                      [member_id, room_type = study->room_type] {
+                          send("study", member_id, room_type, {{"state", "2"}, {"cancle", true}});
+                      },
+                      ConfirmBox::red},
+                     {std::string(getlang(go_on)), {}}}});
+}
+
+void StudyBook::study_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string room_id = std::exchange(app().reqStudy, "");
+    const std::string member_id = std::exchange(app().reqStudyMember, "");
+    if (!answer["ret"].boolean()) {
+        people_.copyStaff();
+        return toast(did_not_work);
+    }
+    if (answer["state"].text() == "1") {
+        closeWindow(DialogId::STUDY);
+        people_.placeInRoom(member_id, room_id);
+        return people_.copyStaff();
+    }
+    people_.copyStaff();
+    const Value rs = unserialize(answer["rs"]);
+    openWindow(DialogId::STUDYFINISH, StudyResult{.place = {rs["role_id"].text(), rs["room_id"].text()},
+                                                  .room_type = rs["room_type"].whole(),
+                                                  .seconds = rs["time_pass"].whole(),
+                                                  .speed = rs["speed"].whole(),
+                                                  .before = {rs["old_level"].whole(), rs["old_exp"].whole()},
+                                                  .stopped = rs["cancle"].boolean()});
+}
+
+// Everything else comes with the result.
+void StudyBook::study_cancle_cd_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["ret"].boolean()) toast(did_not_work);
+}

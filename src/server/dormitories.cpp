@@ -1,0 +1,138 @@
+// The dormitories, where staff gains experience in its sleep.
+#include "server/dormitories.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/dormitories.h"
+#include "data/staff_rules.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/skills.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+struct Sleeper {
+    std::int64_t member;
+    int dormitory, bed;
+    std::int64_t since;
+};
+
+// 0 while it is closed.
+int roomsIn(const Player& player, int dormitory) {
+    return player.database
+        .first<int>("SELECT rooms FROM dormitory WHERE player = ? AND number = ?", player.id, dormitory)
+        .value_or(0);
+}
+
+std::vector<Sleeper> sleepersOf(const Player& player) {
+    return player.database.all<Sleeper>(
+        "SELECT bed.member, dormitory, number, since FROM bed JOIN member ON member.id = bed.member"
+        " WHERE member.player = ?",
+        player.id);
+}
+
+// Any player's: whoever visits a hospital sees who sleeps there.
+void sendDormitories(Player& player, const Value& request) {
+    const Player shown = player.find(request["pid"]).value_or(player);
+    const auto sleepers = sleepersOf(shown);
+    Value all = Value::table();
+    for (int number = 1; number <= dormitories; ++number) {
+        const int rooms = roomsIn(shown, number);
+        if (!rooms) continue;
+        Value beds = Value::table();
+        for (const Sleeper& one : sleepers) {
+            if (one.dormitory == number)
+                beds.set(std::to_string(one.bed),
+                         {{"role_id", std::to_string(one.member)}, {"reset_time", shown.now - one.since}});
+        }
+        all.set(std::to_string(number), {{"len", rooms}, {"pos", number}, {"member_lst", std::move(beds)}});
+    }
+    player.send("get_dorm_info_resp", {{"rt", std::move(all)}});
+}
+
+void open(Player& player, const Value& request) {
+    const auto number = numberIn(request["dorm_index"], 1, dormitories);
+    const bool opened =
+        number && !roomsIn(player, *number) && pay(player, {0, dormitory_price}, Reason::none);
+    if (opened) {
+        player.database.run("INSERT INTO dormitory VALUES (?, ?, ?)", player.id, *number,
+                            first_dormitory_rooms);
+        did(player, Deed::dormitory_opened);
+    }
+    player.send("unlock_dorm_resp",
+                {{"ret", opened ? "1" : "-1"}, {"dorm_index", request["dorm_index"].text()}});
+}
+
+void addRoom(Player& player, const Value& request) {
+    const auto number = numberIn(request["dorm_index"], 1, dormitories);
+    const int rooms = number ? roomsIn(player, *number) : 0;
+    const bool added =
+        rooms && rooms < most_dormitory_rooms && pay(player, {0, dormitory_room_price}, Reason::none);
+    if (added) {
+        player.database.run("UPDATE dormitory SET rooms = rooms + 1 WHERE player = ? AND number = ?",
+                            player.id, *number);
+    }
+    player.send("unlock_dorm_room_resp",
+                {{"ret", added ? "1" : "-1"}, {"dorm_index", request["dorm_index"].text()}});
+}
+
+bool lieDown(const Player& player, const Member& member, const Value& request) {
+    const auto number = numberIn(request["dorm_index"], 1, dormitories);
+    const int rooms = number ? roomsIn(player, *number) : 0;
+    const auto bed = numberIn(request["pos"], 1, rooms * beds_in_room);
+    if (!bed || isInBed(player, member.id) || courseOf(player, member.id)) return false;
+    for (const Sleeper& other : sleepersOf(player)) {
+        if (other.dormitory == *number && other.bed == *bed) return false;
+    }
+    player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.now);
+    return true;
+}
+
+// What the time in bed was worth; nothing when it was in none.
+std::optional<long long> getUp(const Player& player, const Member& member) {
+    const auto since =
+        player.database.first<std::int64_t>("SELECT since FROM bed WHERE member = ?", member.id);
+    if (!since) return std::nullopt;
+    player.database.run("DELETE FROM bed WHERE member = ?", member.id);
+    const long long gained =
+        restExperience(player.now - *since, static_cast<int>(held(player, Count::level)));
+    if (gained) learnAnew(player, member, withExperience({member.star, member.experience}, gained));
+    return gained;
+}
+
+void changeBed(Player& player, const Value& request) {
+    const auto member = findMember(player, request["role_id"]);
+    const bool lies_down = request["tp"].integer() == 1;
+    std::optional<long long> gained;
+    if (member && lies_down && lieDown(player, *member, request)) gained = 0;
+    if (member && !lies_down) gained = getUp(player, *member);
+    player.send("update_dorm_info_resp", {{"ret", gained ? "1" : "-1"},
+                                          {"tp", lies_down ? "1" : "-1"},
+                                          {"add_exp", std::to_string(gained.value_or(0))}});
+}
+
+const Feature feature({
+    .name = "dormitories",
+    .tables = {"CREATE TABLE dormitory (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " number INTEGER NOT NULL, rooms INTEGER NOT NULL, PRIMARY KEY (player, number));"
+               "CREATE TABLE bed (member INTEGER PRIMARY KEY REFERENCES member ON DELETE CASCADE,"
+               " dormitory INTEGER NOT NULL, number INTEGER NOT NULL, since INTEGER NOT NULL)"},
+    .handlers = {{"get_dorm_info", sendDormitories},
+                 {"unlock_dorm", open},
+                 {"unlock_dorm_room", addRoom},
+                 {"update_dorm_info", changeBed}},
+});
+
+}  // namespace
+
+bool isInBed(const Player& player, std::int64_t member) {
+    return *player.database.first<bool>("SELECT EXISTS (SELECT * FROM bed WHERE member = ?)", member);
+}
+
+}  // namespace server

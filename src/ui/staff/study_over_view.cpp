@@ -1,0 +1,93 @@
+#include "ui/staff/study_over_view.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+constexpr double before_it_grows = 0.5, growing_seconds = 1.5, frame = 0.02;
+}
+
+StudyOverView::StudyOverView(engine::Panel& window) : window_(window) {
+    widget<engine::Button>(window, "again").onClick([this] { again(); });
+    widget<engine::Button>(window, "finish").onClick([] { closeWindow(DialogId::STUDYFINISH); });
+    window.every(frame, [this] { grow(); });
+}
+
+StudyOverView::~StudyOverView() {
+    auto* const people = EventDelegate::get<StaffActions>();
+    if (!people || result_.place.member_id.empty()) return;
+    if (result_.stopped) {
+        people->pickUp(result_.place.member_id);
+    } else {
+        people->leaveStudyRoom(result_.place.member_id);
+    }
+}
+
+void StudyOverView::asked(const std::any& extra1, const std::any&) {
+    const auto* const result = std::any_cast<StudyResult>(&extra1);
+    const auto* const member =
+        result ? ModelPlayerMemberInfo::getInstance().find(result->place.member_id) : nullptr;
+    const auto* const trade = result ? vexa_table_build::get_data(result->room_type) : nullptr;
+    if (!member || !trade) return closeWindow(DialogId::STUDYFINISH);
+    result_ = *result;
+    gain_ = usefulStudy(result_.room_type, result_.before, studyExperience(result_.speed, result_.seconds));
+    level_ = result_.before.level;
+    begun_ = engine::clock().now() + before_it_grows;
+    constexpr int what_it_learned = 609137;
+    const std::string trade_name(getlang(trade->name));
+    widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(*member));
+    widget<engine::Sprite>(window_, "icon").setImage(skillPicture(result_.room_type));
+    widget<Label>(window_, "trade").setText(trade_name);
+    widget<Label>(window_, "gain").setText("+0");
+    widget<Label>(window_, "words")
+        .setText(fillText(what_it_learned, getlang(member->kind->name), trade_name, gain_));
+    show(result_.before);
+    window_.arrange();
+}
+
+void StudyOverView::grow() {
+    if (result_.place.member_id.empty() || !begun_ || engine::clock().now() < begun_) return;
+    const double part = std::min(1.0, (engine::clock().now() - begun_) / growing_seconds);
+    const int counted = static_cast<int>(part * gain_);
+    widget<Label>(window_, "gain").setText("+" + std::to_string(counted));
+    show(withStudy(result_.room_type, result_.before, counted));
+    window_.arrange();
+    if (part >= 1) begun_ = 0;
+}
+
+void StudyOverView::show(const SkillProgress& progress) {
+    const int needed = neededFor(result_.room_type, progress.level);
+    widget<engine::Bar>(window_, "learned")
+        .setPercent(100.f * static_cast<float>(progress.exp) / static_cast<float>(needed));
+    widget<Label>(window_, "progress").setText(std::to_string(progress.exp) + "/" + std::to_string(needed));
+    auto& level = widget<Label>(window_, "level");
+    level.setVisible(progress.level > 0);
+    level.setText(std::to_string(progress.level));
+    if (std::exchange(level_, progress.level) != progress.level)
+        level.run(sequence(engine::scaleTo(0.15, 1.8f), engine::scaleTo(0.35, 1)));
+}
+
+// In the same room.
+void StudyOverView::again() {
+    const StudyPlace place = std::exchange(result_, {}).place;
+    if (auto* const people = EventDelegate::get<StaffActions>()) people->pickUp(place.member_id);
+    openWindow(DialogId::STUDY, place);
+}

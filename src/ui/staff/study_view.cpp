@@ -1,0 +1,173 @@
+#include "ui/staff/study_view.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/views/paying.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/interfaces.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/study_1_ui.json";
+constexpr int hours = 609134, opens_at = 606302, too_many = 609145, is_at_top = 609153, level_text = 609155;
+constexpr int for_a_room = 609435, what_it_does = 609436;
+
+int speedOf(const std::string& room_id) {
+    const Room* const room = ConstructsMgr::getInstance().find(room_id);
+    return studySpeed(room ? room->GetRoomLevel() : 0);
+}
+
+}  // namespace
+
+StudyView::StudyView(Panel& window) : window_(window) {
+    for (std::size_t i = 0; i < study_offers.size(); ++i) {
+        auto& course = widget<Button>(window, "course" + std::to_string(i + 1));
+        course.onClick([this, i] { selectOffer(i); });
+        widget<Label>(course, "time")
+            .setText(std::to_string(study_offers[i].seconds / 3600) + " " + std::string(getlang(hours)));
+    }
+    widget<Button>(window, "start").onClick([this] { start(); });
+    // The player hasn't forgotten whom it holds.
+    window.every(2, [this] {
+        if (auto* const people = EventDelegate::get<StaffActions>()) people->keepInHand(place_.member_id);
+    });
+}
+
+void StudyView::asked(const std::any& extra1, const std::any&) {
+    const auto* const place = std::any_cast<StudyPlace>(&extra1);
+    const auto* const member = place ? ModelPlayerMemberInfo::getInstance().find(place->member_id) : nullptr;
+    if (!member) return closeWindow(DialogId::STUDY);
+    place_ = *place;
+    showMember(*member);
+    showTrades(*member);
+    selectOffer(0);
+}
+
+void StudyView::showMember(const ModelPlayerMemberItem& member) {
+    widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
+    showName(widget<Label>(window_, "name"), member);
+    widget<Label>(window_, "star").setText(std::to_string(member.star));
+    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    for (std::size_t i = 0; i < most_skills; ++i) {
+        auto& cell = widget<Panel>(window_, "skill" + std::to_string(i + 1));
+        cell.find("known")->setVisible(i < skills.size());
+        cell.find("unknown")->setVisible(i >= skills.size());
+        if (i >= skills.size()) continue;
+        const int needed = neededFor(skills[i]);
+        widget<Sprite>(cell, "icon").setImage(skillPicture(skills[i].room_type));
+        widget<Label>(cell, "level").setText(std::to_string(skills[i].level.value_or(0)));
+        widget<Label>(cell, "progress")
+            .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
+        widget<engine::Bar>(cell, "learned")
+            .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
+    }
+}
+
+void StudyView::showTrades(const ModelPlayerMemberItem& member) {
+    std::vector<const vexa_table_build*> trades;
+    for (const vexa_table_build& room : vexa_table_build::get_all_data()) {
+        if (canStudy(member.kind->tp, room)) trades.push_back(&room);
+    }
+    std::ranges::stable_sort(trades, {}, &vexa_table_build::unlock_lv);
+    auto& list = widget<engine::List>(window_, "trades");
+    list.clear();
+    for (const vexa_table_build* const room : trades) {
+        const bool closed = room->unlock_lv > HospitalInfo::getInstance().GetLevel();
+        auto& card = static_cast<Button&>(
+            list.addItem(engine::makeFromLayout(layout, closed ? "closed_trade" : "trade")));
+        card.setName("trade" + std::to_string(room->id));
+        widget<Sprite>(card, "picture").setImage("study/skill_" + std::to_string(room->id) + ".png");
+        if (closed) {
+            const std::string words = fillText(opens_at, room->unlock_lv);
+            widget<Label>(card, "opens").setText(fillText(level_text, room->unlock_lv));
+            card.onClick([words] { ToastTips::getInstance().AddItem(words); });
+            continue;
+        }
+        widget<Label>(card, "name").setText(getlang(room->name));
+        const int level = member.getMemberSkill(room->id).value_or(0);
+        widget<Label>(card, "level").setText(level ? std::to_string(level) : "");
+        card.onClick([this, room] { choose(*room); });
+    }
+    list.arrange();
+    window_.arrange();
+}
+
+void StudyView::choose(const vexa_table_build& trade) {
+    trade_ = trade.id;
+    for (engine::Node* const card : widget<engine::List>(window_, "trades").items()) {
+        if (auto* const button = dynamic_cast<Button*>(card))
+            button->setEnabled(button->name() != "trade" + std::to_string(trade_));
+    }
+    window_.find("nothing")->setVisible(false);
+    window_.find("chosen")->setVisible(true);
+    widget<Sprite>(window_, "sign").setImage(skillPicture(trade_));
+    widget<Label>(window_, "trade").setText(fillText(for_a_room, getlang(trade.name)));
+    selectOffer(offer_);
+}
+
+void StudyView::selectOffer(std::size_t offer) {
+    offer_ = offer;
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(place_.member_id);
+    if (!member || !trade_) return;
+    SkillProgress known;
+    if (const auto skill = member->skill_data.find(trade_); skill != member->skill_data.end())
+        known = {skill->second.level.value_or(0), skill->second.cur_exp};
+    const int speed = speedOf(place_.room_id);
+    for (std::size_t i = 0; i < study_offers.size(); ++i) {
+        auto& course = widget<Button>(window_, "course" + std::to_string(i + 1));
+        const int gain = usefulStudy(trade_, known, studyExperience(speed, study_offers[i].seconds));
+        widget<Label>(course, "gain").setText("+" + std::to_string(gain));
+        course.setEnabled(i != offer);
+    }
+    // What the skill will do once the course is over.
+    const SkillProgress then = withStudy(trade_, known, studyExperience(speed, study_offers[offer].seconds));
+    const auto* const row = vexa_table_study::get_data(trade_ * 100 + std::max(1, then.level));
+    if (row)
+        widget<Label>(window_, "effect")
+            .setText(fillText(what_it_does, row->skill_chance, row->extra_ability));
+    widget<Label>(window_, "price").setText(std::to_string(study_offers[offer].price));
+    window_.arrange();
+}
+
+void StudyView::start() {
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(place_.member_id);
+    if (!member || !trade_) return;
+    const auto level = member->getMemberSkill(trade_);
+    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member->id);
+    if (!level && skills.size() >= most_skills) return toast(too_many);
+    if (level.value_or(0) >= top_skill_level) return toast(is_at_top);
+    afford({study_offers[offer_].price, 0}, [place = place_, trade = trade_, offer = offer_](bool) {
+        Value request{{"state", "1"},
+                      {"room_id", place.room_id},
+                      {"m_id", place.member_id},
+                      {"time", study_offers[offer].seconds},
+                      {"study_room_type", std::to_string(trade)},
+                      {"speed", speedOf(place.room_id)}};
+        net_sock::getInstance().send("study", request);
+        app().reqStudy = place.room_id;
+        app().reqStudyMember = place.member_id;
+        WaitingShader::getInstance().PlayWaittingAni();
+    });
+}
