@@ -58,6 +58,14 @@ class HospitalGame : public testing::Test {
         server_.running.update(server_.now);
     }
 
+    // Waits until the next game session stands.
+    void loadAnew() {
+        app().inMainScene = false;
+        ASSERT_TRUE(until([] { return application().reloading(); }));
+        play(2);
+        ASSERT_TRUE(until([] { return app().inMainScene; }));
+    }
+
     // What the server counts of the hospital.
     std::int64_t held(server::Count count) {
         return server::held(server_.running.player(std::stoll(app().player_id)), count);

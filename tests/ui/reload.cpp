@@ -6,16 +6,7 @@
 
 namespace {
 
-class Reload : public HospitalGame {
- protected:
-    // Waits until the next game session stands.
-    void loadAnew() {
-        app().inMainScene = false;
-        ASSERT_TRUE(until([] { return application().reloading(); }));
-        play(2);
-        ASSERT_TRUE(until([] { return app().inMainScene; }));
-    }
-};
+using Reload = HospitalGame;
 
 TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     int& stage = app().record<stageData>().cur_step;

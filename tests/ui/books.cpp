@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "app/advisor/strategy_mgr.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/people/role_manger.h"
+#include "app/progress/daily_bill.h"
+#include "app/records/patient_limit.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "server/deeds.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+class Books : public HospitalGame {
+ protected:
+    using Count = server::Count;
+
+    server::Player player() { return server_.player(app().player_id); }
+    // A hospital that has to pay bills, after its first day, which is free.
+    void grow(std::int64_t gems) {
+        exchange(player(), {{Count::level, 4}, {Count::gems, gems}}, server::Reason::granted);
+        play(61);
+    }
+    // A day's work, and the night after it.
+    void workADay(std::int64_t fees) {
+        did(player(), server::Deed::fee_earned, fees);
+        server_.now += 86400;
+        play(61);
+    }
+    void spendAll() {
+        ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
+    }
+    static void click(const char* name) {
+        engine::widget<engine::Button>(engine::stage().scene(), name).click();
+    }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+};
+
+TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
+    grow(0);
+    const auto before = held(Count::money);
+    workADay(20000);
+    const auto& calls = StrategyMgr::getInstance().events();
+    const auto bills = [&] { return std::ranges::count(calls, StrategyEvent::bill, &StrategyEvent::kind); };
+    ASSERT_TRUE(until([&] { return bills() == 1; }));
+    EXPECT_EQ(held(Count::money), before - 3000);
+    workADay(10000);
+    ASSERT_TRUE(until([&] { return held(Count::money) == before - 4500; }));
+    EXPECT_EQ(bills(), 1) << "two bills are read together";
+
+    StrategyMgr::getInstance().readBill(
+        std::ranges::find(calls, StrategyEvent::bill, &StrategyEvent::kind)->id);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::BILL); }));
+    EXPECT_EQ(bills(), 0);
+    const DailyBill& bill = DailyBill::getInstance();
+    EXPECT_EQ(bill.today()->back(), 1500);
+    EXPECT_EQ(bill.yesterday()->back(), 3000);
+}
+
+TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
+    grow(100);
+    const auto gems = held(Count::gems);
+    spendAll();
+    workADay(20000);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE) && DailyBill::getInstance().today(); }));
+    click("support");
+    ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
+    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
+
+    workADay(20000);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
+    EXPECT_EQ(DailyBill::supportsLeft(), 4);
+    click("pay");
+    ASSERT_TRUE(until([&] { return held(Count::gems) == gems - 30; }));
+
+    exchange(player(), {{Count::money, 100}}, server::Reason::granted);
+    workADay(20000);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
+    close();
+    open();
+    play(61);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); })) << "leaving is no way out";
+    click("bust");
+    play(1);
+    EXPECT_EQ(held(Count::money), 100) << "a single tap only asks";
+    click("bust");
+    loadAnew();
+    EXPECT_EQ(held(Count::money), 0);
+    play(120);
+    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE)) << "nothing is owed any more";
+}
+
+TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
+    DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
+    for (const char* button : {"tab4", "speed7", "rest2", "save"}) click(button);
+    ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
+    play(1);
+    const auto& conditions = RoleManger::getInstance().hospital()->conditions;
+    EXPECT_EQ(conditions.flow, -1) << "nobody is let in";
+    EXPECT_EQ(conditions.resetHp, 60);
+}
+
+}  // namespace
