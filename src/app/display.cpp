@@ -1,7 +1,6 @@
 #include "app/display.h"
 
-#include <array>
-
+#include "data/faces.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "framework/text.h"
@@ -9,14 +8,6 @@
 namespace {
 
 constexpr engine::Size design{960, 640};
-
-// Pictures of heads have their numbers in another order here and there.
-int pictureNumber(int head) {
-    constexpr int first = 94;
-    constexpr std::array swapped = {92, 91, 93, 94, 97, 96, 95};
-    const int place = head - first;
-    return place >= 0 && place < static_cast<int>(swapped.size()) ? swapped[place] : head - 3;
-}
 
 }  // namespace
 
@@ -26,11 +17,7 @@ std::string getShortName(std::string_view name, int maxWidth, std::optional<int>
 }
 
 std::string headPicture(int head) {
-    const std::string picture = "achievement/achieve_avatar/avatar_";
-    if (head <= 1 || head > heads) return picture + "default.png";
-    if (head <= 3) return picture + "default_" + std::to_string(head - 1) + ".png";
-    const std::string number = std::to_string(pictureNumber(head));
-    return picture + std::string(3 - number.size(), '0') + number + ".png";
+    return "achievement/achieve_avatar/" + fileOfHead(head);
 }
 
 engine::Point adapterPoint(engine::Point point, ScreenAnchor anchor) {

@@ -15,8 +15,7 @@ std::string getShortName(std::string_view name, int maxWidth, std::optional<int>
 inline constexpr std::array<engine::Color, 4> name_colors = {
     {{176, 95, 0, 255}, {24, 123, 207, 255}, {25, 164, 11, 255}, {226, 51, 51, 255}}};
 
-// The picture of a player's head, by the number that players have for it, from 1.
-inline constexpr int heads = 124;
+// The picture of a player's head, by the number that players have for it (data/faces.h).
 std::string headPicture(int head);
 
 // Where a point of the design, 960 wide, lies on the screen, which may be wider: it keeps its distance from

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "data/expansions.h"
+#include "data/faces.h"
 #include "data/quests.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
@@ -164,18 +165,44 @@ std::string dateOf(std::int64_t seconds) {
     return {text, std::strftime(text, sizeof text, "%Y-%m-%d", &parts)};
 }
 
-Value described(int id, std::int64_t progress, std::int64_t since) {
-    Value record = {{"id", id}, {"finish_num", progress}, {"time", since}};
+Value described(const vexa_table_chengjiu& row, std::int64_t progress, std::int64_t since) {
+    // Some of it can be lost again, such as staff: what was achieved with it stays.
+    if (since) progress = std::max<std::int64_t>(progress, row.target_1);
+    Value record = {{"id", row.id}, {"finish_num", progress}, {"time", since}};
     if (since) record.set("date", dateOf(since));
     return record;
 }
+
+// --- The players' order by their points. Beyond the first 500 nobody is told a place.
+
+void setPoints(const Player& player, std::int64_t points) {
+    player.database.run("INSERT OR REPLACE INTO achievement_points VALUES (?, ?)", player.id, points);
+}
+
+std::int64_t pointsOf(const Player& player) {
+    return player.database
+        .first<std::int64_t>("SELECT points FROM achievement_points WHERE player = ?", player.id)
+        .value_or(0);
+}
+
+void addRank(const Player& player, Value& message) {
+    constexpr int places = 500;
+    const auto points = pointsOf(player);
+    const auto better = *player.database.first<int>(
+        "SELECT count(*) FROM (SELECT 1 FROM achievement_points WHERE points > ? LIMIT ?)", points, places);
+    if (points && better < places) message.set("rank", std::to_string(better));
+}
+
+// --- What the player is told
 
 void achieve(const Player& player, const vexa_table_chengjiu& row, std::int64_t progress) {
     if (!player.database.run("INSERT OR IGNORE INTO achievement VALUES (?, ?, ?)", player.id, row.id,
                              player.now))
         return;
-    player.send("achievement_update", {{"id", std::to_string(row.id)},
-                                       {"data", serialize(described(row.id, progress, player.now))}});
+    setPoints(player, pointsOf(player) + row.point_reward);
+    Value news = {{"id", std::to_string(row.id)}, {"data", serialize(described(row, progress, player.now))}};
+    addRank(player, news);
+    player.send("achievement_update", news);
 }
 
 // What has just been gained of the progress may have reached the next steps.
@@ -203,14 +230,19 @@ void checkAll(const Player& player) {
 
 void sendAll(const Player& player) {
     Value list = Value::table();
+    std::int64_t points = 0;
     for (const auto& row : vexa_table_chengjiu::get_all_data()) {
         const auto since = player.database.first<std::int64_t>(
             "SELECT since FROM achievement WHERE player = ? AND id = ?", player.id, row.id);
         const auto progress = progressOf(player, row.small_type);
+        if (since) points += row.point_reward;
         if (progress || since)
-            list.set(std::to_string(row.id), serialize(described(row.id, progress, since.value_or(0))));
+            list.set(std::to_string(row.id), serialize(described(row, progress, since.value_or(0))));
     }
-    player.send("achievement_resp", {{"rs", std::move(list)}});
+    if (points != pointsOf(player)) setPoints(player, points);
+    Value answer = {{"rs", std::move(list)}};
+    addRank(player, answer);
+    player.send("achievement_resp", answer);
 }
 
 // Opens the book: its first page shows the latest.
@@ -226,8 +258,8 @@ void openBook(Player& player, const Value&) {
     for (const auto& [id, since] : player.database.all<Achieved>(
              "SELECT id, since FROM achievement WHERE player = ? ORDER BY since DESC, id DESC LIMIT ?",
              player.id, on_first_page)) {
-        const auto progress = progressOf(player, vexa_table_chengjiu::get_data(id)->small_type);
-        latest.set(++place, serialize(described(id, progress, since)));
+        const auto* const row = vexa_table_chengjiu::get_data(id);
+        if (row) latest.set(++place, serialize(described(*row, progressOf(player, row->small_type), since)));
     }
     player.send("achievement_finish_lst_resp", {{"rs", std::move(latest)}});
 }
@@ -249,11 +281,15 @@ void report(Player& player, const Value& request) {
         did(player, is_seen ? chain->deed : Deed::treated_fully);
 }
 
-constexpr int faces = 124;
+bool mayShow(const Player& player, int head) {
+    const auto* const needed = achievementOfHead(head);
+    return !needed || player.database.first<int>("SELECT 1 FROM achievement WHERE player = ? AND id = ?",
+                                                 player.id, needed->id);
+}
 
 // The game asks for its face when it starts, and goes on when it has the achievements as well.
 void showFace(Player& player, const Value& request) {
-    if (const auto face = numberIn(request["head"], 1, faces))
+    if (const auto face = numberIn(request["head"], 1, heads); face && mayShow(player, *face))
         player.database.run("INSERT OR REPLACE INTO face VALUES (?, ?)", player.id, *face);
     const auto face = player.database.first<int>("SELECT face FROM face WHERE player = ?", player.id);
     player.send("get_head_resp", {{"head", std::to_string(face.value_or(1))}});
@@ -265,7 +301,10 @@ const Feature achievements({
     .tables = {"CREATE TABLE face (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " face INTEGER NOT NULL)",
                "CREATE TABLE achievement (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " id INTEGER NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
+               " id INTEGER NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID",
+               "CREATE TABLE achievement_points (player INTEGER PRIMARY KEY REFERENCES hospital"
+               " ON DELETE CASCADE, points INTEGER NOT NULL);"
+               "CREATE INDEX achievement_points_order ON achievement_points (points)"},
     .handlers = {{"get_head", showFace},
                  {"achievement_finish_lst", openBook},
                  {"achievement_progress", report}},

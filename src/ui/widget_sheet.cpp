@@ -35,6 +35,7 @@
 #include "ui/devices/device_sheet.h"
 #include "ui/facilities/facility_sheet.h"
 #include "ui/help/how.h"
+#include "ui/honours/honours_sheet.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
 #include "ui/patients/patient_sheet.h"
@@ -324,6 +325,9 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"daily-quest-reward", daily_sheet::questReward},
     {"wheel", daily_sheet::wheel},
     {"wheel-runs", daily_sheet::wheelRuns},
+    {"achievement", honours_sheet::news},
+    {"achievements", honours_sheet::book},
+    {"achievements-none", honours_sheet::newcomersBook},
     {"advisor", advisor_sheet::advisor},
     {"advisor-happy", advisor_sheet::happyAdvisor},
     {"phone", advisor_sheet::phone},

@@ -3,6 +3,8 @@
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/progress/achievement_view.h"
+#include "data/quests.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/message_handler.h"
@@ -107,9 +109,8 @@ struct Reporter {
                     {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
     }
     void operator()(const Trouble& trouble) const {
-        constexpr const char* bitten = "25";
         if (trouble.what == Trouble::What::bitten)
-            net_sock::getInstance().send("achievement_progress", {{"a_type", bitten}});
+            AchievementView::getInstance().report(AchievementGoal::vampire_bites);
     }
     template <class Other>
     void operator()(const Other&) const {}

@@ -18,6 +18,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/progress/achievement_view.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
@@ -34,6 +35,7 @@
 #include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/possessions.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -71,11 +73,6 @@ ToastTips::Banner bannerOf(int text) {
         default:
             return ToastTips::Banner::dung;
     }
-}
-
-// One more towards the achievement with this number.
-void count(const char* achievement) {
-    net_sock::getInstance().send("achievement_progress", {{"a_type", achievement}});
 }
 
 // Where the player looks: there somebody new appears.
@@ -301,13 +298,14 @@ void RoleManger::showPeople() {
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
     pictures_->touches.woken = [this](hospital::Id patient) {
-        constexpr const char* somebody_woken = "27";
-        if (wake(*hospital_, patient) && app().isMyCity) count(somebody_woken);
+        if (wake(*hospital_, patient) && app().isMyCity)
+            AchievementView::getInstance().report(AchievementGoal::sleepers);
     };
     pictures_->touches.cleared = [this](hospital::Id id) {
         const hospital::Hazard* const hazard = hospital_->hazards.find(id);
         const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
-        if (clearHazard(*hospital_, id) && app().isMyCity) count(burns ? "26" : "29");
+        if (clearHazard(*hospital_, id) && app().isMyCity)
+            AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
     };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
     pictures_->touches.study = [this](hospital::Id member) { studies_.tapped(textOf(member)); };

@@ -17,6 +17,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/achievement_view.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/guide_mgr.h"
@@ -42,6 +43,7 @@
 #include "ui/daily/day_signs.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
+#include "ui/honours/achievement_news.h"
 #include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/progress/goal_sign.h"
@@ -73,8 +75,9 @@ void layGround() {
 void reportForRanking() {
     auto& hospital = HospitalInfo::getInstance();
     if (hospital.GetLevel() < 4) return server().send("get_leardboard_list");
-    pending("AchievementView::culateData");
-    server().send("upload_hospital_score", {{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}});
+    Value score{{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}};
+    if (const int points = AchievementView::getInstance().culateData().all.cur) score.set("ascore", points);
+    server().send("upload_hospital_score", score);
 }
 
 // For notices to a phone whose game is closed.
@@ -116,6 +119,7 @@ std::span<const LoadingGate> loadingGates() {
         {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
         {37, [] { return ConstructsMgr::getInstance().IsAllConstructionsCreated(); }},
         {44, [] { return app().loadMember; }},
+        {45, [] { return app().loadAchi; }},
     };
     return gates;
 }
@@ -168,7 +172,9 @@ std::span<const LoadingAction> loadingActions() {
         {43, "Christmas::InitSocketListener", {}},
         {44, "UnionMgr::init", {}},
         {44, "OfflineRewardView::initEvent", {}},
+        {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
+        {45, "AchievementNews::init", [] { AchievementNews::getInstance().init(); }},
         {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
         {45, "DailyBill::init", [] { DailyBill::getInstance().init(); }},
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},

@@ -17,6 +17,7 @@
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
+#include "ui/honours/achievement_book.h"
 #include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
@@ -59,6 +60,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::ACCOUNTLIST, screen<AccountListView>()},
         {DialogId::BAG, screen<Bag>()},
         {DialogId::BILL, screen<BillUI>()},
+        {DialogId::Achievement, screen<AchievementBook>()},
         {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},

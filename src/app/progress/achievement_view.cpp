@@ -1,0 +1,142 @@
+#include "app/progress/achievement_view.h"
+
+#include <algorithm>
+#include <string>
+#include <tuple>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/faces.h"
+#include "data/quests.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+using Row = vexa_table_chengjiu;
+
+AchievementRecord readRecord(const Value& text) {
+    const Value record = unserialize(text);
+    return {record["id"].whole(), record["finish_num"].integer(), record["date"].text(),
+            record["time"].integer()};
+}
+
+bool isFull(const AchievementRecord& record) {
+    const Row* const row = Row::get_data(record.id);
+    return row && record.finish_num >= row->target_1;
+}
+
+}  // namespace
+
+void AchievementView::initEvent() {
+    using View = AchievementView;
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"achievement_resp", &View::achievement_resp},
+                {"achievement_update", &View::achievement_update},
+                {"achievement_finish_lst_resp", &View::achievement_finish_lst_resp},
+                {"get_head_resp", &View::get_head_resp}});
+    net_sock::getInstance().send("get_head");
+}
+
+// --- What the server tells
+
+void AchievementView::achievement_resp(const Value& answer) {
+    const auto rank = answer["rank"].optionalInteger();
+    rank_ = rank ? static_cast<int>(*rank) + 1 : last_rank + 1;
+    records_.clear();
+    for (const Row& row : Row::get_all_data()) records_[row.id] = {.id = row.id};
+    for (const auto& [id, text] : unserialize(answer["rs"])) {
+        const AchievementRecord record = readRecord(text);
+        if (const auto known = records_.find(record.id); known != records_.end()) known->second = record;
+    }
+    app().loadAchi = true;
+}
+
+void AchievementView::achievement_update(const Value& message) {
+    if (const auto rank = message["rank"].optionalInteger()) rank_ = static_cast<int>(*rank) + 1;
+    const int id = message["id"].whole();
+    if (!Row::get_data(id)) return;
+    AchievementRecord& record = records_[id] = readRecord(message["data"]);
+    record.id = id;
+    if (!record.date.empty()) news_.push_back(id);
+}
+
+void AchievementView::achievement_finish_lst_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    latest_.clear();
+    for (const auto& [place, text] : unserialize(answer["rs"])) {
+        const AchievementRecord record = readRecord(text);
+        if (Row::get_data(record.id)) latest_.push_back(record);
+    }
+    openWindow(DialogId::Achievement);
+}
+
+void AchievementView::get_head_resp(const Value& answer) {
+    head_ = answer["head"].whole();
+    MessageHandler::getInstance().sendMsg(g_c2c_reflash_cur_head{head_});
+}
+
+// --- What others ask
+
+const AchievementRecord* AchievementView::getData(int id) const {
+    const auto found = records_.find(id);
+    return found == records_.end() ? nullptr : &found->second;
+}
+
+bool AchievementView::isReached(int id) const {
+    const AchievementRecord* const record = getData(id);
+    return record && isFull(*record);
+}
+
+bool AchievementView::getIsComplete(int id) const {
+    const AchievementRecord* const record = getData(id);
+    return record && !record->date.empty();
+}
+
+void AchievementView::report(AchievementGoal goal) {
+    const int chain = static_cast<int>(goal);
+    const bool counts = std::ranges::any_of(Row::get_all_data(), [&](const Row& row) {
+        return row.small_type == chain && !getIsComplete(row.id);
+    });
+    if (counts) net_sock::getInstance().send("achievement_progress", {{"a_type", std::to_string(chain)}});
+}
+
+AchievementView::Sum AchievementView::culateData() const {
+    Sum sum;
+    for (const Row& row : Row::get_all_data()) {
+        for (AchievementPoints* const points : {&sum.all, &sum.of_category[row.big_type]}) {
+            points->max += row.point_reward;
+            if (isReached(row.id)) points->cur += row.point_reward;
+        }
+    }
+    sum.medal = &vexa_table_xunzhang::of(sum.all.cur);
+    return sum;
+}
+
+std::vector<AchievementRecord> AchievementView::listOf(int category) const {
+    std::vector<AchievementRecord> list;
+    // The first step of a chain that isn't reached yet: the table has them in their order.
+    std::map<int, int> next;
+    for (const Row& row : Row::get_all_data()) {
+        const AchievementRecord* const record = getData(row.id);
+        if (row.big_type != category || !record) continue;
+        if (isFull(*record) || next.try_emplace(row.small_type, row.id).second) list.push_back(*record);
+    }
+    std::ranges::sort(list, {}, [](const AchievementRecord& one) { return std::tuple(-one.time, one.id); });
+    return list;
+}
+
+void AchievementView::chooseHead(int head) {
+    net_sock::getInstance().send("get_head", {{"head", head}});
+}
+
+std::optional<int> AchievementView::takeNews() {
+    if (news_.empty()) return std::nullopt;
+    const int id = news_.front();
+    news_.erase(news_.begin());
+    return id;
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+enum class AchievementGoal : int;
+struct vexa_table_xunzhang;
+
+// How far the player is with an achievement, as the server counts it.
+struct AchievementRecord {
+    int id = 0;
+    std::int64_t finish_num = 0;
+    // The day on which the server gave it; empty until then.
+    std::string date;
+    std::int64_t time = 0;
+};
+
+// Points for what is reached, out of all that there are.
+struct AchievementPoints {
+    int cur = 0, max = 0;
+
+    int percent() const { return max ? 100 * cur / max : 0; }
+};
+
+// The player's achievements, and the head that some of them unlock. The server counts; the game asks here
+// what is reached.
+class AchievementView : public SessionModule<AchievementView> {
+ public:
+    // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
+    void initEvent();
+
+    // Null for an achievement that there isn't.
+    const AchievementRecord* getData(int id) const;
+    // The count is full: that is enough for points and heads.
+    bool isReached(int id) const;
+    // The server has given it.
+    bool getIsComplete(int id) const;
+    // Tells the server of something that only the game sees, as long as it counts for anything.
+    void report(AchievementGoal goal);
+
+    struct Sum {
+        AchievementPoints all;
+        std::map<int, AchievementPoints> of_category;
+        const vexa_table_xunzhang* medal = nullptr;
+    };
+    Sum culateData() const;
+
+    // What the book shows of a category: everything that is reached, the latest first, and the next step of
+    // each chain.
+    std::vector<AchievementRecord> listOf(int category) const;
+    // The book's first page.
+    const std::vector<AchievementRecord>& latest() const { return latest_; }
+
+    // Among all players, from 1. Beyond the last one that counts, everybody has the same.
+    static constexpr int last_rank = 500;
+    int rank() const { return rank_; }
+
+    int getHead() const { return head_; }
+    void chooseHead(int head);
+
+    // What the server has given since, one at a time.
+    std::optional<int> takeNews();
+    // The news that the player has just heard: the book opens at its category, once.
+    void setNewsInBook(int category) { news_category_ = category; }
+    int takeNewsInBook() { return std::exchange(news_category_, 0); }
+
+ private:
+    void achievement_resp(const Value& answer);
+    void achievement_update(const Value& message);
+    void achievement_finish_lst_resp(const Value& answer);
+    void get_head_resp(const Value& answer);
+
+    std::map<int, AchievementRecord> records_;
+    std::vector<AchievementRecord> latest_;
+    std::vector<int> news_;
+    int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
+    engine::Registration listening_;
+};

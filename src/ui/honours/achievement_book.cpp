@@ -1,0 +1,196 @@
+#include "ui/honours/achievement_book.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/display.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/quests.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/interfaces.h"
+#include "net/interfaces/chat_view.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/achievement_ui.json";
+// What the second page and those after it show.
+constexpr std::array categories = {4, 2, 3, 1, 5};
+constexpr int pages = 1 + static_cast<int>(categories.size());
+
+constexpr int to_world = 611400, to_union = 611401, new_head = 611402, unlocked_by_it = 611403;
+constexpr int points_so_far = 611417, points_to_next = 611418, rank_among_all = 611419;
+
+AchievementView& achievements() {
+    return AchievementView::getInstance();
+}
+
+std::string fraction(std::int64_t now, std::int64_t all) {
+    return std::to_string(now) + "/" + std::to_string(all);
+}
+
+std::string iconOf(const vexa_table_chengjiu& row) {
+    return "achievement/achieve_icon/" + std::string(row.chengjiu_img) + ".png";
+}
+
+engine::Node& boxLayer() {
+    return *UILayerInit::getInstance().GetUILayer(window_layer);
+}
+
+// Into the world's chat or the union's, once there is one.
+template <class Share>
+std::vector<ConfirmBox::Choice> waysToShare(Share share) {
+    if (!EventDelegate::get<interfaces::ChatView>()) return {};
+    const auto into = [share](int channel) {
+        return [share, channel] {
+            if (auto* const chat = EventDelegate::get<interfaces::ChatView>()) share(*chat, channel);
+        };
+    };
+    return {{std::string(getlang(to_world)), into(1), ConfirmBox::green},
+            {std::string(getlang(to_union)), into(2), ConfirmBox::green}};
+}
+
+void shareAchievement(const vexa_table_chengjiu& row, const std::string& date) {
+    auto ways = waysToShare([id = std::to_string(row.id), date](interfaces::ChatView& chat, int channel) {
+        chat.shareArchievement(id, channel, date);
+    });
+    if (ways.empty()) return;
+    ConfirmBox::show(boxLayer(), {.title = std::string(getlang(row.chengjiu_name)),
+                                  .text = std::string(getlang(row.chengjiu_des)),
+                                  .picture = iconOf(row),
+                                  .choices = std::move(ways),
+                                  .closes = false,
+                                  .closes_anywhere = true});
+}
+
+void showPrize(const vexa_table_chengjiu& row) {
+    ConfirmBox::show(
+        boxLayer(),
+        {.title = std::string(getlang(new_head)),
+         .text = std::string(getlang(row.chengjiu_des)) + "\n" + std::string(getlang(unlocked_by_it)),
+         .picture = "achievement/achieve_avatar/" + std::string(row.avatar_img.value_or("")),
+         .caption = std::string(getlang(row.chengjiu_name)),
+         .closes = false,
+         .closes_anywhere = true});
+}
+
+}  // namespace
+
+AchievementBook::AchievementBook(engine::Panel& window)
+    : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(tab); }) {
+    widget<Button>(window, "medal").onClick([this] { showMedal(); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::HOSPITAL); });
+    widget<Button>(window, "face").onClick([] { openWindow(DialogId::Avatar); });
+    showStanding();
+    // After the news of an achievement it opens where that stands. In the long album it would be hard to
+    // find: the first page has it.
+    constexpr int album = 5;
+    const int category = achievements().takeNewsInBook();
+    const auto page = std::ranges::find(categories, category);
+    const bool opens_there = page != categories.end() && category != album;
+    show(opens_there ? static_cast<int>(page - categories.begin()) + 2 : 1);
+}
+
+void AchievementBook::showStanding() {
+    const auto points = achievements().culateData();
+    widget<Sprite>(window_, "head").setImage(headPicture(achievements().getHead()));
+    widget<Sprite>(window_, "badge")
+        .setImage("achievement/achieve_badge/" + std::string(points.medal->xunzhang_img));
+    widget<Label>(window_, "medal_name").setText(getlang(points.medal->xunzhang_name));
+    widget<engine::Bar>(window_, "all").setPercent(static_cast<float>(points.all.percent()));
+    widget<Label>(window_, "all_points").setText(fraction(points.all.cur, points.all.max));
+    for (std::size_t i = 0; i < categories.size(); ++i) {
+        const auto found = points.of_category.find(categories[i]);
+        const AchievementPoints of = found == points.of_category.end() ? AchievementPoints{} : found->second;
+        auto& standing = widget<engine::Panel>(window_, "standing" + std::to_string(i + 1));
+        widget<Label>(standing, "points").setText(fraction(of.cur, of.max));
+        widget<engine::Bar>(standing, "share").setPercent(static_cast<float>(of.percent()));
+    }
+
+    // A light runs over the medal now and then.
+    const std::string effect(points.medal->effect);
+    engine::spriteFrames().load("achievement/achieve_badge/" + effect + ".plist");
+    auto& light = widget<Sprite>(window_, "light");
+    light.run(
+        repeatForever(sequence(animate(engine::framesOf(effect + "_%04d", 1.0 / 24)), engine::wait(2))));
+}
+
+void AchievementBook::show(int tab) {
+    tabs_.show(tab);
+    auto& rows = widget<engine::List>(window_, "rows");
+    rows.clear();
+    const auto records = tab == 1 ? achievements().latest()
+                                  : achievements().listOf(categories[static_cast<std::size_t>(tab) - 2]);
+    for (const AchievementRecord& record : records) addRow(record);
+    rows.arrange();
+    rows.scrollTo({});
+    window_.find("nothing")->setVisible(records.empty());
+    window_.arrange();
+}
+
+void AchievementBook::addRow(const AchievementRecord& record) {
+    const auto& row = *vexa_table_chengjiu::get_data(record.id);
+    const bool reached = record.finish_num >= row.target_1;
+    auto made = engine::makeFromLayout(layout, reached ? "reached" : "open");
+    auto& button = static_cast<Button&>(*made);
+    widget<Sprite>(button, "icon").setImage(iconOf(row));
+    widget<Label>(button, "name").setText(getlang(row.chengjiu_name));
+    widget<Label>(button, "description").setText(getlang(row.chengjiu_des));
+    widget<Label>(button, "points").setText(std::to_string(row.point_reward));
+    if (reached) {
+        widget<Label>(button, "date").setText(record.date);
+    } else {
+        widget<Label>(button, "progress").setText(fraction(record.finish_num, row.target_1));
+        widget<engine::Bar>(button, "share")
+            .setPercent(100 * static_cast<float>(record.finish_num) / static_cast<float>(row.target_1));
+    }
+    auto& prize = widget<Button>(button, "prize");
+    prize.setVisible(row.avatar_reward != 0);
+    if (row.avatar_img) {
+        auto& head = widget<Sprite>(prize, "head");
+        head.setImage("achievement/achieve_avatar/" + std::string(*row.avatar_img));
+        head.setGray(!reached);
+        prize.onClick([&row] { showPrize(row); });
+    }
+    button.onClick([&row, date = record.date] { shareAchievement(row, date); });
+    widget<engine::List>(window_, "rows").addItem(std::move(made));
+}
+
+void AchievementBook::showMedal() {
+    const auto points = achievements().culateData();
+    const int rank = achievements().rank();
+    const std::string place = rank > AchievementView::last_rank
+                                  ? ">" + std::to_string(AchievementView::last_rank)
+                                  : std::to_string(rank);
+    auto ways = waysToShare(
+        [id = std::to_string(points.medal->id), earned = points.all.cur, rank](
+            interfaces::ChatView& chat, int channel) { chat.shareMedal(id, channel, earned, rank); });
+    ConfirmBox::show(
+        boxLayer(),
+        {.title = std::string(getlang(points.medal->xunzhang_name)),
+         .text = fillText(points_so_far, std::to_string(points.all.cur)) + "\n" +
+                 fillText(points_to_next, std::to_string(points.medal->pointsToNext(points.all.cur))) + "\n" +
+                 fillText(rank_among_all, place),
+         .picture = "achievement/achieve_badge/" + std::string(points.medal->xunzhang_img),
+         .choices = std::move(ways),
+         .closes = false,
+         .closes_anywhere = true});
+}

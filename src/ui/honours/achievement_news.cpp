@@ -1,0 +1,73 @@
+#include "ui/honours/achievement_news.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/logic/sound_manager.h"
+#include "app/progress/achievement_view.h"
+#include "app/progress/guide_mgr.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/quests.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::widget;
+
+namespace {
+
+constexpr int above_windows = 900;
+constexpr double fade = 0.1, rise = 0.2, shown = 4;
+constexpr float above_edge = 20;
+
+}  // namespace
+
+void AchievementNews::init() {
+    ticking_ = engine::scheduler().every(1, [this] { showComplete(); });
+}
+
+void AchievementNews::showComplete() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    // While somebody learns how things go, nothing lies over what the tutorial points at.
+    if (plate_ || !layer || !GuideMgr::getInstance().isOver()) return;
+    auto& achievements = AchievementView::getInstance();
+    const auto news = achievements.takeNews();
+    const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;
+    if (!achievement) return;
+    achievements.setNewsInBook(achievement->big_type);
+    SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
+
+    engine::Panel& plate = engine::loadLayout(*layer, "ui/achievement_news.layout", above_windows);
+    plate_ = plate;
+    widget<engine::Sprite>(plate, "icon")
+        .setImage("achievement/achieve_icon/" + std::string(achievement->chengjiu_img) + ".png");
+    widget<engine::Label>(plate, "name").setText(getlang(achievement->chengjiu_name));
+    widget<engine::Label>(plate, "points").setText("+" + std::to_string(achievement->point_reward));
+    plate.arrange();
+    const float middle = engine::stage().size().width / 2, half = plate.size().height / 2;
+    plate.setPosition({middle, -half});
+    plate.setOpacityPassedOn(true);
+    plate.setOpacity(0);
+    plate.run(sequence(
+        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([this, &plate] {
+            engine::spriteFrames().load("achievement/cjtx.plist");
+            widget<engine::Sprite>(plate, "light")
+                .run(sequence(engine::wait(0.1),
+                              repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
+            widget<engine::Button>(plate, "open").onClick([this] { open(); });
+        }),
+        engine::wait(shown - fade - rise), engine::fadeOut(fade), engine::removeNode()));
+}
+
+void AchievementNews::open() {
+    if (plate_) plate_->remove();
+    DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
+}

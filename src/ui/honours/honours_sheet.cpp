@@ -1,0 +1,51 @@
+#include "ui/honours/honours_sheet.h"
+
+#include <string>
+
+#include "app/progress/achievement_view.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "ui/honours/achievement_news.h"
+
+namespace {
+
+Value record(int id, int progress, const char* date = nullptr) {
+    Value one = {{"id", id}, {"finish_num", progress}, {"time", date ? id : 0}};
+    if (date) one.set("date", date);
+    return serialize(one);
+}
+
+void tell(std::string_view message, const Value& fields) {
+    protoagent::getInstance().DispatchByName(message, fields);
+}
+
+void listen() {
+    AchievementView::getInstance().initEvent();
+    tell("get_head_resp", {{"head", "2"}});
+}
+
+}  // namespace
+
+void honours_sheet::news(engine::Node&) {
+    listen();
+    AchievementNews::getInstance().init();
+    tell("achievement_update", {{"id", "1308"}, {"data", record(1308, 100, "2026-05-17")}});
+}
+
+void honours_sheet::book(engine::Node&) {
+    listen();
+    const Value list = {{1101, record(1101, 10, "2026-05-02")},
+                        {1102, record(1102, 30, "2026-05-09")},
+                        {1103, record(1103, 41)},
+                        {1308, record(1308, 100, "2026-05-17")},
+                        {1324, record(1324, 12)}};
+    tell("achievement_resp", {{"rs", serialize(list)}, {"rank", "41"}});
+    tell("achievement_finish_lst_resp",
+         {{"rs", serialize({{1, list[1308]}, {2, list[1102]}, {3, list[1101]}})}});
+}
+
+void honours_sheet::newcomersBook(engine::Node&) {
+    listen();
+    tell("achievement_resp", {{"rs", serialize(Value::table())}});
+    tell("achievement_finish_lst_resp", {{"rs", serialize(Value::table())}});
+}
