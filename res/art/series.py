@@ -73,7 +73,7 @@ def achievement(theme, level):
 
 def flicker(t):
     """Light that runs over a medal."""
-    x = -70 + 190 * t
+    x = 2 + 96 * t
     return ('<clipPath id="c"><circle cx="64" cy="64" r="45"/></clipPath><g clip-path="url(#c)">'
         + path(f'M{x + 20},0 L{x + 44},0 L{x + 4},128 L{x - 20},128Z', '#ffffff', 'none', 0, fill_opacity=.55) + '</g>'
         + (polygon(star_points(96, 30, 11 * sin(pi * min(1, t * 1.4)), .3, 4), '#ffffff', width=1) if t < .7 else ''))

@@ -1,6 +1,7 @@
 #include "app/progress/achievement_view.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 #include <tuple>
 
@@ -13,11 +14,22 @@
 #include "data/quests.h"
 #include "framework/serialize.h"
 #include "net/events.h"
+#include "net/interfaces.h"
 #include "net/protoagent.h"
 
 namespace {
 
 using Row = vexa_table_chengjiu;
+
+// Nobody gets further with these before there are contests, unions, friends and seasons: until then the book
+// doesn't ask for them.
+constexpr std::array still_closed = {AchievementGoal::stage_stars,     AchievementGoal::tournament_quests,
+                                     AchievementGoal::visits,          AchievementGoal::union_quests,
+                                     AchievementGoal::likes,           AchievementGoal::transferred_cures,
+                                     AchievementGoal::rabbits,         AchievementGoal::easter_goods,
+                                     AchievementGoal::red_packets,     AchievementGoal::sock_goods,
+                                     AchievementGoal::moon_cake_goods, AchievementGoal::summer_stars,
+                                     AchievementGoal::party_goods,     AchievementGoal::passes_completed};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
@@ -39,6 +51,7 @@ void AchievementView::initEvent() {
                 {"achievement_update", &View::achievement_update},
                 {"achievement_finish_lst_resp", &View::achievement_finish_lst_resp},
                 {"get_head_resp", &View::get_head_resp}});
+    interface_ = EventDelegate::registerInterface<interfaces::AchievementView>(*this);
     net_sock::getInstance().send("get_head");
 }
 
@@ -124,7 +137,9 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     for (const Row& row : Row::get_all_data()) {
         const AchievementRecord* const record = getData(row.id);
         if (row.big_type != category || !record) continue;
-        if (isFull(*record) || next.try_emplace(row.small_type, row.id).second) list.push_back(*record);
+        const bool open = !std::ranges::count(still_closed, AchievementGoal{row.small_type});
+        if (isFull(*record) || (open && next.try_emplace(row.small_type, row.id).second))
+            list.push_back(*record);
     }
     std::ranges::sort(list, {}, [](const AchievementRecord& one) { return std::tuple(-one.time, one.id); });
     return list;

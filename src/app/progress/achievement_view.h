@@ -10,6 +10,7 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "framework/value.h"
+#include "net/interfaces/achievement_view.h"
 
 enum class AchievementGoal : int;
 struct vexa_table_xunzhang;
@@ -32,7 +33,7 @@ struct AchievementPoints {
 
 // The player's achievements, and the head that some of them unlock. The server counts; the game asks here
 // what is reached.
-class AchievementView : public SessionModule<AchievementView> {
+class AchievementView final : public SessionModule<AchievementView>, public interfaces::AchievementView {
  public:
     // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
     void initEvent();
@@ -63,7 +64,8 @@ class AchievementView : public SessionModule<AchievementView> {
     static constexpr int last_rank = 500;
     int rank() const { return rank_; }
 
-    int getHead() const { return head_; }
+    int getHead() override { return head_; }
+    int points() override { return culateData().all.cur; }
     void chooseHead(int head);
 
     // What the server has given since, one at a time.
@@ -82,5 +84,5 @@ class AchievementView : public SessionModule<AchievementView> {
     std::vector<AchievementRecord> latest_;
     std::vector<int> news_;
     int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
-    engine::Registration listening_;
+    engine::Registration listening_, interface_;
 };

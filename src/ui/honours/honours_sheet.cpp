@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/dataModel/hospital_info.h"
 #include "app/progress/achievement_view.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
@@ -27,6 +28,8 @@ void listen() {
 }  // namespace
 
 void honours_sheet::news(engine::Node&) {
+    HospitalInfo::getInstance().InitSocketListener();
+    tell("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     listen();
     AchievementNews::getInstance().init();
     tell("achievement_update", {{"id", "1308"}, {"data", record(1308, 100, "2026-05-17")}});
