@@ -36,10 +36,10 @@ Prize gear(const Player& player) {
     return {anyOf<vexa_table_equip>(player, [](const auto& piece) { return piece.grade == grade; }), 1};
 }
 
+constexpr int hour = 3600;
 // Boosters that work for up to an hour, and those for half a day or longer.
 template <bool big>
 Prize booster(const Player& player) {
-    constexpr int hour = 3600;
     return {anyOf<vexa_table_rune>(player, [](const auto& rune) { return (rune.time > hour) == big; }), 1};
 }
 
