@@ -98,7 +98,6 @@ AchievementBook::AchievementBook(engine::Panel& window)
     : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(tab); }) {
     widget<Button>(window, "medal").onClick([this] { showMedal(); });
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::HOSPITAL); });
-    widget<Button>(window, "face").onClick([] { openWindow(DialogId::Avatar); });
     showStanding();
     // After the news of an achievement it opens where that stands. In the long album it would be hard to
     // find: the first page has it.
