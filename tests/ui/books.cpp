@@ -3,19 +3,20 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
+#include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
 
-class Books : public HospitalGame {
+class Books : public BuildingGame {
  protected:
     using Count = server::Count;
 
@@ -102,6 +103,42 @@ TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
     const auto& conditions = RoleManger::getInstance().hospital()->conditions;
     EXPECT_EQ(conditions.flow, -1) << "nobody is let in";
     EXPECT_EQ(conditions.resetHp, 60);
+}
+
+TEST_F(Books, ARoomKeepsItsOwnStaff) {
+    exchange(player(), {{Count::level, 4}}, server::Reason::granted);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(20);
+    ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
+    constexpr int anna = 21009, zoe = 22005;
+    const auto employ = [&](int kind) {
+        const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        const auto before = members.size();
+        exchange(player(), {{server::item(kind), 1}}, server::Reason::granted);
+        EXPECT_TRUE(until([&] { return members.size() > before; }));
+        return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
+            ->first;
+    };
+    auto& people = RoleManger::getInstance();
+    const auto work = [&](const std::string& member) {
+        people.startDrag(member);
+        people.ArrangeMember(member, {21, 31});
+        play(3);
+    };
+    const std::string first = employ(anna), second = employ(zoe);
+    work(first);
+    DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
+    for (const char* button : {"tab4", "stay2", "save"}) click(button);
+    ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
+    play(2);
+    const auto keptBy = [&] { return people.textOf(people.hospital()->rooms.find(people.rooms().idOf(desk))->linked); };
+    EXPECT_EQ(keptBy(), first);
+    work(second);
+    EXPECT_EQ(keptBy(), second) << "the player has put somebody else there";
+    close();
+    open();
+    play(2);
+    EXPECT_EQ(keptBy(), second);
 }
 
 }  // namespace
