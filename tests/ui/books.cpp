@@ -119,10 +119,10 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
         return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
             ->first;
     };
-    auto& people = RoleManger::getInstance();
+    const auto people = []() -> RoleManger& { return RoleManger::getInstance(); };
     const auto work = [&](const std::string& member) {
-        people.startDrag(member);
-        people.ArrangeMember(member, {21, 31});
+        people().startDrag(member);
+        people().ArrangeMember(member, {21, 31});
         play(3);
     };
     const std::string first = employ(anna), second = employ(zoe);
@@ -131,7 +131,10 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     for (const char* button : {"tab4", "stay2", "save"}) click(button);
     ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
     play(2);
-    const auto keptBy = [&] { return people.textOf(people.hospital()->rooms.find(people.rooms().idOf(desk))->linked); };
+    const auto keptBy = [&] {
+        const hospital::Id room = people().rooms().idOf(desk);
+        return people().textOf(people().hospital()->rooms.find(room)->linked);
+    };
     EXPECT_EQ(keptBy(), first);
     work(second);
     EXPECT_EQ(keptBy(), second) << "the player has put somebody else there";

@@ -46,7 +46,8 @@ void StaffLinks::switched(bool on) const {
         app().relationLstRole[member] = room_id;
         links.set(room_id, member);
     }
-    if (links.size()) net_sock::getInstance().send("resset_relation", {{"cmd", set}, {"rt", serialize(links)}});
+    if (links.size())
+        net_sock::getInstance().send("resset_relation", {{"cmd", set}, {"rt", serialize(links)}});
 }
 
 void StaffLinks::follow(hospital::Hospital& hospital) const {

@@ -10,8 +10,8 @@ struct Hospital;
 struct StaffPlaced;
 }  // namespace hospital
 
-// Who always works where, while the player wants it so: a room keeps whoever works in it, until the player puts
-// somebody else there. The links stand in app().relationLst and app().relationLstRole.
+// Who always works where, while the player wants it so: a room keeps whoever works in it, until the player
+// puts somebody else there. The links stand in app().relationLst and app().relationLstRole.
 class StaffLinks {
  public:
     explicit StaffLinks(RoleManger& people);

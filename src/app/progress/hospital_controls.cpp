@@ -41,7 +41,8 @@ void HospitalControls::init() {
 
 void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {
     net_sock::getInstance().send(
-        "save_control_buffer", {{"speed", arrivals}, {"hp", rest}, {"state", everybody_stays ? stay : free_to_go}});
+        "save_control_buffer",
+        {{"speed", arrivals}, {"hp", rest}, {"state", everybody_stays ? stay : free_to_go}});
     WaitingShader::getInstance().PlayWaittingAni();
 }
 

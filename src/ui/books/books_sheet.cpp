@@ -35,7 +35,8 @@ void tellDiseases() {
     DiseaseRecord::getInstance().init();
     Value list = Value::table();
     int visitors = 640;
-    for (const int disease : {200000, 200001, 200003, 200006, 200010, 200011, 201000, 201001, 201002, 201004}) {
+    for (const int disease :
+         {200000, 200001, 200003, 200006, 200010, 200011, 201000, 201001, 201002, 201004}) {
         list.set(std::to_string(disease), {{"income", visitors},
                                            {"succ", visitors * (disease % 7 + 3) / 10},
                                            {"dead", disease % 5},
@@ -52,7 +53,9 @@ void tellStaff() {
     int place = 0;
     for (const int who : {11000, 21009, 31002, 11012, 11024, 22005, 11000, 12005, 31014, 21010, 11036, 21009})
         list.set(++place, serialize({{"id", who},
-                                     {"name", place % 4 == 3 ? "exit" : place % 7 == 0 ? "fire" : "recuilt"},
+                                     {"name", place % 4 == 3   ? "exit"
+                                              : place % 7 == 0 ? "fire"
+                                                               : "recuilt"},
                                      {"time", time += 86400}}));
     tell("get_member_count_resp", {{"rs", serialize(list)}});
 }

@@ -64,7 +64,9 @@ void HospitalInfoPage::showFigures() {
     const auto show = [this](const char* figure, const std::string& text) {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);
     };
-    const auto number = [&show](const char* figure, std::int64_t value) { show(figure, std::to_string(value)); };
+    const auto number = [&show](const char* figure, std::int64_t value) {
+        show(figure, std::to_string(value));
+    };
     constexpr int first_row = 8000;
     const auto* const limits = vexa_table_queue::get_data(first_row + level);
     const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
