@@ -122,6 +122,7 @@ bool hadTheTime(const Player& player, const Step& step) {
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, both(player, 451, 458, 89001));
     gains.push_back({Count::money, coins});
+    gains.push_back({Count::income, coins});
     gains.push_back({Count::experience, experienceFor(step.room)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));

@@ -76,6 +76,7 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(earned(), price(200));
     const auto after = game.record();
     EXPECT_EQ(after["hm"].integer(), before["hm"].integer() + price(99) + price(100) + price(200));
+    EXPECT_EQ(after["m_val"].integer(), price(99) + price(100) + price(200));
     EXPECT_EQ(after["h_exp"].integer(), visit(99).exp + visit(100).exp + visit(200).exp);
     EXPECT_EQ(after["hpsn"], Value("1"));
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
