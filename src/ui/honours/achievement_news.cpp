@@ -24,7 +24,8 @@ using engine::widget;
 
 namespace {
 
-constexpr int above_windows = 900;
+// Above the windows, but never over the button of a card that waits for an answer.
+constexpr int below_cards = 20;
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
 
@@ -38,6 +39,7 @@ void AchievementNews::showComplete() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     // While somebody learns how things go, nothing lies over what the tutorial points at.
     if (plate_ || !layer || !GuideMgr::getInstance().isOver()) return;
+    if (DialogManager::getInstance().card()) return;
     auto& achievements = AchievementView::getInstance();
     const auto news = achievements.takeNews();
     const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;
@@ -45,7 +47,7 @@ void AchievementNews::showComplete() {
     achievements.setNewsInBook(achievement->big_type);
     SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
 
-    engine::Panel& plate = engine::loadLayout(*layer, "ui/achievement_news.layout", above_windows);
+    engine::Panel& plate = engine::loadLayout(*layer, "ui/achievement_news.layout", below_cards);
     plate_ = plate;
     widget<engine::Sprite>(plate, "icon")
         .setImage("achievement/achieve_icon/" + std::string(achievement->chengjiu_img) + ".png");
@@ -62,7 +64,7 @@ void AchievementNews::showComplete() {
             widget<engine::Sprite>(plate, "light")
                 .run(sequence(engine::wait(0.1),
                               repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
-            widget<engine::Button>(plate, "open").onClick([this] { open(); });
+            widget<engine::Button>(plate, "read_more").onClick([this] { open(); });
         }),
         engine::wait(shown - fade - rise), engine::fadeOut(fade), engine::removeNode()));
 }
