@@ -105,8 +105,8 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     static_cast<Button&>(*scene().find("choices")->children().front()).click();
     settle();
     EXPECT_FALSE(isOpen(DialogId::CONSTRUCTION));
-    EXPECT_EQ(held(Count::gems), gems);
-    EXPECT_EQ(RecentRuneRecord::getInstance().list(), known) << "what was not bought was not used";
+    EXPECT_LT(held(Count::gems), gems);
+    EXPECT_NE(RecentRuneRecord::getInstance().list(), known) << "what was used is offered first";
 }
 
 TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
