@@ -39,10 +39,11 @@ Point asideOf(const Person& person) {
 
 // A started second counts as a whole one.
 void showStudy(Role& role, const Hospital& hospital, const Person& person) {
+    if (person.doing != hospital::Doing::studying) return role.learn(0, 0);
     const hospital::Staff& staff = hospital.staff(person.id);
-    const bool sits = person.doing == hospital::Doing::studying;
+    // It may have no end that is known yet.
     const hospital::Step left = std::max<hospital::Step>(staff.learned_at - hospital.now, 0);
-    role.learn(sits ? staff.studies : 0, static_cast<int>((left + 59) / 60));
+    role.learn(staff.studies, static_cast<int>(left / 60 + (left % 60 != 0)));
 }
 
 }  // namespace
