@@ -56,9 +56,9 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
 // How good they are, as the environment board grades them.
 enum class Comforts { plants = 9001, heating = 9005 };
 struct ComfortGrade {
-    int grade = 1;      // 1 to 4
-    int missing = 0;    // points to the next one, 0 at the top
-    float share = 0;    // of the way to the top, from 0 to 1
+    int grade = 1;    // 1 to 4
+    int missing = 0;  // points to the next one, 0 at the top
+    float share = 0;  // of the way to the top, from 0 to 1
 };
 ComfortGrade gradeOf(Comforts what, int points, int patients);
 

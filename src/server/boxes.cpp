@@ -27,8 +27,7 @@ int anyOf(const Player& player, Fits fits) {
     for (const Row& row : Row::get_all_data()) {
         if (fits(row)) ids.push_back(row.id);
     }
-    return ids[static_cast<std::size_t>(
-        player.world.random.between(0, static_cast<int>(ids.size()) - 1))];
+    return ids[static_cast<std::size_t>(player.world.random.between(0, static_cast<int>(ids.size()) - 1))];
 }
 
 template <int grade>
@@ -59,7 +58,7 @@ Prize card(const Player& player) {
 }
 
 constexpr struct {
-    int Box::* chance;
+    int Box::*chance;
     Prize (*draw)(const Player&);
 } contents[] = {
     {&Box::card_r, card},
@@ -101,9 +100,8 @@ void openStageBox(Player& player, const Value& request) {
     const int item = is_box ? stageBox(number) : 0;
     if (!is_box || inStock(player, item) <= 0 || !open(player, server::item(item), drawFrom(player, *box)))
         return player.send("use_box_resp", {{"ret", "-1"}});
-    player.send("use_box_resp", {{"ret", "1"},
-                                 {"bid", request["box_id"]},
-                                 {"num", std::to_string(inStock(player, item))}});
+    player.send("use_box_resp",
+                {{"ret", "1"}, {"bid", request["box_id"]}, {"num", std::to_string(inStock(player, item))}});
 }
 
 // It is as generous as the last box of the stages before the red ones.

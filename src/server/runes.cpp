@@ -16,9 +16,8 @@ namespace server {
 namespace {
 
 bool isRunning(const Player& player, int rune) {
-    return std::ranges::any_of(running(player), [rune](const Boost& boost) {
-        return boost.id == rune || boost.id == twinOf(rune);
-    });
+    return std::ranges::any_of(
+        running(player), [rune](const Boost& boost) { return boost.id == rune || boost.id == twinOf(rune); });
 }
 
 // One from the bag, or else from the shop.

@@ -66,7 +66,8 @@ Value stockOf(const Player& player) {
 Value boxesOf(const Player& player) {
     Value list = Value::table();
     for (const auto& [item, number] : all(player)) {
-        if (const int box = stageBoxNumber(item)) list.set(std::to_string(keyOfStageBox(box)), std::to_string(number));
+        if (const int box = stageBoxNumber(item))
+            list.set(std::to_string(keyOfStageBox(box)), std::to_string(number));
     }
     return list;
 }

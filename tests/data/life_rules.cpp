@@ -140,8 +140,8 @@ TEST_F(LifeRules, TheBoardGradesWhatThereIsForAHundredPatients) {
         Comforts what;
         int points, patients, grade, missing;
     } cases[] = {
-        {Comforts::plants, 0, 0, 1, 1},    {Comforts::plants, 1, 0, 4, 0},    {Comforts::plants, 8, 40, 2, 12},
-        {Comforts::plants, 8, 43, 1, 1},   {Comforts::heating, 36, 40, 4, 0}, {Comforts::heating, 14, 40, 2, 1},
+        {Comforts::plants, 0, 0, 1, 1},  {Comforts::plants, 1, 0, 4, 0},    {Comforts::plants, 8, 40, 2, 12},
+        {Comforts::plants, 8, 43, 1, 1}, {Comforts::heating, 36, 40, 4, 0}, {Comforts::heating, 14, 40, 2, 1},
         {Comforts::heating, 0, 3, 1, 1},
     };
     for (const auto& [what, points, patients, grade, missing] : cases) {

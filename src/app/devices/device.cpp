@@ -43,7 +43,8 @@ std::unique_ptr<Device> Device::make(int type, const std::string& statue) {
 Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectType& type, std::string statue)
     : type_(type),
       statue_(std::move(statue)),
-      view_(*view), placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
+      view_(*view),
+      placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](DeviceButton button) { pressed(button); };
     view->repairWanted = [this] {

@@ -62,8 +62,7 @@ bool ToolMgr::canPay(int rune) const {
 
 bool ToolMgr::AddConsumeItem(int rune) {
     if (!vexa_table_rune::get_data(rune) || !canPay(rune)) return false;
-    net_sock::getInstance().send("get_item_consume",
-                                 {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
+    net_sock::getInstance().send("get_item_consume", {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
     return true;
 }
 

@@ -63,7 +63,8 @@ int ToolMgr::getPackNumByType(int item) const {
 
 std::int64_t ToolMgr::owned(int item) const {
     if (const auto count = countOf(item)) return HospitalInfo::getInstance().held(*count);
-    if (const int box = stageBoxNumber(item)) return HospitalInfo::getInstance().getBoxLst(keyOfStageBox(box));
+    if (const int box = stageBoxNumber(item))
+        return HospitalInfo::getInstance().getBoxLst(keyOfStageBox(box));
     return getPackNumByType(item);
 }
 

@@ -64,8 +64,7 @@ DistributeView::DistributeView(Panel& window)
     listening_.push_back(safes.changed.listen([this](Safe safe) {
         if (safe == Safe::cabinet) showHold();
     }));
-    listening_.push_back(
-        safes.distributed.listen([this](const auto& news) { UpdateAfterDistribute(news); }));
+    listening_.push_back(safes.distributed.listen([this](const auto& news) { UpdateAfterDistribute(news); }));
     selectTab(1);
 }
 

@@ -17,11 +17,10 @@ void tellSafes(const char* level, int hospital_level = 36) {
     HospitalInfo::getInstance().InitSocketListener();
     DonateAndCabinetData::getInstance().InitSocketListener();
     auto& server = protoagent::getInstance();
-    server.DispatchByName("home_main_info", {{"rt", serialize({{"hl", hospital_level},
-                                                               {"hm", 21500},
-                                                               {"hg", 365},
-                                                               {"b_card", 4},
-                                                               {"y_card", 1}})}});
+    server.DispatchByName(
+        "home_main_info",
+        {{"rt",
+          serialize({{"hl", hospital_level}, {"hm", 21500}, {"hg", 365}, {"b_card", 4}, {"y_card", 1}})}});
     server.DispatchByName("get_safe_over_resp",
                           {{"jxx", "1260"}, {"jxx_l", level}, {"bxg", "1860"}, {"bxg_l", level}});
 }

@@ -135,10 +135,10 @@ void ExpCabinet::init() {
     building_ = *building;
     const auto distribute = [] { openWindow(DialogId::EXP_DISTRIBUTE); };
     const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::EXP_CABINET, tab); }; };
-    panel_.emplace(*building, "exp_cabinet", cabinet_name,
-                   std::vector<SafePanel::Button>{{"info", open(SafeTab::info)},
-                                                  {"upgrade", open(SafeTab::upgrade)},
-                                                  {"distribute", distribute}});
+    panel_.emplace(
+        *building, "exp_cabinet", cabinet_name,
+        std::vector<SafePanel::Button>{
+            {"info", open(SafeTab::info)}, {"upgrade", open(SafeTab::upgrade)}, {"distribute", distribute}});
     building->onTap([this] {
         forgetBubble(cabinet_bubble);
         panel_->show();

@@ -18,8 +18,8 @@ SafePanel::SafePanel(EntryBuilding& building, std::string group, int title, std:
 void SafePanel::show() {
     if (!building_) return;
     Hand::getInstance().hidePanels();
-    auto& buttons = MapMgr::getInstance().GetMap()->add<ButtonsAround>(*building_, group_,
-                                                                       ButtonsAround::Reach{});
+    auto& buttons =
+        MapMgr::getInstance().GetMap()->add<ButtonsAround>(*building_, group_, ButtonsAround::Reach{});
     buttons.setZ(over_the_map);
     buttons.setTitle(getlang(title_));
     for (const Button& button : buttons_) {

@@ -54,12 +54,11 @@ void BoosterClocks::init() {
     if (auto* const layer = UILayerInit::getInstance().GetUILayer(window_layer))
         board_ = layer->add<engine::Node>();
     auto& things = ToolMgr::getInstance();
-    listening_.push_back(things.started.listen([this](const ToolRecord& booster, bool is_new) {
-        is_new ? present(booster) : add(booster);
-    }));
+    listening_.push_back(things.started.listen(
+        [this](const ToolRecord& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
     listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hide_buffer_tips>(
-        [this](auto&) {
+    listening_.push_back(
+        MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hide_buffer_tips>([this](auto&) {
             if (bubble_) bubble_->remove();
         }));
     listening_.push_back(engine::engine().resized.listen([this] { arrange(0); }));
@@ -92,8 +91,9 @@ void BoosterClocks::present(const ToolRecord& booster) {
     picture.setPosition({screen.width / 2, screen.height / 2});
     picture.setScale(0.3f);
     const auto& row = *vexa_table_rune::get_data(booster.id);
-    auto& name = layer->add<engine::Label>(
-        std::string(getlang(row.name)), engine::TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
+    auto& name =
+        layer->add<engine::Label>(std::string(getlang(row.name)),
+                                  engine::TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
     name.setPosition({screen.width / 2, screen.height / 2 - 90});
     name.run(sequence(engine::wait(1.1), engine::fadeOut(0.2), engine::removeNode()));
     const Point place = placeOf(static_cast<int>(clocks_.size()) + 1);

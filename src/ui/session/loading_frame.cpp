@@ -138,9 +138,10 @@ void LoadingFrame::request_login_response(const Value& answer) {
 void LoadingFrame::refuse(const std::string& why) {
     if (!layer_) return;
     app().isShowExitApp = true;
-    ConfirmBox::show(*layer_, {.text = fillText(login_refused, why),
-                               .choices = {{std::string(getlang(try_again)), [] { application().replaceScene(); }}},
-                               .closes = false});
+    ConfirmBox::show(*layer_,
+                     {.text = fillText(login_refused, why),
+                      .choices = {{std::string(getlang(try_again)), [] { application().replaceScene(); }}},
+                      .closes = false});
 }
 
 // --- The loading

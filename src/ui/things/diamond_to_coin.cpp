@@ -20,8 +20,7 @@ void offer(engine::Panel& window, const vexa_table_money& pack) {
     constexpr int are_you_sure = 609465, do_it = 603222;
     if (!hasGems(pack.gem)) return;
     WidgetConfirm::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
-                        std::string(getlang(do_it)),
-                        [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
+                        std::string(getlang(do_it)), [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
 }
 
 }  // namespace

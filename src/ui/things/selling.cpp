@@ -61,9 +61,8 @@ class SellStack final : public engine::Veil {
 
     // Digits that make a number there is; anything else leaves the field as it was.
     std::string accepted(const std::string& typed) {
-        const bool is_number = typed.size() <= 5 && std::ranges::all_of(typed, [](char c) {
-                                   return c >= '0' && c <= '9';
-                               });
+        const bool is_number =
+            typed.size() <= 5 && std::ranges::all_of(typed, [](char c) { return c >= '0' && c <= '9'; });
         const int number = is_number && !typed.empty() ? std::stoi(typed) : 0;
         if (typed.empty() || (number >= 1 && number <= item_.num)) last_ = typed;
         return last_;
@@ -118,8 +117,7 @@ void showSellGear(engine::Node& bag) {
     engine::Panel& panel = loadLayout(veil, "ui/sell_gear.layout");
     for (const auto& [row, grade, name] : rows) {
         widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
-            ComfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)),
-                                     std::string(getlang(yes)),
+            ComfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
                                      [grade] { ToolMgr::getInstance().sellBelow(grade); });
         });
     }

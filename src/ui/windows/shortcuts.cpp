@@ -58,7 +58,6 @@ void DialogManager::listenToShortcuts() {
             if (auto* guide = EventDelegate::get<interfaces::GuideMgr>()) guide->openGuideOnLogin(event.step);
             events.sendMsg(g_c_2_c_show_menus{});
         }));
-    listening_.push_back(events.RegisterCallbackByName<g_c2c_show_control_view>([this](auto&) {
-        openPage(DialogId::HOSPITAL, HospitalStatisticsUI::control);
-    }));
+    listening_.push_back(events.RegisterCallbackByName<g_c2c_show_control_view>(
+        [this](auto&) { openPage(DialogId::HOSPITAL, HospitalStatisticsUI::control); }));
 }
