@@ -38,6 +38,19 @@ TEST_F(GoodsTest, ChangeHandsAllOrNothing) {
     EXPECT_EQ(game.record()["hg"], Value("20"));
 }
 
+TEST_F(GoodsTest, EachBoxIsOpenedOnce) {
+    const auto open = [&](const char* box) {
+        return game.ask("use_box", {{"box_id", box}}, "use_box_resp")["ret"];
+    };
+    exchange(player(), {{item(stageBox(1)), 1}, {item(stageBox(44)), 20}}, Reason::none);
+    EXPECT_EQ(open("100001"), Value("1"));
+    EXPECT_EQ(unserialize(game.wait("notice_rewarded")["rewarded"]).size(), 1u);
+    for (const char* const none : {"100001", "100000", "100045", "60020", ""})
+        EXPECT_EQ(open(none), Value("-1")) << none;
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(open("100044"), Value("1"));
+    EXPECT_EQ(open("100044"), Value("-1"));
+}
+
 TEST_F(GoodsTest, RunesRunFromTheBagOrForGems) {
     const auto use = [&](int rune) {
         return game.ask("rune_create", {{"r_id", std::to_string(rune)}}, "rune_create_resp")["result"];

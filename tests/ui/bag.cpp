@@ -1,0 +1,84 @@
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/things/tool_mgr.h"
+#include "app/views/windows.h"
+#include "data/possessions.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "hospital_game.h"
+#include "net/protoagent.h"
+#include "ui/things/bag_facts.h"
+
+namespace {
+
+using server::item;
+
+class BagWindow : public HospitalGame {
+ protected:
+    static ToolMgr& things() { return ToolMgr::getInstance(); }
+    void grant(int thing, int number) {
+        const auto before = things().owned(thing);
+        exchange(server_.running.player(std::stoll(app().player_id)), {{item(thing), number}},
+                 server::Reason::granted);
+        // Each piece of equipment is a thing of its own.
+        if (thing >= 63000) return;
+        EXPECT_TRUE(until([&] { return things().owned(thing) == before + number; }));
+    }
+    static engine::Node& scene() { return engine::stage().scene(); }
+    void click(const std::string& name) {
+        engine::widget<engine::Button>(scene(), name).click();
+        play(0.5);
+    }
+    static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }
+};
+
+TEST_F(BagWindow, SellsOpensAndUses) {
+    constexpr int tea = 452, strong_tea = 463, first_box = stageBox(1), boot = 63101;
+    grant(first_box, 1);
+    grant(tea, 3);
+    grant(boot, 1);
+    ASSERT_TRUE(until([] { return GearBag::getInstance().pieces().size() == 1; }));
+    openWindow(DialogId::BAG);
+    play(0.5);
+
+    // The box comes first. What was in it is somewhere in the player's things.
+    click("use");
+    ASSERT_TRUE(until([&] { return things().owned(first_box) == 0; }));
+    play(0.5);
+
+    click("tab2");
+    const auto money = HospitalInfo::getInstance().GetMoney();
+    const auto pieces = GearBag::getInstance().pieces().size();
+    click("sell");
+    EXPECT_EQ(GearBag::getInstance().pieces().size(), pieces) << "it asks twice";
+    click("sell");
+    ASSERT_TRUE(until([&] { return GearBag::getInstance().pieces().size() == pieces - 1; }));
+    EXPECT_GT(HospitalInfo::getInstance().GetMoney(), money);
+
+    EXPECT_EQ(things().getBuffer(tea), 1);
+    EXPECT_TRUE(things().buyTool(tea));
+    ASSERT_TRUE(until([&] { return things().getTool(tea); }));
+    EXPECT_EQ(things().getBuffer(tea), 0.85);
+    EXPECT_FALSE(things().buyTool(strong_tea)) << "its weaker twin runs";
+    play(1201);
+    EXPECT_FALSE(things().getTool(tea));
+}
+
+// What moods gain is added, not multiplied; more than two counts as one.
+TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
+    const Value ends = std::to_string(app().server_time + 100);
+    things().removeAllTool();
+    protoagent::getInstance().DispatchByName(
+        "get_rune_list_resp",
+        {{"rs", serialize({{"451", ends}, {"455", ends}, {"457", ends}, {"458", ends}, {"468", ends}})}});
+    const std::map<int, int> expected = {{451, 200}, {455, 1}, {457, 2}, {468, 0}};
+    EXPECT_EQ(things().effects(), expected);
+}
+
+}  // namespace

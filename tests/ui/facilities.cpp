@@ -1,0 +1,130 @@
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/map/tile_mgr.h"
+#include "app/views/windows.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+// The buildings that fill up, on a real server.
+class Facilities : public HospitalGame {
+ protected:
+    using Phase = engine::Touch::Phase;
+
+    static const DonateAndCabinetData::Info& info(Safe safe) {
+        return DonateAndCabinetData::getInstance().info(safe);
+    }
+    void pass(int hours) {
+        for (int i = 0; i < hours * 4; ++i) frame(900);
+    }
+    void give(const std::vector<server::Change>& changes) {
+        exchange(server_.player(app().player_id), changes, server::Reason::granted);
+    }
+    std::string hire() {
+        give({{server::item(11000), 1}});
+        auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        EXPECT_TRUE(until([&] { return !members.empty(); }));
+        return members.empty() ? "" : members.begin()->first;
+    }
+    void tap(engine::Node& node) {
+        const engine::Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
+        engine::stage().touch(0, Phase::began, middle);
+        engine::stage().touch(0, Phase::ended, middle);
+        play(0.5);
+    }
+    void open(int dialog) {
+        openWindow(dialog);
+        ASSERT_TRUE(until([&] { return DialogManager::getInstance().isOpen(dialog); }));
+        play(0.5);
+    }
+    static engine::Button& button(const char* name) {
+        return engine::widget<engine::Button>(engine::stage().scene(), name);
+    }
+};
+
+TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
+    EntryBuilding& box = *ObjectsLoader::getInstance().building("DonatedCase");
+    engine::Node& money = *box.find("money_tips");
+    EXPECT_FALSE(money.visible());
+    pass(3);
+    ASSERT_TRUE(until([&] { return info(Safe::box).Filled >= 900; }));
+    ASSERT_TRUE(money.visible());
+
+    MapMgr::getInstance().MoveToFocus(box.position());
+    play(1);
+    const auto filled = info(Safe::box).Filled;
+    const auto before = held(server::Count::money);
+    tap(money);
+    ASSERT_TRUE(until([&] { return info(Safe::box).Filled == 0; }));
+    EXPECT_FALSE(money.visible());
+    EXPECT_GE(held(server::Count::money), before + filled);
+
+    give({{server::Count::blue_cards, 1}, {server::Count::yellow_cards, 1}});
+    tap(box);
+    button("upgrade").click();
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::DONATED_CASE); }));
+    EXPECT_FALSE(button("confirm").enabled());
+    auto& purple = engine::widget<engine::Panel>(engine::stage().scene(), "p");
+    for (int taps = 0; taps < 2; ++taps) engine::widget<engine::Button>(purple, "buy").click();
+    ASSERT_TRUE(until([] { return button("confirm").enabled(); }));
+    button("confirm").click();
+    EXPECT_TRUE(until([&] { return info(Safe::box).Level == 2; }));
+}
+
+TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
+    const std::string id = hire();
+    const auto member = [&]() -> const ModelPlayerMemberItem& {
+        return *ModelPlayerMemberInfo::getInstance().find(id);
+    };
+    pass(8);
+    ASSERT_TRUE(until([] { return info(Safe::cabinet).Filled == 1200; }));
+    open(DialogId::EXP_DISTRIBUTE);
+    engine::Node& plus = *engine::stage().scene().find("plus");
+    const engine::Point there = plus.toScreen({plus.size().width / 2, plus.size().height / 2});
+
+    // A tap gives a tenth of what the star takes.
+    engine::stage().touch(0, Phase::began, there);
+    engine::stage().touch(0, Phase::ended, there);
+    ASSERT_TRUE(until([&] { return member().exp == 200; }));
+    engine::stage().touch(0, Phase::began, there);
+    for (int i = 0; i < 20; ++i) frame(0.2);
+    engine::stage().touch(0, Phase::ended, there);
+    EXPECT_TRUE(until([&] { return member().exp == 1200; })) << "all that there was";
+    EXPECT_TRUE(until([&] { return info(Safe::cabinet).Filled < 10; }));
+}
+
+TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
+    const std::string member = hire();
+    give({{server::Count::level, 48}, {server::Count::money, 1'000'000}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetMoney() > 900'000; }));
+    auto& devices = DeviceMgr::getInstance();
+    devices.AddItem(statue_device, false);
+    DeviceView& view = devices.carried()->view();
+    view.setPosition(TileMgr::getInstance().TileToPix({24, 34}) - engine::Point{0, 8});
+    view.pressed(DeviceButton::confirm);
+    ASSERT_TRUE(until([&] { return !devices.GetAllDevice().empty(); }));
+    devices.dropNew();
+    Device& statue = *devices.GetAllDevice().begin()->second;
+    statue.view().pressed(DeviceButton::honour);
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::STATUE); }));
+    EXPECT_FALSE(button("confirm").enabled());
+    auto& strip = engine::widget<engine::Node>(engine::stage().scene(), "strip");
+    dynamic_cast<engine::Button&>(*strip.find("face")->parent()).click();
+    button("confirm").click();
+    ASSERT_TRUE(until([&] { return !statue.statue().empty(); }));
+    EXPECT_EQ(ModelPlayerMemberInfo::getInstance().find(member)->statue_id, statue.statue());
+}
+
+}  // namespace
