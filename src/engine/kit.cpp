@@ -10,6 +10,7 @@ namespace engine {
 void Kit::load() {
     if (std::exchange(loaded_, true)) return;
     layout_ = {};
+    last_ = nullptr;
     borders_.clear();
     if (const auto text = files_.read("kit.layout")) {
         layout_ = LayoutFile::read(*text, nullptr, [](int line, const std::string& what) {
@@ -24,6 +25,28 @@ void Kit::load() {
 const LayoutFile& Kit::layout() {
     load();
     return layout_;
+}
+
+std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
+    load();
+    const auto text = files_.read(file);
+    if (!text) {
+        logError(file + ": expected a layout, found no such file");
+        return nullptr;
+    }
+    if (last_ && last_text_ == *text) return last_;
+    // What is wrong is told each time.
+    bool sound = true;
+    auto layout = std::make_shared<const LayoutFile>(
+        LayoutFile::read(*text, &layout_, [&](int line, const std::string& what) {
+            logError(file + ":" + std::to_string(line) + ": " + what);
+            sound = false;
+        }));
+    if (sound) {
+        last_ = layout;
+        last_text_ = *text;
+    }
+    return layout;
 }
 
 Borders Kit::borders(const std::string& image) {

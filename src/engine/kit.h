@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/canvas.h"
@@ -16,6 +17,8 @@ class Kit {
     explicit Kit(const Files& files) : files_(files) {}
 
     const LayoutFile& layout();
+    // A window's own layout, with the kit's styles and patterns. Null, and an error, without such a file.
+    std::shared_ptr<const LayoutFile> layoutOf(const std::string& file);
     // All 0 for a picture that doesn't stretch.
     Borders borders(const std::string& image);
     bool stretches(const std::string& image);
@@ -28,6 +31,9 @@ class Kit {
     bool loaded_ = false;
     LayoutFile layout_;
     std::map<std::string, Borders> borders_;
+    // The one that was read last, and its text: a list makes many rows from one file.
+    std::shared_ptr<const LayoutFile> last_;
+    std::string last_text_;
 };
 
 Kit& kit();

@@ -409,19 +409,10 @@ LayoutFile::Complain complainAbout(const std::string& file) {
     };
 }
 
-std::optional<LayoutFile> readLayout(const std::string& file) {
-    const auto text = files().read(file);
-    if (!text) {
-        logError(file + ": expected a layout, found no such file");
-        return std::nullopt;
-    }
-    return LayoutFile::read(*text, &kit().layout(), complainAbout(file));
-}
-
 }  // namespace
 
 Panel& loadLayout(Node& parent, const std::string& file, int z) {
-    const auto layout = readLayout(file);
+    const auto layout = kit().layoutOf(file);
     NodePtr root;
     Spot spot;
     if (layout && layout->root()) {
@@ -450,7 +441,7 @@ Panel& loadLayout(Node& parent, const std::string& file, int z) {
 }
 
 NodePtr makeFromLayout(const std::string& file, const std::string& pattern) {
-    const auto layout = readLayout(file);
+    const auto layout = kit().layoutOf(file);
     const auto element = layout ? layout->pattern(pattern, complainAbout(file)) : std::nullopt;
     Spot spot;
     NodePtr made = element ? makeNode(*element, spot, complainAbout(file)) : nullptr;

@@ -81,7 +81,12 @@ void Bag::refresh() {
 }
 
 void Bag::turned(int page) {
-    for (int near = page - 1; near <= page + 1; ++near) fill(near);
+    fill(page);
+    // Its neighbours are there before a finger can pull them in.
+    filling_ = engine::scheduler().once(0.05, [this, page] {
+        fill(page - 1);
+        fill(page + 1);
+    });
     showPager();
     if (!items_.empty() && chosen_ / on_a_page != page) select(page * on_a_page);
 }

@@ -40,5 +40,5 @@ class Bag final : public DialogScreen {
     int chosen_ = 0;
     SecondTap second_tap_;
     std::vector<engine::Registration> listening_;
-    engine::Registration refreshing_;
+    engine::Registration refreshing_, filling_;
 };
