@@ -1,0 +1,92 @@
+// How soon a window stands when there is as much in it as a player can have, and how long a frame takes while
+// its pages are turned.
+#include <algorithm>
+#include <string>
+
+#include "app/application.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/views/ui_layers.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "figure.h"
+#include "framework/serialize.h"
+#include "shell/desktop.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+void employ(std::size_t number) {
+    Value staff = Value::table();
+    const auto kinds = vexa_table_employee::get_all_data();
+    for (std::size_t i = 0; staff.size() < number; i = (i + 1) % kinds.size()) {
+        if (kinds[i].tp == 1)
+            staff.set(std::to_string(staff.size() + 1), {{"id", kinds[i].id}, {"star", 1 + i % 60}});
+    }
+    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize(staff)}});
+}
+
+// Each piece of equipment is a thing of its own.
+void fillBag(std::size_t number) {
+    Value bag = Value::table();
+    const auto models = vexa_table_equip::get_all_data();
+    for (std::size_t i = 0; i < number; ++i)
+        bag.set(std::to_string(i + 1), {{"model", models[i % models.size()].id}, {"show", true}});
+    GearBag::getInstance().set_bag_list(bag);
+}
+
+void frame() {
+    static engine::Canvas canvas;
+    engine::engine().frame(1.0 / 60);
+    canvas.begin(960, 640, 1);
+    engine::engine().draw(canvas);
+}
+
+void measure(int window, const char* full_of) {
+    auto& windows = DialogManager::getInstance();
+    const auto start = Stopwatch::now();
+    windows.SetDialogVisible(window, true);
+    frame();
+    const double opened = milliseconds(start);
+    figure((std::string(full_of) + ": their window is open and drawn after").c_str(), opened, "ms", 50);
+    auto& next = engine::widget<engine::Button>(engine::stage().scene(), "next");
+    double slowest = 0;
+    for (int page = 0; page < 30; ++page) {
+        for (int i = 0; i < 20; ++i) {
+            const auto moved = Stopwatch::now();
+            if (i == 0) next.click();
+            frame();
+            slowest = std::max(slowest, milliseconds(moved));
+        }
+    }
+    figure("  the slowest frame while 30 pages are turned", slowest, "ms", 16);
+    windows.SetDialogVisible(window, false);
+    frame();
+}
+
+}  // namespace
+
+int main() {
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
+    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+    loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
+    DesktopShell shell({});
+    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    UILayerInit::getInstance().InitLayer(engine::stage().scene());
+    employ(200);
+    fillBag(1000);
+
+    // The game has written something before.
+    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, true);
+    frame();
+    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, false);
+    measure(DialogId::DOCTOR, "200 staff");
+    measure(DialogId::BAG, "1,000 things");
+    return missedMarks();
+}
