@@ -15,7 +15,7 @@ constexpr EquipmentSets sets[] = {
 }  // namespace
 
 bool isMade(const vexa_table_expansion& expansion) {
-    return kindOf(expansion) == ExpansionKind::scene || expansion.id == card_bag || expansion.id == car_box;
+    return isKept(expansion) || expansion.id == card_bag || expansion.id == car_box;
 }
 
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level) {

@@ -18,7 +18,7 @@ constexpr bool isKept(const vexa_table_expansion& expansion) {
 }
 // The sets of equipment get better as the hospital grows; everything else is always there.
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level);
-// Special visitors, the pet and equipment don't come yet: until they do, nobody pays for them.
+// Equipment doesn't come yet: until it does, nobody pays for it.
 bool isMade(const vexa_table_expansion& expansion);
 
 // What is in an equipment box: of a hundred pieces so many are green, blue, purple, orange, red and black.

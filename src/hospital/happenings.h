@@ -154,8 +154,8 @@ struct SkillUsed {
     Id who;
     int image;  // the member's
 };
-// Somebody got entangled in wool and carries it away.
-struct WoolTaken {
+// A piece went without a broom: the pet ate it, or somebody got entangled in it and carries it away.
+struct LitterTaken {
     Id litter, who;
 };
 // Somebody breaks a device nearby.
@@ -166,6 +166,6 @@ struct DeviceBroken {
 using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed,
                                StaffPlaced, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned,
                                Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect,
-                               Notice, RowChanged, Corrected, Trouble, SkillUsed, WoolTaken, DeviceBroken>;
+                               Notice, RowChanged, Corrected, Trouble, SkillUsed, LitterTaken, DeviceBroken>;
 
 }  // namespace hospital

@@ -61,12 +61,10 @@ bool slips(Hospital& hospital, Person& person) {
 // It carries the wool away, and is slow with it.
 void getEntangled(Hospital& hospital, Person& person) {
     if (!meets(hospital, person, wool, sheep, &Patient::has_met_wool)) return;
-    Litter& litter = *lyingOn(hospital, person.walker.tile, wool);
-    litter.reported = hospital.now;
     person.pace = 200;
     person.pace_until = hospital.now + seconds(20);
     hospital.tell(Effect{person.id, wool_shown, 0});
-    hospital.tell(WoolTaken{litter.id, person.id});
+    take(hospital, lyingOn(hospital, person.walker.tile, wool)->id, person.id);
 }
 
 // A cloud is wider than the tile that it rose from.

@@ -63,13 +63,24 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
     }
 }
 
+}  // namespace
+
 // Whoever was called away from it, picked up or dismissed has no claim any more.
 bool isClaimed(const Hospital& hospital, const Litter& litter) {
     const Person* const cleaner = hospital.people.find(litter.cleaner);
-    return litter.reported || (cleaner && cleaner->target == litter.id);
+    return litter.reserved || litter.reported || (cleaner && cleaner->target == litter.id);
 }
 
-}  // namespace
+void reserve(Hospital& hospital, Id id, bool keeps) {
+    if (Litter* const litter = hospital.litter.find(id)) litter->reserved = keeps;
+}
+
+void take(Hospital& hospital, Id id, Id who) {
+    Litter* const litter = hospital.litter.find(id);
+    if (!litter) return;
+    litter->reported = hospital.now;
+    hospital.tell(LitterTaken{id, who});
+}
 
 Id placeLitter(Hospital& hospital, int t, Tile tile, Land land) {
     return hospital.litter.add({.t = t, .tile = tile, .land = land}).id;

@@ -10,6 +10,13 @@ Id placeLitter(Hospital& hospital, int t, Tile tile, Land land);
 // It is gone: swept up, eaten by the pet, or never allowed.
 void loseLitter(Hospital& hospital, Id litter);
 
+// Somebody is after it already: it is no longer there for others.
+bool isClaimed(const Hospital& hospital, const Litter& litter);
+// Keeps a piece for somebody who isn't of the staff, or leaves it to all again.
+void reserve(Hospital& hospital, Id litter, bool keeps = true);
+// It goes without a broom: eaten, or carried away by `who`.
+void take(Hospital& hospital, Id litter, Id who = {});
+
 // Every twenty seconds people who wait drop something: LitterWanted asks the server for it.
 void dropLitter(Hospital& hospital);
 

@@ -55,7 +55,8 @@ struct Litter {
     int t = 0;  // 0 to 9
     Tile tile;
     Land land = Land::none;
-    Id cleaner;  // who is on the way to it or sweeps it up
+    Id cleaner;             // who is on the way to it or sweeps it up
+    bool reserved = false;  // for somebody who comes without a broom
     // Swept up, and not yet confirmed.
     std::optional<Step> reported;
 };

@@ -1,7 +1,6 @@
 #include "hospital/ways.h"
 
 #include <algorithm>
-#include <array>
 
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
@@ -17,10 +16,6 @@
 namespace hospital {
 
 namespace {
-
-// The eight tiles around one, in the order in which they are tried.
-constexpr std::array<Tile, 8> around = {
-    {{0, 1}, {0, -1}, {-1, 1}, {-1, 0}, {-1, -1}, {1, 1}, {1, 0}, {1, -1}}};
 
 Tile operator*(int times, Tile tile) {
     return {times * tile.x, times * tile.y};
@@ -59,16 +54,6 @@ Step timeOf(const Hospital& hospital, const Person& person) {
     return stepTime(pace);
 }
 
-void takeStep(const Hospital& hospital, Person& person) {
-    Walker& walker = person.walker;
-    walker.from = walker.tile;
-    walker.tile = walker.way[walker.next++];
-    walker.set_off = hospital.now;
-    walker.arrives = hospital.now + timeOf(hospital, person);
-    walker.moving = true;
-    person.facing = GetMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
-}
-
 void walk(Hospital& hospital, Person& person) {
     Walker& walker = person.walker;
     if (!walker.moving && !walker.hasWay()) return;
@@ -83,7 +68,7 @@ void walk(Hospital& hospital, Person& person) {
         }
     }
     if (walker.hasWay() && !walker.moving && !person.isHeld() && person.doing != Doing::in_hand)
-        takeStep(hospital, person);
+        takeStep(person, hospital.now, timeOf(hospital, person));
 }
 
 // Nobody strolls far, or stands in a doorway.
@@ -175,6 +160,16 @@ void stop(Person& person) {
     person.walker.way.clear();
     person.walker.next = 0;
     person.strolling = false;
+}
+
+void takeStep(Person& person, Step now, Step takes) {
+    Walker& walker = person.walker;
+    walker.from = walker.tile;
+    walker.tile = walker.way[walker.next++];
+    walker.set_off = now;
+    walker.arrives = now + takes;
+    walker.moving = true;
+    person.facing = GetMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
 }
 
 Tile mapTile(const Hospital& hospital, const Person& person) {

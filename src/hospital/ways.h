@@ -1,6 +1,7 @@
 // How everybody gets about: over the map, inside rooms, from one tile to the next.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "hospital/hospital.h"
@@ -25,6 +26,10 @@ std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile);
 // The nearest free floor, at most seven away.
 std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile tile);
 
+// The eight tiles around one, in the order in which they are tried.
+inline constexpr std::array<Tile, 8> around = {
+    {{0, 1}, {0, -1}, {-1, 1}, {-1, 0}, {-1, -1}, {1, 1}, {1, 0}, {1, -1}}};
+
 // --- Walking.
 
 // Goes this way from where its present step ends. Whoever has no step to go arrives at once.
@@ -37,6 +42,8 @@ void addAi2MemberInSide(Hospital& hospital, Person& person, Tile target);
 // Stands there, on the map or on a room's own floor, and goes nowhere.
 void putDown(Person& person, Id floor, Tile tile);
 void stop(Person& person);
+// Sets off for the next tile of its way, which takes so long.
+void takeStep(Person& person, Step now, Step takes);
 // The tile of the map under somebody, in a room too.
 Tile mapTile(const Hospital& hospital, const Person& person);
 

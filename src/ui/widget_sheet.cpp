@@ -44,6 +44,7 @@
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
 #include "ui/staff/staff_sheet.h"
+#include "ui/visitors/visitor_sheet.h"
 #include "ui/windows/dialog_manager.h"
 
 using namespace engine;
@@ -344,6 +345,9 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"rooms-in-every-state", room_sheet::inEveryState},
     {"rooms-with-buttons", room_sheet::withButtons},
     {"wallpapers", room_sheet::wallpaperPicker},
+    {"inspection", visitor_sheet::inspection},
+    {"inspection-bad", visitor_sheet::badInspection},
+    {"caught-thief", visitor_sheet::caughtThief},
 };
 
 void addIndex(Node& screen) {

@@ -228,7 +228,7 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
                     placeLitter(busy.hospital, piece.t, piece.tile, piece.land);
             } else if (const auto* cleaned = std::get_if<Cleaned>(&one)) {
                 loseLitter(busy.hospital, cleaned->litter);
-            } else if (const auto* taken = std::get_if<WoolTaken>(&one)) {
+            } else if (const auto* taken = std::get_if<LitterTaken>(&one)) {
                 loseLitter(busy.hospital, taken->litter);
             } else if (const auto* left = std::get_if<Left>(&one)) {
                 cured += left->reason == 5;

@@ -15,12 +15,14 @@
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
+#include "app/visitors/inspector.h"
+#include "app/visitors/pet.h"
+#include "app/visitors/thief.h"
 #include "data/expansions.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/widgets/veil.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -84,9 +86,9 @@ void present(int expansion, int equipment) {
 
 void bring(int expansion) {
     if (!app().isMyCity) return;
-    if (expansion == inspector) pending("SpecialRole_ShenCha::addRole");
-    if (expansion == thief) pending("SpecialRole_XiaoTou::addRole");
-    if (expansion == pet) pending("SpecialRole_QiuQiu::addRole");
+    if (expansion == inspector) SpecialRole_ShenCha::getInstance().addRole();
+    if (expansion == thief) SpecialRole_XiaoTou::getInstance().addRole();
+    if (expansion == pet) SpecialRole_QiuQiu::getInstance().addRole();
 }
 
 }  // namespace
@@ -121,9 +123,9 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
     if (!std::exchange(apply_, true)) return;
     wear(record_.current_scene);
     if (!app().isMyCity) return;
-    if (owns(inspector)) pending("SpecialRole_ShenCha::show");
-    if (owns(thief)) pending("SpecialRole_XiaoTou::show");
-    if (owns(pet)) pending("SpecialRole_QiuQiu::show");
+    if (owns(inspector)) SpecialRole_ShenCha::getInstance().show();
+    if (owns(thief)) SpecialRole_XiaoTou::getInstance().show();
+    if (owns(pet)) SpecialRole_QiuQiu::getInstance().addRole();
 }
 
 void ExpansionMgr::get_switch_scene_resp(const Value& answer) {

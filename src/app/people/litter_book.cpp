@@ -11,10 +11,11 @@
 #include "net/protoagent.h"
 
 LitterBook::LitterBook() {
-    listening_ =
-        protoagent::getInstance().listen(*this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
-                                                 {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
-                                                 {"clear_over_resp", &LitterBook::clear_over_resp}});
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
+                {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
+                {"clear_over_resp", &LitterBook::clear_over_resp},
+                {"qiuqiu_clear_rublish_resp", &LitterBook::qiuqiu_clear_rublish_resp}});
 }
 
 void LitterBook::open(hospital::Hospital& hospital) {
@@ -49,10 +50,7 @@ void LitterBook::report(const hospital::Cleaned& cleaned, const std::string& cle
 
 void LitterBook::takeAway(hospital::Id litter) {
     const auto found = std::ranges::find(ids_, litter, [](const auto& entry) { return entry.second; });
-    if (found == ids_.end()) return;
-    const std::string id = found->first;
-    net_sock::getInstance().send("qiuqiu_clear_rublish", {{"rid", id}});
-    lose(id);
+    if (found != ids_.end()) net_sock::getInstance().send("qiuqiu_clear_rublish", {{"rid", found->first}});
 }
 
 void LitterBook::sweep() {
@@ -87,6 +85,10 @@ void LitterBook::place(const Value& pieces) {
 // A refusal means that the server has forgotten it: then it is gone too.
 void LitterBook::clear_over_resp(const Value& message) {
     if (message["c_id"].exists()) lose(message["id"].text());
+}
+
+void LitterBook::qiuqiu_clear_rublish_resp(const Value& message) {
+    lose(message["rid"].text());
 }
 
 void LitterBook::lose(const std::string& id) {

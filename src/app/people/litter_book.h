@@ -21,7 +21,7 @@ class LitterBook {
     void clear();
 
     void ask(const hospital::LitterWanted& wanted);
-    // Somebody carries it off without a broom.
+    // It went without a broom.
     void takeAway(hospital::Id litter);
     // All of it is gone at once.
     void sweep();
@@ -31,6 +31,7 @@ class LitterBook {
     void create_rubbish_resp(const Value& message);
     void rubbish_list_resp(const Value& message);
     void clear_over_resp(const Value& message);
+    void qiuqiu_clear_rublish_resp(const Value& message);
     void place(const Value& pieces);
     void lose(const std::string& id);
 

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
+#include "hospital/person.h"
 
 struct MapView {
     engine::Point from, to;
@@ -25,4 +26,10 @@ struct MapView {
 inline engine::Point middleOf(Tile tile, float width) {
     return {width / 2 + 16 * static_cast<float>(tile.x - tile.y),
             8 * static_cast<float>(tile.x + tile.y + 1)};
+}
+
+// Where somebody who walks over the map is at this time.
+inline engine::Point placeOf(const hospital::Walker& walker, hospital::Step now, float width) {
+    const engine::Point from = middleOf(walker.from, width);
+    return from + (middleOf(walker.tile, width) - from) * static_cast<float>(walker.progress(now));
 }

@@ -8,10 +8,7 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
     if (!person) return false;
     MapMgr& map = MapMgr::getInstance();
     if (person->walker.floor || !map.GetMap() || map.getIsMoving()) return true;
-    const float width = map.GetMap()->size().width;
-    const hospital::Walker& walker = person->walker;
-    const engine::Point from = middleOf(walker.from, width), to = middleOf(walker.tile, width);
-    map.MoveToFocus(from + (to - from) * static_cast<float>(walker.progress(hospital.now)));
+    map.MoveToFocus(placeOf(person->walker, hospital.now, map.GetMap()->size().width));
     return true;
 }
 

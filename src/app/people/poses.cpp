@@ -95,7 +95,6 @@ Pose held(Hold why, Facing facing) {
             return {Move::coffin};
         case Hold::scared:
         case Hold::death:
-        case Hold::thief:
             return {Move::cure, Facing::down_x};
         default:
             return standing(facing);

@@ -40,10 +40,11 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 34> played = {{
+constexpr std::array<Played, 37> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
+    {7, "expansion_store/touqian", film, End::once, 0, At::top, {0, 2}, on_it},
     {8, "expansion_store/stolen", film, End::loops, 2, At::top, {0, 2}, on_it},
     {20, "affix/bx_failure", film, End::once, 0, At::centre, {0, 50}, around_it},
     {22, "effect/summon", film, End::once, 0, At::centre, {0, 50}, around_it, "effect/summon_s"},
@@ -89,6 +90,8 @@ constexpr std::array<Played, 34> played = {{
     {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
     {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
     {sweeps, "model/cleaner_special", 0.25, End::once, 0, At::feet, {-14, -16}, on_it},
+    {is_pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
+    {is_displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
     {9, "specialpatient/xiaoshi", film, End::once, 0, At::feet, {}, on_it},
 }};

@@ -11,6 +11,8 @@ enum PlayedEffect : int {
     appears = 105,
     sweeps = 106,
     is_found = 107,  // an arrow points at whom the player looks for
+    is_pleased = 108,
+    is_displeased = 109,
 };
 
 // Shows an effect on somebody, by its number: a gain that rises, a cloud of dust, a bell. What `parameter`

@@ -355,7 +355,10 @@ void RoleManger::run(double seconds) {
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
     owed_ += seconds * 60;
-    for (; owed_ >= 1; --owed_) hospital_->step();
+    for (; owed_ >= 1; --owed_) {
+        hospital_->step();
+        if (!hospital_->conditions.editing) lived(*hospital_);
+    }
     if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
     if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
@@ -393,8 +396,8 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             keep(*row);
         } else if (const auto* notice = std::get_if<hospital::Notice>(&one)) {
             ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text));
-        } else if (const auto* wool = std::get_if<hospital::WoolTaken>(&one)) {
-            litter_.takeAway(wool->litter);
+        } else if (const auto* taken = std::get_if<hospital::LitterTaken>(&one)) {
+            litter_.takeAway(taken->litter);
         } else if (const auto* broken = std::get_if<hospital::DeviceBroken>(&one)) {
             if (const hospital::Device* const device = hospital_->devices.find(broken->device))
                 DeviceMgr::getInstance().breakOne(device->footprint.start, 0);

@@ -44,6 +44,10 @@ class RoleManger : public SessionModule<RoleManger> {
     // What has happened since the last frame, in its order. Nothing may be changed meanwhile.
     engine::Signal<const std::vector<hospital::Happening>&> happened;
 
+    // The hospital has lived on by one step, a sixtieth of a second: for those who live in it without
+    // belonging to it. They alone may give it orders here.
+    engine::Signal<hospital::Hospital&> lived;
+
     // The text by which the server knows somebody, or the other way round.
     const std::string& textOf(hospital::Id person) const;
     hospital::Id idOf(const std::string& person) const;

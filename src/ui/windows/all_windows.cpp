@@ -43,6 +43,8 @@
 #include "ui/staff/study_view.h"
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
+#include "ui/visitors/caught_view.h"
+#include "ui/visitors/find_result_view.h"
 #include "ui/windows/message_box.h"
 
 namespace {
@@ -64,6 +66,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
+        {DialogId::CAUGHT, screen<CaughtView>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},
         {DialogId::DAILYLOGIN, screen<DailyLoginView>()},
@@ -73,6 +76,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
         {DialogId::EXP_DISTRIBUTE, screen<DistributeView>()},
+        {DialogId::FINDRESULT, screen<FindResultView>()},
         {DialogId::GAMBLE, screen<GambleView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},

@@ -4,6 +4,7 @@
 #include "app/emergencies/emergencies.h"
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
+#include "app/visitors/inspector.h"
 #include "framework/pending.h"
 
 namespace {
@@ -17,7 +18,7 @@ constexpr struct {
     {630507, [] { return app().isModify; }},
     {605023, [] { return app().record<stageData>().cur_step != -1; }},
     {630105, [] { return pending("CompetionsView::isBegin"), false; }},
-    {609127, [] { return pending("SpecialRole_ShenCha::isHere"), false; }},
+    {609127, [] { return SpecialRole_ShenCha::isHere(); }},
 };
 
 }  // namespace

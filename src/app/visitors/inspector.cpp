@@ -1,0 +1,237 @@
+#include "app/visitors/inspector.h"
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/people/role_action.h"
+#include "app/people/role_manger.h"
+#include "app/records/patient_limit.h"
+#include "app/records/stage_data.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "app/visitors/inspection.h"
+#include "data/lang.h"
+#include "data/map/walkways.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "hospital/departures.h"
+#include "hospital/visitors.h"
+#include "hospital/ways.h"
+
+using hospital::Hospital;
+using hospital::Id;
+using hospital::Room;
+using hospital::seconds;
+
+namespace {
+
+constexpr int model = 800, has_come = 607008, first_remark = 632561, remarks = 4;
+constexpr double minutes_between = 10;
+constexpr int most_a_day = 1;
+constexpr hospital::Step walks = hospital::milliseconds(400), stays = seconds(180), looks_every = seconds(30),
+                         visits = seconds(3), nods = hospital::milliseconds(1600);
+
+// What is remembered of an inspection until the next one, and through a reload.
+struct findData {
+    static constexpr Reset reset = Reset::game;
+
+    bool is_here = false;
+    std::optional<Tile> pos;
+    int percent = first_percent;
+    Inspection inspection;
+
+    // Land by land, some rooms each; how many there are yet, 0 before the first one.
+    Land current_land = Land::home;
+    int rooms_left = 0;
+    std::vector<std::string> room_lst;
+};
+
+findData& memory() {
+    return app().record<findData>();
+}
+
+// In these nobody is treated.
+bool isInspected(const Room& room) {
+    constexpr int rest = 300, toilet = 302, rescue = 303, study = 304;
+    return room.isAvailable() && room.type != rest && room.type != toilet && room.type != rescue &&
+           room.type != study;
+}
+
+}  // namespace
+
+SpecialRole_ShenCha::SpecialRole_ShenCha() {
+    hearing_ =
+        RoleManger::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
+}
+
+void SpecialRole_ShenCha::show() {
+    if (!appearing_ && !isHere())
+        appearing_ = engine::scheduler().every(minutes_between * 60, [this] { lookRound(); });
+}
+
+bool SpecialRole_ShenCha::isHere() {
+    return memory().is_here;
+}
+
+void SpecialRole_ShenCha::lookRound() {
+    constexpr int nobody = -1;
+    if (!app().loadMember || !app().isMyCity || app().record<stageData>().cur_step != -1 ||
+        app().record<controlData>().speed_buffer == nobody ||
+        ExpansionMgr::getInstance().inspectorVisits() >= most_a_day)
+        return;
+    if (comesThisTime(memory().percent)) addRole();
+}
+
+// Who leaves for another hospital has been inspected; a reload only interrupts.
+void SpecialRole_ShenCha::leave() {
+    if (!app().isMyCity && isHere()) return CleanRole();
+    inspector_.reset();
+    room_ = {};
+}
+
+void SpecialRole_ShenCha::live(Hospital& hospital) {
+    const bool is_expected = std::exchange(is_expected_, false);
+    if (!inspector_ && isHere()) comeBack(hospital);
+    if (!inspector_ && is_expected) comeIn(hospital);
+    if (!inspector_) return;
+    if (inspector_->takeTap()) speak();
+    if (inspector_->walk(hospital)) {
+        if (std::exchange(walks_in_, false)) {
+            until_ = hospital.now + stays;
+            looks_at_ = hospital.now + looks_every;
+        } else if (room_) {
+            visitRoom(hospital);
+        }
+    }
+    memory().pos = inspector_->tile();
+    if (hospital.now >= until_) return CleanRole();
+    if (hospital.now >= looks_at_) lookAround(hospital);
+    if (!walks_in_ && !room_ && !inspector_->isBusy(hospital) && hospital.now % seconds(2) == 0)
+        goOn(hospital);
+}
+
+void SpecialRole_ShenCha::comeIn(Hospital& hospital) {
+    appearing_.end();
+    const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
+    const TilePath& way = hospital.walkways.fromSpawn(Spawn::d, Land::home)[lane];
+    if (way.empty()) return;
+    inspector_ = std::make_unique<Visitor>(model, way.front(), walks);
+    inspector_->follow(hospital, {way.begin() + 1, way.end()});
+    walks_in_ = true;
+    until_ = looks_at_ = hospital::never;
+    memory().is_here = true;
+    ToastTips::getInstance().AddItemSpecil(getlang(has_come), ToastTips::Banner::inspector);
+    inspector_->focus();
+}
+
+// After a reload he has only the rest of his round before him.
+void SpecialRole_ShenCha::comeBack(Hospital& hospital) {
+    inspector_ = std::make_unique<Visitor>(model, backAgain(hospital, memory().pos), walks);
+    walks_in_ = false;
+    until_ = looks_at_ = hospital::never;
+}
+
+void SpecialRole_ShenCha::goOn(Hospital& hospital) {
+    room_ = nextRoom(hospital);
+    const Room* const room = hospital.rooms.find(room_);
+    if (!room) return CleanRole();
+    // He stops before the door. What he can't reach he leaves out.
+    auto way = wayTo(hospital, inspector_->tile(), room->enter);
+    if (!way) {
+        room_ = {};
+        return;
+    }
+    if (!way->empty()) way->pop_back();
+    inspector_->follow(hospital, std::move(*way));
+}
+
+// One that he hasn't seen yet; nobody when his round is over.
+Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
+    findData& round = memory();
+    for (; round.current_land <= every_land.back();
+         round.current_land = Land{static_cast<int>(round.current_land) + 1}, round.rooms_left = 0) {
+        std::vector<Id> rooms;
+        for (const Room& room : hospital.rooms) {
+            if (isInspected(room) && room.land == round.current_land &&
+                !std::ranges::count(round.room_lst, RoleManger::getInstance().rooms().textOf(room.id)))
+                rooms.push_back(room.id);
+        }
+        if (rooms.empty()) continue;
+        if (!round.rooms_left) round.rooms_left = hospital.chance.between(4, 7);
+        const Id next =
+            rooms[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(rooms.size()) - 1))];
+        round.room_lst.push_back(RoleManger::getInstance().rooms().textOf(next));
+        if (--round.rooms_left == 0) round.current_land = Land{static_cast<int>(round.current_land) + 1};
+        return next;
+    }
+    round.current_land = Land::home;
+    round.rooms_left = 0;
+    round.room_lst.clear();
+    return {};
+}
+
+void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
+    const Room* const room = hospital.rooms.find(std::exchange(room_, {}));
+    if (!room) return;
+    const bool has_staff = !room->memberIds.empty();
+    if (!has_staff) memory().inspection.blame(Criterion::staff_on_duty);
+    inspector_->act(Move::op, hospital.now + visits);
+    inspector_->play(has_staff ? is_pleased : is_displeased);
+}
+
+void SpecialRole_ShenCha::lookAround(Hospital& hospital) {
+    looks_at_ += looks_every;
+    Inspection& inspection = memory().inspection;
+    const int before = inspection.score;
+    inspection.lookAround(hospital);
+    if (inspection.score == before) return;
+    inspector_->act(Move::op, hospital.now + nods);
+    inspector_->play(inspection.score > before ? is_pleased : is_displeased);
+}
+
+// What happens meanwhile doesn't escape him.
+void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happenings) {
+    if (!inspector_) return;
+    const int before = memory().inspection.score;
+    for (const hospital::Happening& one : happenings) {
+        Inspection& inspection = memory().inspection;
+        if (const auto* const left = std::get_if<hospital::Left>(&one)) {
+            if (left->reason == hospital::dead) inspection.blame(Criterion::deaths);
+            if (left->reason == hospital::untreated || left->reason == hospital::sent_away)
+                inspection.blame(Criterion::departures);
+        } else if (std::holds_alternative<hospital::StaffLeft>(one)) {
+            inspection.blame(Criterion::dismissals);
+        }
+    }
+    if (memory().inspection.score < before && !walks_in_) inspector_->play(is_displeased);
+}
+
+// One of his remarks, until the player taps somewhere else.
+void SpecialRole_ShenCha::speak() {
+    if (words_) words_->remove();
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    if (!layer) return;
+    engine::Panel& words = engine::loadLayout(*layer, "ui/ui/inspector_says.json", 0);
+    words_ = words;
+    engine::widget<engine::Label>(words, "words")
+        .setText(getlang(first_remark + engine::random().between(0, remarks - 1)));
+    words.arrange();
+    listening_ = MapMgr::getInstance().tapped.listen([this] {
+        if (words_) words_->remove();
+    });
+}
+
+void SpecialRole_ShenCha::CleanRole() {
+    inspector_.reset();
+    room_ = {};
+    memory().is_here = false;
+    openWindow(DialogId::FINDRESULT, std::exchange(memory().inspection, {}));
+}

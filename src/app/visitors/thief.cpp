@@ -1,0 +1,133 @@
+#include "app/visitors/thief.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/expansion_mgr.h"
+#include "app/records/stage_data.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "hospital/visitors.h"
+#include "hospital/ways.h"
+
+using hospital::Hold;
+using hospital::Hospital;
+using hospital::Id;
+using hospital::Person;
+using hospital::seconds;
+
+namespace {
+
+constexpr int model = 799, is_here = 607009, steals = 7;
+constexpr double minutes_between = 8;
+constexpr int most_a_day = 5, most_thefts = 10, coins_for_each_level = 10;
+constexpr std::size_t farthest_victim = 100;
+constexpr hospital::Step walks = hospital::milliseconds(400), runs = hospital::milliseconds(200);
+
+// Richer patients come to larger hospitals.
+int purseOf(const Person& patient) {
+    const auto* const row = vexa_table_patient::get_data(patient.model);
+    return row ? row->unlock_level * coins_for_each_level : 0;
+}
+
+}  // namespace
+
+void SpecialRole_XiaoTou::show() {
+    if (!appearing_) appearing_ = engine::scheduler().every(minutes_between * 60, [this] { lookRound(); });
+}
+
+void SpecialRole_XiaoTou::lookRound() {
+    if (!app().loadMember || !app().isMyCity || app().record<stageData>().cur_step != -1 || thief_) return;
+    if (ExpansionMgr::getInstance().thiefVisits() >= most_a_day) return appearing_.end();
+    if (comesThisTime(percent_)) addRole();
+}
+
+void SpecialRole_XiaoTou::leave() {
+    if (thief_) goAway();
+}
+
+void SpecialRole_XiaoTou::live(Hospital& hospital) {
+    if (std::exchange(is_expected_, false) && !thief_) comeIn(hospital);
+    if (!thief_) return;
+    if (thief_->takeTap()) {
+        if (flees_) return beCaught();
+        flee(hospital);
+    }
+    if (thief_->walk(hospital)) {
+        if (flees_) return goAway();
+        if (victim_) steal(hospital);
+    }
+    if (thief_->isBusy(hospital)) return;
+    if (robbed_now_) {
+        rob(hospital, std::exchange(robbed_now_, {}));
+        looks_at_ = hospital.now + seconds(5);
+    }
+    if (flees_) return;
+    if (!victim_ && hospital.now >= looks_at_) {
+        looks_at_ = hospital.now + seconds(5);
+        if (thefts_ == most_thefts) return flee(hospital);
+        chooseVictim(hospital);
+    }
+    if (!victim_ && !thief_->isWalking() && hospital.now % seconds(1) == 0) thief_->stroll(hospital);
+}
+
+void SpecialRole_XiaoTou::comeIn(Hospital& hospital) {
+    appearing_.end();
+    thief_ = std::make_unique<Visitor>(model, besideTheLines(hospital), walks);
+    earn_money_ = 0;
+    looks_at_ = hospital.now + seconds(5);
+    ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::thief);
+    thief_->focus();
+}
+
+// He stops beside the patient, who waits for him without knowing it.
+void SpecialRole_XiaoTou::chooseVictim(Hospital& hospital) {
+    std::vector<Id> patients = idlePatients(hospital);
+    std::erase_if(patients, [this](Id one) { return std::ranges::count(robbed_, one) > 0; });
+    std::vector<Tile> tiles;
+    for (const Id patient : patients) tiles.push_back(hospital.people.find(patient)->walker.tile);
+    auto nearest = nearestOf(hospital, thief_->tile(), tiles, farthest_victim);
+    if (!nearest || !hold(hospital, patients[nearest->which], Hold::thief)) return;
+    victim_ = patients[nearest->which];
+    if (!nearest->path.empty()) nearest->path.pop_back();
+    thief_->follow(hospital, std::move(nearest->path));
+}
+
+void SpecialRole_XiaoTou::steal(Hospital& hospital) {
+    const Id victim = std::exchange(victim_, {});
+    release(hospital, victim, Hold::thief);
+    const Person* const patient = hospital.people.find(victim);
+    if (!patient) return;
+    ++thefts_;
+    earn_money_ += purseOf(*patient);
+    robbed_.push_back(victim);
+    robbed_now_ = victim;
+    thief_->play(steals);
+    thief_->act(Move::op, hospital.now + seconds(3));
+}
+
+void SpecialRole_XiaoTou::flee(Hospital& hospital) {
+    release(hospital, std::exchange(victim_, {}), Hold::thief);
+    flees_ = true;
+    thief_->setPace(runs);
+    if (auto way = wayOut(hospital, thief_->tile())) return thief_->follow(hospital, std::move(*way));
+    if (!thief_->goTo(hospital, hospital.gate)) thief_->follow(hospital, {});
+}
+
+void SpecialRole_XiaoTou::beCaught() {
+    goAway();
+    openWindow(DialogId::CAUGHT, earn_money_);
+}
+
+void SpecialRole_XiaoTou::goAway() {
+    thief_.reset();
+    flees_ = false;
+    victim_ = robbed_now_ = {};
+    thefts_ = 0;
+    percent_ = first_percent;
+}

@@ -1,0 +1,144 @@
+#include "app/visitors/visitor.h"
+
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/map_mgr.h"
+#include "app/people/map_view.h"
+#include "app/people/role_action.h"
+#include "app/people/role_manger.h"
+#include "data/map/tiles.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "hospital/visitors.h"
+#include "hospital/ways.h"
+
+using hospital::Hospital;
+using hospital::Step;
+
+namespace {
+
+constexpr int number_z = 2;
+// In points for each step of time: nobody is faster.
+constexpr float fastest = 2;
+
+}  // namespace
+
+Visitor::Visitor(int model, Tile tile, Step a_tile) : body_{.model = model}, a_tile_(a_tile) {
+    hospital::putDown(body_, {}, tile);
+    // The tap waits for the hospital: what it leads to may end the visit.
+    touches_.tapped = [this](hospital::Id) { tapped_ = true; };
+    if (engine::Node* const map = MapMgr::getInstance().GetMap())
+        picture_ = map->add<Role>(body_, std::make_shared<AniactionMgr>(model), touches_);
+    showing_ = engine::scheduler().everyFrame([this](double) { show(); });
+}
+
+Visitor::~Visitor() {
+    if (picture_) picture_->remove();
+}
+
+bool Visitor::walk(const Hospital& hospital) {
+    hospital::Walker& walker = body_.walker;
+    bool arrived = false;
+    if (walker.moving && hospital.now >= walker.arrives) {
+        walker.moving = false;
+        arrived = !walker.hasWay();
+    }
+    if (walker.hasWay() && !walker.moving && !isBusy(hospital)) takeStep(body_, hospital.now, a_tile_);
+    return arrived;
+}
+
+void Visitor::follow(Hospital& hospital, TilePath way) {
+    setOut(hospital, body_, std::move(way));
+}
+
+bool Visitor::goTo(Hospital& hospital, Tile tile) {
+    stepAside(hospital);
+    auto way = wayTo(hospital, body_.walker.tile, getActiveTitle(hospital, tile).value_or(tile));
+    if (!way) return false;
+    follow(hospital, std::move(*way));
+    return true;
+}
+
+void Visitor::stroll(Hospital& hospital) {
+    stepAside(hospital);
+    if (auto way = strollFar(hospital, body_.walker.tile)) follow(hospital, std::move(*way));
+}
+
+// Where it stands, something may have been built.
+void Visitor::stepAside(const Hospital& hospital) {
+    const Tile here = body_.walker.tile;
+    if (!isWalking() && !isWalkable(hospital.ground.getTileType(here)))
+        putDown(body_, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
+}
+
+void Visitor::stop() {
+    hospital::stop(body_);
+}
+
+void Visitor::act(Move move, Step until) {
+    move_ = move;
+    busy_until_ = until;
+}
+
+bool Visitor::takeTap() {
+    return std::exchange(tapped_, false);
+}
+
+// --- What one sees of it
+
+void Visitor::show() {
+    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!picture_ || !hospital) return;
+    picture_->setVisible(!app().isModify);
+    const hospital::Walker& walker = body_.walker;
+    engine::Node& map = *picture_->parent();
+    const engine::Point place = placeOf(walker, hospital->now, map.size().width);
+    const Tile near = walker.progress(hospital->now) < 0.5 ? walker.from : walker.tile;
+    const Pose pose{.move = isBusy(*hospital) ? move_
+                            : isWalking()     ? Move::run
+                                              : Move::idle,
+                    .facing = body_.facing};
+    const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
+    picture_->follow(pose, {&map, place, tiles::getZorder(near), place}, walked);
+}
+
+void Visitor::play(int effect, int parameter) {
+    if (picture_) addSpecialAc(*picture_, effect, parameter);
+}
+
+void Visitor::showNumber(std::optional<int> number) {
+    if (!picture_) return;
+    if (!number_) {
+        number_ = picture_->add<engine::Label>("", engine::TextStyle{.size = 17, .outline = 2.5f});
+        number_->setPosition(picture_->top() + engine::Point{0, 4});
+        number_->setZ(number_z);
+    }
+    number_->setVisible(number.has_value());
+    if (number) number_->setText(std::to_string(*number));
+}
+
+void Visitor::focus() const {
+    MapMgr& map = MapMgr::getInstance();
+    if (map.GetMap()) map.MoveToFocus(middleOf(body_.walker.tile, map.GetMap()->size().width));
+}
+
+// --- Who decides
+
+VisitorController::VisitorController() {
+    living_ = RoleManger::getInstance().lived.listen([this](Hospital& hospital) {
+        // The first step of a hospital: it has just opened.
+        if (!hospital.conditions.own || hospital.now == 1) leave();
+        if (hospital.conditions.own) live(hospital);
+    });
+}
+
+bool comesThisTime(int& percent) {
+    if (engine::random().between(1, 100) <= percent) return true;
+    percent += first_percent;
+    return false;
+}

@@ -1,0 +1,101 @@
+#include "hospital/visitors.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "data/map/walkways.h"
+#include "hospital/ways.h"
+
+namespace hospital {
+
+namespace {
+
+constexpr int robbed_shown = 8, mood_of_the_robbed = 15;
+constexpr int farthest_stroll = 8;
+
+bool isOpenGround(const Hospital& hospital, Tile tile) {
+    const TileType type = hospital.ground.getTileType(tile);
+    return hospital.ground.getLandID(tile) != Land::none && !hospital.ground.isLandLocked(tile) &&
+           type != TileType::room && type != TileType::device;
+}
+
+std::optional<TilePath> wayNear(Hospital& hospital, Tile from, Tile to) {
+    auto way = wayTo(hospital, from, getActiveTitle(hospital, to).value_or(to));
+    if (way && way->empty()) way.reset();
+    return way;
+}
+
+}  // namespace
+
+Tile besideTheLines(const Hospital& hospital) {
+    for (const Room& room : hospital.rooms) {
+        const Person* const first = room.pwlst.empty() ? nullptr : hospital.people.find(room.pwlst.front());
+        if (!first) continue;
+        return getActiveTitleForRubblish(hospital, first->walker.tile).value_or(hospital.gate);
+    }
+    return hospital.gate;
+}
+
+Tile backAgain(Hospital& hospital, std::optional<Tile> last) {
+    if (last && isWalkable(hospital.ground.getTileType(*last)) && !hospital.ground.isLandLocked(*last))
+        return *last;
+    const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
+    const TilePath& way = hospital.walkways.fromSpawn(Spawn::d, Land::home)[lane];
+    return way.empty() ? hospital.gate : way.back();
+}
+
+std::optional<TilePath> strollFar(Hospital& hospital, Tile from) {
+    std::array<Tile, 8> ways;
+    for (Tile& way : ways) way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
+    for (int distance = farthest_stroll; distance > 0; --distance) {
+        for (const Tile way : ways) {
+            const Tile aim = from + Tile{distance * way.x, distance * way.y};
+            if (isOpenGround(hospital, aim)) return wayNear(hospital, from, aim);
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,
+                                        std::size_t most_steps) {
+    auto nearest = hospital.ground.findNearest(from, wanted);
+    // Only who finds nothing in this land looks over its borders.
+    for (std::size_t which = 0; !nearest && which < wanted.size(); ++which) {
+        const Tile far = wanted[which] - from;
+        if (static_cast<std::size_t>(std::abs(far.x) + std::abs(far.y)) > most_steps) continue;
+        if (auto way = wayTo(hospital, from, wanted[which])) nearest = {which, std::move(*way)};
+    }
+    if (nearest && nearest->path.size() > most_steps) nearest.reset();
+    return nearest;
+}
+
+std::vector<Id> idlePatients(const Hospital& hospital) {
+    std::vector<Id> idle;
+    for (const Person& person : hospital.people) {
+        if (person.isPatient() && person.doing == Doing::free && person.isAtLarge() && !person.walker.floor)
+            idle.push_back(person.id);
+    }
+    return idle;
+}
+
+bool hold(Hospital& hospital, Id id, Hold why) {
+    Person* const person = hospital.people.find(id);
+    if (!person || !person->isAtLarge()) return false;
+    person->held = {why, never};
+    return true;
+}
+
+void release(Hospital& hospital, Id id, Hold why) {
+    Person* const person = hospital.people.find(id);
+    if (person && person->held.why == why) person->held = {};
+}
+
+void rob(Hospital& hospital, Id id) {
+    if (!hospital.people.find(id)) return;
+    int& mood = hospital.patient(id).needs.mood;
+    mood = std::max(0, mood - mood_of_the_robbed);
+    hospital.tell(Effect{id, robbed_shown, 0});
+}
+
+}  // namespace hospital

@@ -1,0 +1,50 @@
+#include "ui/visitors/caught_view.h"
+
+#include <string>
+
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/windows.h"
+#include "engine/animation.h"
+#include "engine/frames.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int money = 60005;
+constexpr double frame_seconds = 1.0 / 12;
+
+void claim(int loot) {
+    auto& server = net_sock::getInstance();
+    server.send("item_grant", {{"m_id", std::to_string(money)}, {"m_type", "3"}, {"m_num", loot}});
+    server.send("expansion_visit_done", {{"type", "2"}});
+}
+
+}  // namespace
+
+CaughtView::CaughtView(Panel& window) : window_(window) {
+    auto& place = widget<Panel>(window, "picture");
+    auto& thief = place.add<engine::Sprite>();
+    thief.setPosition({place.size().width / 2, place.size().height / 2});
+    thief.setFlipped(true);
+    thief.run(engine::repeatForever(
+        engine::animate(engine::Frames("expansion_store/caught", "caught"), frame_seconds)));
+}
+
+void CaughtView::asked(const std::any& coins, const std::any&) {
+    const int loot = std::any_cast<int>(coins);
+    widget<engine::Label>(window_, "loot").setText("+" + std::to_string(loot));
+    if (loot > 0) claim(loot);
+    for (const char* button : {"take", "close"}) {
+        widget<engine::Button>(window_, button).onClick([loot] {
+            RewardAnimate::getInstance().play_reward_ani(money, loot);
+            closeWindow(DialogId::CAUGHT);
+        });
+    }
+    window_.arrange();
+}

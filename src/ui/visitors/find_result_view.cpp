@@ -1,0 +1,83 @@
+#include "ui/visitors/find_result_view.h"
+
+#include <cstdlib>
+#include <string>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/visitors/inspection.h"
+#include "data/lang.h"
+#include "data/visitors.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr engine::Color better{33, 175, 0, 255}, worse{255, 61, 61, 255};
+constexpr int first_finding = 632531, first_score = 632559, total = 632560;
+constexpr int gems = 60000;
+
+// 85 is 8.5, 80 is 8.
+std::string inPoints(int tenths) {
+    const std::string whole = (tenths < 0 ? "-" : "") + std::to_string(std::abs(tenths) / 10);
+    return tenths % 10 ? whole + "." + std::to_string(std::abs(tenths) % 10) : whole;
+}
+
+std::string withPlus(long long amount) {
+    return (amount < 0 ? "" : "+") + std::to_string(amount);
+}
+
+// The value of a line stands at its right end.
+Label& write(Panel& window, const std::string& line, int text, const std::string& value) {
+    auto& row = widget<Panel>(window, line);
+    widget<Label>(row, "words").setText(fillText(text, ""));
+    auto& change = widget<Label>(row, "change");
+    change.setText(value);
+    return change;
+}
+
+void showFindings(Panel& window, const Inspection& inspection) {
+    for (std::size_t i = 0; i < inspection.changes.size(); ++i) {
+        const int change = inspection.changes[i];
+        write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
+              change ? (change > 0 ? "+" : "") + inPoints(change) : "-")
+            .setColor(change < 0 ? worse : better);
+    }
+    write(window, "first", first_score, "+" + inPoints(Inspection::first_score));
+    write(window, "total", total, inPoints(inspection.result()));
+}
+
+// The server knows what each verdict is worth.
+void take(const vexa_table_inspect& verdict, int item, long long amount) {
+    RewardAnimate::getInstance().play_reward_ani(item, amount);
+    net_sock::getInstance().send(
+        "inspection_reward", {{"action_type", "1"}, {"item_id", std::to_string(item)}, {"id", verdict.id}});
+}
+
+}  // namespace
+
+void FindResultView::asked(const std::any& found, const std::any&) {
+    const auto inspection = std::any_cast<Inspection>(found);
+    const vexa_table_inspect& verdict = inspection.verdict();
+    showFindings(window_, inspection);
+    widget<Label>(window_, "score").setText(inPoints(inspection.result()));
+    widget<Label>(window_, "verdict").setText(getlang(verdict.judge_des));
+
+    if (verdict.reward1_data > 0) take(verdict, verdict.reward1_type, verdict.reward1_data);
+    widget<Label>(widget<Panel>(window_, "prestige"), "amount").setText(withPlus(verdict.reward1_data));
+
+    const bool is_gems = verdict.reward2_type == gems;
+    const int level = is_gems ? 1 : HospitalInfo::getInstance().GetLevel();
+    const long long amount = static_cast<long long>(verdict.reward2_data) * level;
+    take(verdict, verdict.reward2_type, amount);
+    auto& second = widget<Panel>(window_, "second");
+    if (is_gems) widget<engine::Sprite>(second, "icon").setImage("kit/icon_gem.png");
+    widget<Label>(second, "amount").setText(withPlus(amount));
+    net_sock::getInstance().send("expansion_visit_done", {{"type", "1"}});
+    window_.arrange();
+}

@@ -1,0 +1,113 @@
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/visitors/inspection.h"
+#include "app/visitors/inspector.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "hospital_game.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+constexpr int inspector = 1004, thief = 1005, pet = 1006;
+
+class SpecialVisitors : public HospitalGame {
+ protected:
+    void buy(int expansion) {
+        exchange(server_.running.player(std::stoll(app().player_id)), {{server::Count::gems, 1000}},
+                 server::Reason::granted);
+        net_sock::getInstance().send("get_expansion_buy", {{"id", std::to_string(expansion)}});
+        ASSERT_TRUE(until([&] { return ExpansionMgr::getInstance().owns(expansion); }));
+        play(1);
+    }
+    static const hospital::Hospital& hospital() { return *RoleManger::getInstance().hospital(); }
+    // The only one on the map who isn't of the hospital.
+    static Role* visitor() {
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            auto* const role = dynamic_cast<Role*>(node);
+            if (role && !role->who()) return role;
+        }
+        return nullptr;
+    }
+    void tapVisitor() {
+        MapMgr::getInstance().MoveToFocus(visitor()->position());
+        play(0.25);
+        const engine::Point screen = visitor()->toScreen({20, 30});
+        engine::stage().touch(0, engine::Touch::Phase::began, screen);
+        engine::stage().touch(0, engine::Touch::Phase::ended, screen);
+        play(0.25);
+    }
+    bool waitFor(int seconds, const std::function<bool()>& reached) {
+        for (; !reached() && seconds > 0; --seconds) play(1);
+        return reached();
+    }
+};
+
+TEST_F(SpecialVisitors, APetEatsTheLitter) {
+    const engine::Point place = TileMgr::getInstance().TileToPix(hospital().gate + Tile{0, -5});
+    net_sock::getInstance().send(
+        "create_rubbish",
+        {{"r_t", serialize(Value::list({{{"t", 1}, {"x", place.x}, {"y", place.y}, {"z", 90}}}))}});
+    ASSERT_TRUE(until([] { return hospital().litter.size() == 1; }));
+    buy(pet);
+    ASSERT_TRUE(visitor());
+    EXPECT_TRUE(waitFor(60, [] { return hospital().litter.empty(); }));
+
+    close();
+    open();
+    EXPECT_TRUE(waitFor(5, [] { return visitor(); })) << "it stays";
+    EXPECT_TRUE(hospital().litter.empty());
+}
+
+TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
+    for (int patients = 0; patients < 3; ++patients) RoleManger::getInstance().transferPatient(300000, {});
+    play(60);
+    buy(thief);
+    ASSERT_TRUE(visitor());
+    play(60);
+    const auto money = held(server::Count::money);
+    tapVisitor();
+    ASSERT_TRUE(visitor()) << "he runs";
+    tapVisitor();
+    EXPECT_FALSE(visitor());
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CAUGHT); }));
+    EXPECT_TRUE(until([&] { return held(server::Count::money) > money; }));
+    EXPECT_EQ(ExpansionMgr::getInstance().thiefVisits(), 1);
+}
+
+TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
+    buy(inspector);
+    ASSERT_TRUE(visitor());
+    EXPECT_TRUE(SpecialRole_ShenCha::isHere());
+    EXPECT_TRUE(waitFor(400, [] { return !SpecialRole_ShenCha::isHere(); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::FINDRESULT); }));
+    EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));
+}
+
+TEST(Inspection, ScoresWhatItSees) {
+    loadTables(GAME_RESOURCES "/data");
+    const struct {
+        int score, verdict;
+    } verdicts[] = {{120, 1001}, {100, 1001}, {99, 1002}, {60, 1003}, {59, 1004}, {29, 1005}, {-7, 1005}};
+    for (const auto& [score, verdict] : verdicts)
+        EXPECT_EQ((Inspection{.score = score}.verdict().id), verdict) << score;
+
+    Inspection inspection;
+    inspection.blame(Criterion::deaths);
+    inspection.blame(Criterion::departures);
+    inspection.blame(Criterion::dismissals);
+    inspection.blame(Criterion::staff_on_duty);
+    EXPECT_EQ(inspection.changes, (std::array{0, 0, 0, 0, -1, 0, -4, -2, -1}));
+    EXPECT_EQ(inspection.score, 72);
+}
+
+}  // namespace
