@@ -28,7 +28,6 @@
 
 using hospital::Hospital;
 using hospital::Id;
-using hospital::Room;
 using hospital::seconds;
 
 namespace {
@@ -59,7 +58,7 @@ findData& memory() {
 }
 
 // In these nobody is treated.
-bool isInspected(const Room& room) {
+bool isInspected(const hospital::Room& room) {
     constexpr int rest = 300, toilet = 302, rescue = 303, study = 304;
     return room.isAvailable() && room.type != rest && room.type != toilet && room.type != rescue &&
            room.type != study;
@@ -141,7 +140,7 @@ void SpecialRole_ShenCha::comeBack(Hospital& hospital) {
 
 void SpecialRole_ShenCha::goOn(Hospital& hospital) {
     room_ = nextRoom(hospital);
-    const Room* const room = hospital.rooms.find(room_);
+    const hospital::Room* const room = hospital.rooms.find(room_);
     if (!room) return CleanRole();
     // He stops before the door. What he can't reach he leaves out.
     auto way = wayTo(hospital, inspector_->tile(), room->enter);
@@ -159,7 +158,7 @@ Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
     for (; round.current_land <= every_land.back();
          round.current_land = Land{static_cast<int>(round.current_land) + 1}, round.rooms_left = 0) {
         std::vector<Id> rooms;
-        for (const Room& room : hospital.rooms) {
+        for (const hospital::Room& room : hospital.rooms) {
             if (isInspected(room) && room.land == round.current_land &&
                 !std::ranges::count(round.room_lst, RoleManger::getInstance().rooms().textOf(room.id)))
                 rooms.push_back(room.id);
@@ -179,7 +178,7 @@ Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
 }
 
 void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
-    const Room* const room = hospital.rooms.find(std::exchange(room_, {}));
+    const hospital::Room* const room = hospital.rooms.find(std::exchange(room_, {}));
     if (!room) return;
     const bool has_staff = !room->memberIds.empty();
     if (!has_staff) memory().inspection.blame(Criterion::staff_on_duty);

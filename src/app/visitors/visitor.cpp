@@ -23,6 +23,7 @@ using hospital::Step;
 namespace {
 
 constexpr int number_z = 2;
+constexpr float number_height = 54;
 // In points for each step of time: nobody is faster.
 constexpr float fastest = 2;
 
@@ -115,7 +116,7 @@ void Visitor::showNumber(std::optional<int> number) {
     if (!picture_) return;
     if (!number_) {
         number_ = picture_->add<engine::Label>("", engine::TextStyle{.size = 17, .outline = 2.5f});
-        number_->setPosition(picture_->top() + engine::Point{0, 4});
+        number_->setPosition({picture_->size().width / 2, number_height});
         number_->setZ(number_z);
     }
     number_->setVisible(number.has_value());
