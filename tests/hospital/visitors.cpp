@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "data/map/ways.h"
+#include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/ways.h"
 #include "small_hospital.h"

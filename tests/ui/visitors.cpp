@@ -9,6 +9,8 @@
 #include "app/people/role_manger.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
+#include "data/table.h"
+#include "data/visitors.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -31,13 +33,7 @@ class SpecialVisitors : public HospitalGame {
     }
     static const hospital::Hospital& hospital() { return *RoleManger::getInstance().hospital(); }
     // The only one on the map who isn't of the hospital.
-    static Role* visitor() {
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
-            auto* const role = dynamic_cast<Role*>(node);
-            if (role && !role->who()) return role;
-        }
-        return nullptr;
-    }
+    static engine::Node* visitor() { return MapMgr::getInstance().GetMap()->find("visitor"); }
     void tapVisitor() {
         MapMgr::getInstance().MoveToFocus(visitor()->position());
         play(0.25);

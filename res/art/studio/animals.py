@@ -38,6 +38,19 @@ def dog(swing=0, back=False, glad=False, nose_down=0, rise=0):
     return f'<g transform="translate(0,{-rise:.1f})">{"".join(parts)}</g>'
 
 
+def sleeping_dog(i, n):
+    """Curled up, the head on its paws, breathing."""
+    breath = .5 * sin(2 * pi * i / max(1, n))
+    tail = path('M-16,-7 Q-22,-2 -12,-1.5', width=7.4) + path('M-16,-7 Q-22,-2 -12,-1.5', stroke=DOG, width=4.6)
+    body = oval(-4, -8 - breath, 14, 8 + breath, DOG, OUTLINE, 1.6) + oval(-7, -7, 6, 4, shade(DOG, 1.4), fill_opacity=.7)
+    paws = oval(7, -2, 6, 2.8, DOG, OUTLINE, 1.4) + oval(16, -1.6, 5, 2.6, DOG, OUTLINE, 1.4)
+    x, y = 10, -12
+    head = (disc(x, y, 10.6, DOG, width=1.6) + oval(x + 5, y + 4, 6, 4.4, '#fff3e4', OUTLINE, 1.2) + oval(x + 8, y + 1.8, 2.5, 1.9, '#2f2b45')
+        + path(f'M{x - 4},{y - 1} q2,2.4 4,0 M{x + 4},{y - 2} q2,2.4 4,0', width=1.6)
+        + path(f'M{x - 8},{y - 7} Q{x - 18},{y - 4} {x - 14},{y + 8} Q{x - 8},{y + 7} {x - 6},{y - 2}Z', shade(DOG, .7), width=1.5))
+    return tail + body + paws + head
+
+
 def rabbit(swing=0, back=False, glad=False, nose_down=0, rise=0):
     x, y = (5, -25 + nose_down) if not back else (4, -24)
     ears = ''.join(
@@ -57,6 +70,8 @@ def rabbit(swing=0, back=False, glad=False, nose_down=0, rise=0):
 
 def moment(kind, action, i, n, back=False):
     """One frame of n: animals run, sniff about, dig and are glad."""
+    if (kind, action) == (700, 'die'):
+        return sleeping_dog(i, n)
     draw = {600: rabbit, 700: dog}[kind]
     wave = sin(2 * pi * i / max(1, n))
     return {'run': lambda: draw(wave, back), 'idle': lambda: draw(0, back), 'work': lambda: draw(.3 * wave, back, nose_down=9 + 2 * wave),

@@ -22,6 +22,7 @@
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
+#include "engine/stage.h"
 #include "hospital/departures.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
@@ -34,6 +35,7 @@ namespace {
 
 constexpr int model = 800, has_come = 607008, first_remark = 632561, remarks = 4;
 constexpr double minutes_between = 10;
+constexpr float above_edge = 124;
 constexpr int most_a_day = 1;
 constexpr hospital::Step walks = hospital::milliseconds(400), stays = seconds(180), looks_every = seconds(30),
                          visits = seconds(3), nods = hospital::milliseconds(1600);
@@ -142,14 +144,8 @@ void SpecialRole_ShenCha::goOn(Hospital& hospital) {
     room_ = nextRoom(hospital);
     const hospital::Room* const room = hospital.rooms.find(room_);
     if (!room) return CleanRole();
-    // He stops before the door. What he can't reach he leaves out.
-    auto way = wayTo(hospital, inspector_->tile(), room->enter);
-    if (!way) {
-        room_ = {};
-        return;
-    }
-    if (!way->empty()) way->pop_back();
-    inspector_->follow(hospital, std::move(*way));
+    // What he can't reach he leaves out.
+    if (!inspector_->goTo(hospital, room->enter, Visitor::Stops::beside)) room_ = {};
 }
 
 // One that he hasn't seen yet; nobody when his round is over.
@@ -223,6 +219,7 @@ void SpecialRole_ShenCha::speak() {
     engine::widget<engine::Label>(words, "words")
         .setText(getlang(first_remark + engine::random().between(0, remarks - 1)));
     words.arrange();
+    words.setPosition({engine::stage().size().width / 2, above_edge + words.size().height / 2});
     listening_ = MapMgr::getInstance().tapped.listen([this] {
         if (words_) words_->remove();
     });

@@ -33,8 +33,10 @@ Visitor::Visitor(int model, Tile tile, Step a_tile) : body_{.model = model}, a_t
     hospital::putDown(body_, {}, tile);
     // The tap waits for the hospital: what it leads to may end the visit.
     touches_.tapped = [this](hospital::Id) { tapped_ = true; };
-    if (engine::Node* const map = MapMgr::getInstance().GetMap())
+    if (engine::Node* const map = MapMgr::getInstance().GetMap()) {
         picture_ = map->add<Role>(body_, std::make_shared<AniactionMgr>(model), touches_);
+        picture_->setName("visitor");
+    }
     showing_ = engine::scheduler().everyFrame([this](double) { show(); });
 }
 
@@ -57,10 +59,11 @@ void Visitor::follow(Hospital& hospital, TilePath way) {
     setOut(hospital, body_, std::move(way));
 }
 
-bool Visitor::goTo(Hospital& hospital, Tile tile) {
+bool Visitor::goTo(Hospital& hospital, Tile tile, Stops stops) {
     stepAside(hospital);
     auto way = wayTo(hospital, body_.walker.tile, getActiveTitle(hospital, tile).value_or(tile));
     if (!way) return false;
+    if (stops == Stops::beside && !way->empty()) way->pop_back();
     follow(hospital, std::move(*way));
     return true;
 }
@@ -84,6 +87,9 @@ void Visitor::stop() {
 void Visitor::act(Move move, Step until) {
     move_ = move;
     busy_until_ = until;
+    // One should see it.
+    if (body_.facing == hospital::Facing::up_x) body_.facing = hospital::Facing::down_y;
+    if (body_.facing == hospital::Facing::up_y) body_.facing = hospital::Facing::down_x;
 }
 
 bool Visitor::takeTap() {

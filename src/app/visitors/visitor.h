@@ -26,8 +26,9 @@ class Visitor {
     // One step of time; true when a way has just come to its end.
     bool walk(const hospital::Hospital& hospital);
     void follow(hospital::Hospital& hospital, TilePath way);
-    // False when no way leads there, or to a free tile beside it.
-    bool goTo(hospital::Hospital& hospital, Tile tile);
+    // False when no way leads there.
+    enum class Stops { there, beside };
+    bool goTo(hospital::Hospital& hospital, Tile tile, Stops stops = Stops::there);
     // Somewhere, without an aim.
     void stroll(hospital::Hospital& hospital);
     void stop();
