@@ -183,37 +183,6 @@ for row in table('res/data/disease.tsv'):
         + f'<g transform="translate(44,112) scale(1.12)"><clipPath id="h"><rect x="-30" y="-90" width="60" height="63"/></clipPath><g clip-path="url(#h)">{figure(look_of(PATIENT_OF[row["id"]]), Pose())}</g></g>')
 
 
-# --- vehicles: four colours of some ---
-
-def vehicle(number):
-    kind, colour = number // 10 % 100, RAINBOW[(number % 10 * 3 + number // 10) % 12]
-    character = {1: '🚑', 2: '🫧', 3: '🍦', 4: '🏕', 5: '🎩', 6: '', 7: '🚂', 8: '🚒', 9: '🌙', 10: '💨', 11: '🚀', 12: '🧞'}.get(kind, '')
-    if kind in (1, 7, 8, 11):
-        return oval(64, 92, 52, 12, SHADOW, fill_opacity=.22) + glyph(character, 64, 54, 92)
-    long = 50 if kind == 5 else 44
-    low = kind in (6, 9)
-    body = path(f'M{64 - long},66 Q{64 - long},{50 if low else 34} {64 - long + 12},{50 if low else 32} H{64 + long - 14} Q{64 + long - 4},{50 if low else 34} {64 + long},60 V78 H{64 - long}Z',
-        colour, width=2.4)
-    cabin = (path(f'M{64 - long + 14},50 L{64 - 16},34 H{64 + 14} L{64 + long - 14},50Z', '#bfe6f5', width=2.2) if low
-        else plate(64 + long - 34, 39, 25, 16, 4, '#bfe6f5', width=2) + plate(64 - long + 8, 39, 22, 14, 4, '#bfe6f5', width=2)
-        + plate(64 - 10, 39, 15, 14, 4, '#bfe6f5', width=2))
-    if kind == 12:
-        carpet = (path('M12,70 Q30,60 50,70 T90,70 T118,64 L112,82 Q96,90 76,82 T36,84 T8,86Z', RED, width=2.4)
-            + path('M18,76 Q34,68 52,76 T88,76 T110,72', stroke=GOLD, width=3))
-        return oval(64, 96, 46, 8, SHADOW, fill_opacity=.2) + carpet + glyph('🧞', 62, 44, 52)
-    wheels = (
-        ''.join(disc(x, 80, 10.6, '#4a4768', width=2.2) + disc(x, 80, 4.6, METAL, width=1.4) for x in (64 - long + 17, 64 + long - 18))
-        if kind not in (10, 12) else oval(64, 84, long - 2, 8, '#dff2fd', OUTLINE, 2))
-    stripe = (path(f'M{64 - long + 3},64 H{64 + long - 3}', stroke='#ffffff', width=4, stroke_opacity=.85)
-        + disc(64 + long - 3, 68, 3.4, '#fff3b0', width=1.2))
-    return (oval(64, 92, long + 6, 10, SHADOW, fill_opacity=.22) + body + cabin + stripe + wheels
-        + (glyph(character, 54, 23 if not low else 30, 26) if character else ''))
-
-
-for row in table('res/data/vehicle.tsv'):
-    picture(f'vehicles/vehicle_{row["id"]}', 128, 106, lambda row=row: vehicle(int(row['id'])))
-
-
 # --- what activities, achievements and researches show ---
 
 EVENTS = '💰🤲🎓🚑📜👥🛋🃏💎🧪👷👑🚗⭐🩺🛏😄👟🚶❓💯🛴❓😊'

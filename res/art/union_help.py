@@ -1,6 +1,6 @@
 """The pages that explain the race of the unions: its quests, the track, the ranking and the rewards."""
 from people import look_of
-from series import shield, vehicle
+from series import shield
 from studio.easel import picture
 from studio.figure import Pose, figure
 from studio.ink import BLUE, GOLD, GREEN, METAL, ORANGE, PINK, RED, VIOLET, WOOD, disc, glyph, path, plate, shade
@@ -37,14 +37,22 @@ def work():
     return person(3001, 92, Pose(hands=((12, 14), (2, 4)), mood='happy')) + glyph('💊', 176, 96, 34) + patient + glyph('⏱', 390, 62, 62) + bar
 
 
+def racer(colour):
+    """A car from the side, on its way to the right."""
+    return (path('M20,66 Q20,34 32,32 H94 Q104,34 108,60 V78 H20Z', colour, width=2.4)
+        + ''.join(plate(x, 39, wide, 14, 4, '#bfe6f5', width=2) for x, wide in ((28, 22), (54, 15), (74, 25)))
+        + path('M23,64 H105', stroke='#ffffff', width=4, stroke_opacity=.85)
+        + ''.join(disc(x, 80, 10.6, '#4a4768', width=2.2) + disc(x, 80, 4.6, METAL, width=1.4) for x in (37, 90)))
+
+
 def race():
     lanes = ''.join(
         plate(0, 34 + i * 50, WIDE, 60, 0, shade(METAL, .8 if i % 2 else .86), 'none', 0)
         + path(f'M0,{34 + i * 50} H480', stroke='#ffffff', width=3, stroke_dasharray=i and '16 12') for i in range(3))
     finish = ''.join(plate(424 + i % 2 * 12, 32 + i // 2 * 12, 12, 12, 0, '#ffffff' if (i + i // 2) % 2 else '#43405e', 'none', 0)
         for i in range(26))
-    cars = ''.join(f'<g transform="translate({x},{y}) scale(.74)">{vehicle(number)}</g>'
-        for number, x, y in ((1, 262, -10), (2, 66, 38), (3, 170, 88)))
+    cars = ''.join(f'<g transform="translate({x},{y}) scale(.74)">{racer(colour)}</g>'
+        for colour, x, y in ((GREEN, 262, -10), (ORANGE, 66, 38), (BLUE, 170, 88)))
     return lanes + finish + cars + glyph('🏁', 452, 18, 30)
 
 

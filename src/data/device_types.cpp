@@ -8,7 +8,9 @@
 
 namespace {
 
-// The balance cars (435, 454, 462, 477) draw themselves.
+// They draw themselves.
+constexpr int balance_cars[] = {435, 454, 462, 477};
+
 constexpr ObjectType objects[] = {
     {400, "images/flower_1.png", 0, "images/flower_wither_1.png", {1, 1}},
     {401, "airconditioner", 8, "ui/ui_building/facilities/airconditioner_00.png", {1, 1}},
@@ -103,6 +105,10 @@ bool isFloor(const tiles& ground, TileRect area) {
 }
 
 }  // namespace
+
+bool isBalanceCar(int type) {
+    return std::ranges::count(balance_cars, type) > 0;
+}
 
 const ObjectType* ObjectType::get(int device_type) {
     const auto* const object = std::ranges::find(objects, device_type, &ObjectType::id);

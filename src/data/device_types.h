@@ -32,6 +32,8 @@ enum class DeviceKind { plant = 1, heater, seat, drinks };
 TileRect footprintOfDevice(int type, Tile start);
 
 constexpr int statue_device = 436;
+// Patients ride on it to a room that is far away.
+bool isBalanceCar(int type);
 // Gifts stay: they can be moved and stored, but not thrown away.
 bool isRemovableDevice(int type);
 

@@ -12,6 +12,7 @@
 #include "hospital/needs.h"
 #include "hospital/outcome.h"
 #include "hospital/places.h"
+#include "hospital/rides.h"
 #include "hospital/upkeep.h"
 #include "hospital/ways.h"
 
@@ -66,6 +67,7 @@ void end(Hospital& hospital, Person& person) {
             person.doing = Doing::free;
             return;
         case Doing::dying:
+        case Doing::leaving:
             return gone(hospital, person);
         default:
             return;
@@ -97,6 +99,7 @@ void passSecond(Hospital& hospital) {
     keepUp(hospital);
     feel(hospital);
     seatRound(hospital);
+    rideRound(hospital);
     icuRecover(hospital);
     if (hospital.now % seconds(20) == 0 && hospital.conditions.own) dropLitter(hospital);
     stroll(hospital, false, hospital.staff_stroll);

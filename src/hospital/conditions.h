@@ -1,7 +1,11 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <vector>
+
+#include "data/map/car_ways.h"
+#include "data/vehicles.h"
 
 namespace hospital {
 
@@ -41,6 +45,9 @@ struct Conditions {
         const auto found = buffs.find(id);
         return found == buffs.end() ? 0 : found->second;
     }
+
+    // Whom the cars take that stand ready, by their parking places.
+    std::array<Duty, CarWays::places> cars{};
 
     int stage = -1;           // the challenge stage under way
     int union_quest = 0;      // the union's, a row of its table

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
@@ -17,6 +18,7 @@ void walkAway(Hospital& hospital, Person& person) {
     person.held = {};
     person.target = {};
     person.tasks.clear();
+    if (person.isPatient() && walkToCar(hospital, person)) return;
     if (auto way = wayOut(hospital, person.walker.tile)) return setOut(hospital, person, std::move(*way));
     addAi2Member(hospital, person, hospital.gate);
 }
@@ -47,7 +49,8 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
     if (comes_out && ((reason != silently && reason != dead) ||
                       std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
         return false;
-    const Patient& patient = hospital.patient(id);
+    Patient& patient = hospital.patient(id);
+    patient.car = lockCar(hospital, patient.event, reason);
     hospital.tell(Left{.who = id,
                        .model = person->model,
                        .m = patient.m,
@@ -56,7 +59,8 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
                        .log = patient.log_data,
                        .possessed = patient.possessed,
                        .seconds = static_cast<int>((hospital.now - patient.arrived) / seconds(1)),
-                       .affixes = patient.affixes});
+                       .affixes = patient.affixes,
+                       .car = patient.car});
     hospital.tell(RowChanged{id, RowChanged::What::removed});
     if (person->spot == Spot::inside && person->doing != Doing::to_door && reason != dead) {
         person->tasks.push_back({Task::What::leave, {}, reason});

@@ -7,6 +7,7 @@
 #include "data/map/tiles.h"
 #include "hospital/lines.h"
 #include "hospital/places.h"
+#include "hospital/rides.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -110,6 +111,7 @@ void loseDevice(Hospital& hospital, Id id) {
     Device* const device = hospital.devices.find(id);
     if (!device) return;
     if (Person* const user = hospital.people.find(device->user)) {
+        if (user->doing == Doing::riding) return hospital.devices.remove(id);
         leaveDevice(hospital, *user);
         goBack(hospital, *user);
     }
@@ -169,6 +171,7 @@ void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {
 }
 
 void leaveDevice(Hospital& hospital, Person& patient) {
+    if (patient.doing == Doing::riding) return leaveCar(hospital, patient);
     if (patient.doing != Doing::to_device && patient.doing != Doing::at_device) return;
     if (Device* const device = hospital.devices.find(patient.target)) {
         device->user = {};

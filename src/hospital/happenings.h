@@ -51,6 +51,17 @@ struct Left {
     bool possessed;
     int seconds;  // spent in the hospital
     std::map<int, int> affixes;
+    int car;  // is driven home from this parking place; 0 on foot
+};
+// Somebody takes a balance car to its room.
+struct Rode {
+    Id who;
+};
+// Somebody gets into the car that takes it home.
+struct AtCar {
+    Id who;
+    int car, model;
+    bool cured;
 };
 // Somebody is off the map.
 struct Gone {
@@ -163,9 +174,10 @@ struct DeviceBroken {
     Id device, who;
 };
 
-using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed,
-                               StaffPlaced, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned,
-                               Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect,
-                               Notice, RowChanged, Corrected, Trouble, SkillUsed, LitterTaken, DeviceBroken>;
+using Happening =
+    std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
+                 StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served, HazardChanged,
+                 RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged, Corrected, Trouble,
+                 SkillUsed, LitterTaken, DeviceBroken, AtCar, Rode>;
 
 }  // namespace hospital

@@ -71,7 +71,7 @@ int getOnWayNum(const Hospital& hospital, Id room, bool patients) {
         counted = hospital.now;
         to_room.assign(to_room.size(), {});
         for (const Person& person : hospital.people) {
-            if (person.doing == Doing::to_room) noteOnWay(hospital, person);
+            if (person.doing == Doing::to_room || person.doing == Doing::riding) noteOnWay(hospital, person);
         }
     }
     return room.slot < to_room.size() ? to_room[room.slot][patients] : 0;

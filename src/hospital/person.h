@@ -204,6 +204,8 @@ struct Patient {
     std::optional<int> jianwang;  // what the forgotten step came to
     LeaveLog log_data;
     bool cured = false;
+    int car = 0;  // takes it home: the number of its parking place
+    Id balance_car;
 
     // --- What its disease makes it do.
 

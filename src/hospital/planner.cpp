@@ -10,6 +10,7 @@
 #include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
+#include "hospital/rides.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -221,8 +222,11 @@ bool findBestPath(Hospital& hospital, Person& person) {
     }
     if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
-    if (person.isPatient() && std::exchange(hospital.patient(person.id).jumps, false))
+    if (person.isPatient() && std::exchange(hospital.patient(person.id).jumps, false)) {
         jump(hospital, person, *best.room);
+    } else {
+        checkBalanceCar(hospital, person);
+    }
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "data/care_rules.h"
 #include "data/patients.h"
 #include "hospital/arrivals.h"
+#include "hospital/cars.h"
 #include "hospital/departures.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
@@ -77,6 +78,7 @@ void bite(Hospital& hospital, const Work& work) {
 void makeClone(Hospital& hospital, const Work& work) {
     Person& clone = hospital.people.add({.kind = Kind::patient, .model = work.patient.model});
     hospital.patient(clone.id) = hospital.patient(work.patient.id);
+    hospital.patient(clone.id).car = lockCar(hospital, hospital.patient(clone.id).event, cured);
     clone.tasks.push_back({Task::What::leave, {}, cured});
     putDown(clone, work.room.id, work.room.inside);
     findPathOutRoom(hospital, clone, work.room);

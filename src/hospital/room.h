@@ -48,6 +48,11 @@ struct Device {
     bool placed = true, broken = false;
     int energy = 0;  // how much is in it
     Id user;         // who is on the way to it or uses it
+
+    // A balance car: it awaits its rider, carries it, and drives back alone, the same way since then.
+    enum class Trip : std::uint8_t { none, awaits, rides, returns } trip = Trip::none;
+    TilePath back;
+    Step since = 0;
 };
 
 struct Litter {

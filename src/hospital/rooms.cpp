@@ -4,9 +4,11 @@
 
 #include "data/map/tiles.h"
 #include "data/rooms.h"
+#include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
+#include "hospital/rides.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -44,6 +46,8 @@ void giveUp(Hospital& hospital, Person& person) {
         case Doing::to_device:
         case Doing::at_device:
             return leaveDevice(hospital, person);
+        case Doing::riding:
+            return leaveCar(hospital, person);
         case Doing::to_room:
         case Doing::arriving:
             person.doing = Doing::free;
@@ -61,6 +65,7 @@ void clearGround(Hospital& hospital, const Room& room) {
         giveUp(hospital, person);
         putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
         const bool leaves = person.doing == Doing::leaving;
+        if (leaves && person.isPatient() && walkToCar(hospital, person)) continue;
         setOut(hospital, person,
                leaves ? wayOut(hospital, person.walker.tile).value_or(TilePath()) : TilePath());
     }
@@ -100,7 +105,9 @@ void removeRoom(Hospital& hospital, Id id) {
         }
     }
     for (Person& person : hospital.people) {
-        if (person.doing == Doing::to_room && person.target == id) letGo(person);
+        if (person.target != id) continue;
+        if (person.doing == Doing::to_room) letGo(person);
+        leaveCar(hospital, person);
     }
     tellWhenEmpty(hospital, *room);
 }

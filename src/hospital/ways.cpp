@@ -7,11 +7,13 @@
 #include "data/map/ways.h"
 #include "data/stages.h"
 #include "hospital/care.h"
+#include "hospital/cars.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
+#include "hospital/rides.h"
 
 namespace hospital {
 
@@ -224,7 +226,11 @@ void arrive(Hospital& hospital, Person& person) {
         case Doing::to_exit:
             moveOutRoom(hospital, person);
             break;
+        case Doing::riding:
+            arriveOnCar(hospital, person);
+            break;
         case Doing::leaving:
+            if (person.isPatient() && hospital.patient(person.id).car) return getIntoCar(hospital, person);
             gone(hospital, person);
             break;
         default:

@@ -46,7 +46,7 @@ enum class Deed : int {
     device_bought,
     statue_dedicated,
     vehicle_bought,
-    trip_made,
+    trip_made,  // what it is about: 1 with a cured patient, 2 with another one
     own_safe_emptied,
     other_safe_emptied,
     room_upgraded,

@@ -44,6 +44,7 @@
 #include "ui/rooms/room_sheet.h"
 #include "ui/settings/rate_viwe.h"
 #include "ui/staff/staff_sheet.h"
+#include "ui/vehicles/vehicle_sheet.h"
 #include "ui/visitors/visitor_sheet.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -339,6 +340,12 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"phone-patient", advisor_sheet::patientWithTraits},
     {"reports", advisor_sheet::reports},
     {"devices", showDevices},
+    {"parking", vehicle_sheet::parking},
+    {"parking-duty", vehicle_sheet::duty},
+    {"garage", vehicle_sheet::garage},
+    {"garage-empty", vehicle_sheet::emptyGarage},
+    {"car-dealer", vehicle_sheet::dealer},
+    {"car-log", vehicle_sheet::log},
     {"rooms", room_sheet::atRest},
     {"rooms-at-work", room_sheet::atWork},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},

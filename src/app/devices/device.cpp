@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
 #include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
@@ -88,7 +89,15 @@ void Device::loadFromStorage(const std::string& id, std::optional<Tile> start) {
     pickUp(DeviceStatus::fromWarehouse, start);
 }
 
+bool Device::isOut() const {
+    constexpr int is_on_the_move = 630953;
+    const bool out = view_->balanceCar() && view_->balanceCar()->isOut();
+    if (out) toast(is_on_the_move);
+    return out;
+}
+
 void Device::lift() {
+    if (isOut()) return;
     if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
     if (!Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
@@ -216,6 +225,7 @@ void Device::pressed(DeviceButton button) {
 
 // Nothing comes back for it, so it takes two taps while the buttons are open.
 void Device::remove() {
+    if (isOut()) return;
     if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
     if (!removal_.on()) return;
     DeviceMgr::getInstance().hidePanel();
@@ -223,6 +233,7 @@ void Device::remove() {
 }
 
 void Device::store() {
+    if (isOut()) return;
     if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
     if (!warehouse::getInstance().hasSpaceForDevice(type_.id)) return toast(warehouse_full);
     DeviceMgr::getInstance().hidePanel();

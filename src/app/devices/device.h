@@ -101,6 +101,8 @@ class Device {
     void stand(Tile start);
     void leaveGround();
 
+    // A balance car that is on the move stays what it is; the player is told so.
+    bool isOut() const;
     void lift();
     void confirm();
     void remove();

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <utility>
 
+#include "app/devices/balance_car.h"
 #include "app/devices/device_stock.h"
 #include "app/placing/buttons_around.h"
 #include "app/placing/marks.h"
@@ -55,6 +56,10 @@ DeviceView::DeviceView(const ObjectType& type, const std::string& statue) : type
 void DeviceView::addPicture(const std::string& statue) {
     if (DeviceStock::has(type_.id)) {
         stock_ = &body_.add<DeviceStock>(type_.id);
+        return;
+    }
+    if (isBalanceCar(type_.id)) {
+        car_ = &body_.add<BalanceCar>(type_.id);
         return;
     }
     picture_ = &standing(body_);

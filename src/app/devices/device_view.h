@@ -9,6 +9,7 @@
 #include "engine/node.h"
 #include "engine/sprite.h"
 
+class BalanceCar;
 class ButtonsAround;
 class DeviceStock;
 
@@ -54,6 +55,8 @@ class DeviceView : public engine::Node {
     void showCost(int money);
     // Null for those that never run out.
     DeviceStock* stock() const { return stock_; }
+    // Null for everything else.
+    BalanceCar* balanceCar() const { return car_; }
 
  private:
     void addPicture(const std::string& statue);
@@ -64,6 +67,7 @@ class DeviceView : public engine::Node {
     engine::Node& body_;
     engine::Sprite* picture_ = nullptr;
     DeviceStock* stock_ = nullptr;
+    BalanceCar* car_ = nullptr;
     Fit fit_ = Fit::none;
     engine::Handle<> colour_, arrows_, waiting_, failure_, bubble_;
     engine::Handle<ButtonsAround> buttons_;

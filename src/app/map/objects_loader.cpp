@@ -18,7 +18,6 @@
 #include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/tilemap.h"
-#include "framework/pending.h"
 
 using engine::MapObject;
 using engine::Point;
@@ -183,7 +182,6 @@ void ObjectsLoader::InitBuildings() {
             MapMgr::getInstance().GetMap()->adopt(std::move(made), z);
         }
     }
-    pending("CarView::initParking");
     levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
     updateBuildings();

@@ -4,7 +4,6 @@
 
 #include "engine/random.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 
 namespace {
 
@@ -18,7 +17,6 @@ void PathManager::Init(const engine::TileMap& map, engine::Random& random) {
     random_ = &random;
     walkways_ = Walkways(map);
     for (const std::string& fault : walkways_.faults()) logError(fault);
-    pending("CarMgr::loadPath");
 }
 
 std::optional<TilePath> PathManager::FindPath(Tile from, Tile to) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
 #include "app/devices/device_stock.h"
 
@@ -16,6 +17,10 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
         const Device* const device = DeviceMgr::getInstance().find(text);
         hospital::Device* const used = hospital.devices.find(linked.id);
         if (!device || !used) continue;
+        if (BalanceCar* const car = device->view().balanceCar()) {
+            car->follow(hospital, *used);
+            continue;
+        }
         DeviceStock& stock = *device->view().stock();
         for (int left = *linked.energy; left > used->energy; --left) stock.removeItem();
         linked.energy = used->energy = stock.energy();
@@ -38,7 +43,10 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         if (device->GetDeviceStatus() != DeviceStatus::placed || devices_.contains(text)) continue;
         const TileRect footprint = device->footprint();
         const DeviceStock* const stock = device->view().stock();
-        const std::optional<int> energy = stock ? std::optional(stock->energy()) : std::nullopt;
+        const BalanceCar* const car = device->view().balanceCar();
+        const std::optional<int> energy = stock ? std::optional(stock->energy())
+                                          : car ? std::optional(car->energy())
+                                                : std::nullopt;
         devices_[text] = {placeDevice(hospital, device->GetDeviceType(), footprint, energy.value_or(0)),
                           footprint, energy};
     }

@@ -18,18 +18,22 @@ constexpr int pop_z = 4;
 }  // namespace
 
 void playMoneyAction(Role& role, int amount) {
-    if (amount <= 0) return;
-    flyCoins(role.toScreen(role.top()), amount);
+    if (popMoney(role, role.top(), amount)) role.coverHead(1.2);
+}
+
+bool popMoney(Node& node, Point top, int amount) {
+    if (amount <= 0) return false;
+    flyCoins(node.toScreen(top), amount);
     // One at a time: a second amount isn't shown.
-    if (role.find(plate)) return;
-    auto& pop = role.add<Node>();
+    if (node.find(plate)) return false;
+    auto& pop = node.add<Node>();
     pop.setName(plate);
-    pop.setPosition(role.top() + Point{0, 4});
+    pop.setPosition(top + Point{0, 4});
     pop.setZ(pop_z);
     pop.setOpacityPassedOn(true);
     auto& label = pop.add<Label>("+" + std::to_string(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
     pop.run(sequence(moveBy(0.6, {0, 30}).eased(Ease::sineOut), wait(0.3), fadeOut(0.3), removeNode()));
-    role.coverHead(1.2);
+    return true;
 }

@@ -191,6 +191,8 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
     const hospital::Walker& walker = person.walker;
     if (person.isHeld()) {
         pose = held(person.held.why, person.facing);
+    } else if (carUnder(hospital, person)) {
+        pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
     } else if (walker.moving && walker.from != walker.tile) {
         pose = {Move::run, person.facing};
     } else {
@@ -202,6 +204,12 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose.affected = !patient.affixes.empty() && !patient.cured;
     }
     return pose;
+}
+
+int carUnder(const Hospital& hospital, const Person& person) {
+    if (person.doing != Doing::riding) return 0;
+    const hospital::Device* const car = hospital.devices.find(hospital.patient(person.id).balance_car);
+    return car && car->trip == hospital::Device::Trip::rides ? car->type : 0;
 }
 
 const TileRect* seatOf(const Hospital& hospital, const Person& person) {

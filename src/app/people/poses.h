@@ -28,6 +28,8 @@ struct Pose {
 };
 
 Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person);
+// The type of the balance car on which somebody rides, or 0.
+int carUnder(const hospital::Hospital& hospital, const hospital::Person& person);
 // The ground of the seat on which somebody sits, or null.
 const TileRect* seatOf(const hospital::Hospital& hospital, const hospital::Person& person);
 

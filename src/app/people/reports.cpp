@@ -51,9 +51,9 @@ struct Reporter {
                      {"t_id", people.textOf(left.who)},
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
-        if (left.reason != 7) report.set("lock", 0);
+        if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
         net_sock::getInstance().send("role_event", report);
-        if (left.log.out_type == 0) return;
+        if (left.log.out_type == 0 || left.car) return;
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
                                                            {"out_type", left.log.out_type},
                                                            {"reasion", left.log.reasion},
@@ -107,6 +107,10 @@ struct Reporter {
         if (used.image == guardian) return server.send("use_nodie");
         server.send("member_action",
                     {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
+    }
+    void operator()(const Rode&) const {
+        constexpr const char* balance_cars = "32";
+        net_sock::getInstance().send("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
     }
     void operator()(const Trouble& trouble) const {
         if (trouble.what == Trouble::What::bitten)

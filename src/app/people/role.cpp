@@ -169,6 +169,19 @@ void Role::learn(int room_type, int seconds_left) {
     study_->show(room_type, seconds_left);
 }
 
+void Role::ride(int car, hospital::Facing facing) {
+    if (!car) {
+        if (car_) car_->remove();
+        return;
+    }
+    if (!car_) {
+        car_ = add<RiddenCar>(car);
+        car_->setZ(body_z);
+        car_->setPosition({body.width / 2, 0});
+    }
+    car_->turn(facing);
+}
+
 void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
 }

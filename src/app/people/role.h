@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "app/devices/balance_car.h"
 #include "app/people/aniaction_mgr.h"
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"
@@ -38,6 +39,8 @@ class Role : public engine::Node {
     void learn(int room_type, int seconds_left);
     // An effect has the place over its head for so many seconds.
     void coverHead(double seconds);
+    // Rides on a balance car of this type; 0 for none.
+    void ride(int car, hospital::Facing facing);
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
@@ -63,6 +66,7 @@ class Role : public engine::Node {
     engine::Sprite& sp_;
     OverHead& over_head_;
     engine::Handle<StudyMark> study_;
+    engine::Handle<RiddenCar> car_;
 
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.

@@ -28,6 +28,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/tips_control.h"
+#include "app/vehicles/car_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -283,6 +284,7 @@ void RoleManger::takeConditions() {
     now.buffs = ToolMgr::getInstance().effects();
     now.plants = comfort.plants;
     now.heaters = comfort.air;
+    now.cars = CarMgr::getInstance().ready();
 }
 
 void RoleManger::showPeople() {

@@ -75,6 +75,7 @@ void RolePictures::follow(const Hospital& hospital) {
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
             if (person.isStaff()) showStudy(role, hospital, person);
+            if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.feel(signsOf(hospital, person).at(hospital.now), progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();

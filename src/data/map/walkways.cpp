@@ -205,7 +205,7 @@ const Lanes& find(const std::map<Key, Lanes>& ways, const Key& key) {
 
 }  // namespace
 
-Walkways::Walkways(const engine::TileMap& map) {
+Walkways::Walkways(const engine::TileMap& map) : cars_(map), faults_(cars_.faults()) {
     Network network = readNetwork(map, faults_);
     for (const WayIn& way : ways_in) {
         const auto point = std::ranges::find(spawn_points, way.from, &SpawnPoint::spawn);

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/map/car_ways.h"
 #include "data/map/tile.h"
 
 class tiles;
@@ -36,6 +37,7 @@ class Walkways {
     const Lanes& between(Land from, Land to) const;
     // Up to the door of dormitory 1, 2 or 3.
     const Lanes& toDormitory(Land land, int dormitory) const;
+    const CarWays& cars() const { return cars_; }
 
     // Makes walkways of the tiles where the lanes meet a land, and of the crossings from one land to the
     // next: nothing can be built there.
@@ -47,5 +49,6 @@ class Walkways {
     std::map<std::pair<Land, int>, Lanes> to_dormitory_;
     // To be kept free: the ends of all walkways, where they lie in a land, and every tile of the crossings.
     std::vector<Tile> ends_, crossings_;
+    CarWays cars_;
     std::vector<std::string> faults_;
 };

@@ -29,6 +29,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/worker.h"
+#include "app/vehicles/car_mgr.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -164,6 +165,7 @@ std::span<const LoadingAction> loadingActions() {
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
+        {39, "CarMgr::init", [] { CarMgr::getInstance().init(); }},
         {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
         {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},
         {41, "DonateAndCabinetData::InitSocketListener",

@@ -43,6 +43,7 @@
 #include "ui/staff/study_view.h"
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
+#include "ui/vehicles/car_view.h"
 #include "ui/visitors/caught_view.h"
 #include "ui/visitors/find_result_view.h"
 #include "ui/windows/message_box.h"
@@ -66,6 +67,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::BUILDING_TIPS, screen<OfficeInfo>()},
         {DialogId::BUILDING_UPGRADE, screen<ConstructionUpgradeView>()},
         {DialogId::BUY_WORKER, screen<BuyWorker>()},
+        {DialogId::CARVIEW, screen<CarView>()},
         {DialogId::CAUGHT, screen<CaughtView>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},

@@ -104,6 +104,21 @@ TEST_F(Ground, EveryDormitoryHasItsDoor) {
     }
 }
 
+TEST_F(Ground, CarsDriveOffAndComeBackAndPatientsReachThem) {
+    const CarWays& cars = walkways.cars();
+    for (int place = 1; place <= CarWays::places; ++place) {
+        const TilePath &out = cars.out(place), &back = cars.back(place);
+        ASSERT_TRUE(isWalk(out) && isWalk(back)) << place;
+        EXPECT_EQ(out.front(), back.back()) << place;
+        EXPECT_FALSE(ground.contains(out.back()) || ground.contains(back.front())) << place;
+        for (const Land land : every_land) {
+            const TilePath& walk = cars.walk(land, place);
+            ASSERT_TRUE(isWalk(walk) && isGate(walk.front(), land)) << place << between(land, Land::none);
+            EXPECT_LE(std::abs(walk.back().y - out.front().y), 3) << place;
+        }
+    }
+}
+
 // Whatever the player builds, and wherever the rules allow it: nobody is walled in.
 TEST_F(Ground, PeopleWhoComeInReachTheWholeLand) {
     engine::Random random(1);

@@ -1,0 +1,152 @@
+#include "app/vehicles/car_mgr.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int is_bought = 631267, is_parked = 631292, did_not_work = 609346;
+constexpr int no_free_place = 631266, is_out = 631284, after_this_trip = 631265;
+constexpr std::size_t trips_kept = 10;
+
+Duty dutyIn(const Value& policy) {
+    const int number = policy.whole();
+    return number >= 1 && number <= duties ? Duty{number} : Duty::all;
+}
+
+ParkedCar carIn(const Value& record) {
+    return {vexa_table_vehicle::get_data(record["id"].whole()), dutyIn(record["policy"]),
+            record["cd"].integer()};
+}
+
+bool isPlace(int number) {
+    return number >= 1 && number <= CarWays::places;
+}
+
+}  // namespace
+
+// --- What the player does
+
+void CarMgr::buy(const vexa_table_vehicle& car) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("buy_car", {{"id", std::to_string(car.id)}});
+}
+
+void CarMgr::park(int car, int place) {
+    if (!place) {
+        const auto free =
+            std::ranges::find(places_, nullptr, [](const Place& one) { return one.parked.car; });
+        if (free == places_.end()) return toast(no_free_place);
+        place = static_cast<int>(free - places_.begin()) + 1;
+    }
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("addtoparking", {{"id", car}, {"pos", place}});
+}
+
+bool CarMgr::setDuty(int place, Duty duty) {
+    if (!parked(place).car || parked(place).duty == duty) return false;
+    if (duty == Duty::garage && !isIdle(place)) {
+        toast(is_out);
+        return false;
+    }
+    net_sock::getInstance().send("update_parking", {{"policy", static_cast<int>(duty)}, {"pos", place}});
+    return true;
+}
+
+// --- What the server says
+
+void CarMgr::buy_car_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    const bool done = message["ret"].text() == "1";
+    toast(done ? is_bought : did_not_work);
+    if (done) bought();
+}
+
+void CarMgr::get_garage_resp(const Value& message) {
+    for (const auto& [car, number] : unserialize(message["rt"])) {
+        if (number.whole() > 0) garage_[car.whole()] = number.whole();
+    }
+    changed();
+}
+
+void CarMgr::update_garage_resp(const Value& message) {
+    const int car = message["id"].whole(), number = message["num"].whole();
+    if (number > 0) {
+        garage_[car] = number;
+    } else {
+        garage_.erase(car);
+    }
+    changed();
+}
+
+void CarMgr::get_parking_resp(const Value& message) {
+    const Value list = unserialize(message["rt"]);
+    for (int number = 1; number <= CarWays::places; ++number) {
+        Place& place = places_.at(number - 1);
+        const Value& text = list[number].exists() ? list[number] : list[std::to_string(number)];
+        place.parked = text.exists() ? carIn(unserialize(text)) : ParkedCar{};
+        // Visitors see all of them.
+        if (!app().isMyCity) place.parked.back_at = 0;
+        place.where = secondsLeft(number) > 0 ? Where::away : Where::at_home;
+        show(place);
+    }
+    changed();
+}
+
+void CarMgr::update_parking_resp(const Value& message) {
+    const int number = message["pos"].whole();
+    if (!isPlace(number)) return;
+    Place& place = places_.at(number - 1);
+    const Duty duty = dutyIn(message["policy"]);
+    if (duty == Duty::garage) {
+        place.parked = {};
+        place.where = Where::at_home;
+        show(place);
+    } else {
+        if (!isIdle(number)) toast(after_this_trip);
+        place.parked.duty = duty;
+    }
+    changed();
+}
+
+void CarMgr::addtoparking_resp(const Value& message) {
+    WaitingShader::getInstance().ClearWaiting();
+    const int number = message["pos"].whole();
+    if (message["ret"].text() != "1" || !isPlace(number)) return toast(did_not_work);
+    Place& place = places_.at(number - 1);
+    place.parked = carIn(unserialize(message["rt"]));
+    place.where = Where::at_home;
+    show(place);
+    toast(is_parked);
+    changed();
+}
+
+void CarMgr::setcarcd_resp(const Value& message) {
+    const int number = message["pos"].whole();
+    if (message["ret"].text() != "1" || !isPlace(number)) return;
+    places_.at(number - 1).parked.back_at = message["cd"].integer();
+    changed();
+}
+
+void CarMgr::car_log_lst_resp(const Value& message) {
+    const Value log = unserialize(message["rt"]);
+    cured_ = log["cured"].whole();
+    uncured_ = log["failed"].whole();
+    trips_.clear();
+    for (const auto& [key, text] : log["log"]) {
+        const Value trip = unserialize(text);
+        trips_.push_back({trip["carid"].whole(), trip["model"].whole(),
+                          trip["event"].whole() == 1 ? Ride::cured : Ride::uncured, trip["pos"].whole(),
+                          trip["money"].integer()});
+    }
+    std::ranges::reverse(trips_);
+    if (trips_.size() > trips_kept) trips_.resize(trips_kept);
+    changed();
+}

@@ -1,0 +1,38 @@
+// The cars that take patients home, for the garage and for the server: what they cost, whom they drive, what
+// a trip earns and how long they rest after it.
+#pragma once
+
+#include <vector>
+
+#include "data/devices.h"
+#include "data/prices.h"
+
+// Whom a parked car takes. The numbers travel.
+enum class Duty { none = 0, all = 1, cured = 2, uncured = 3, idle = 4, garage = 5 };
+inline constexpr int duties = 5;
+
+// How a passenger left the hospital. These travel, too.
+enum class Ride { cured = 1, uncured = 2 };
+
+constexpr bool takes(Duty duty, Ride ride) {
+    return duty == Duty::all || duty == (ride == Ride::cured ? Duty::cured : Duty::uncured);
+}
+
+// The dealer has no use for two of them: they are gifts.
+bool isForSale(const vexa_table_vehicle& car);
+// The models of the dealer, upwards. A car is its model and a digit for its colour, from 1.
+struct CarModel {
+    int id;
+    int colours;
+
+    int car(int colour) const { return id * 10 + colour; }
+};
+std::vector<CarModel> carModels();
+
+// `discount`: the activity 89013, in percent.
+Price priceOf(const vexa_table_vehicle& car, int discount = 100);
+// What a cured patient of this kind leaves: half as much again as its treatment earned, and more in a better
+// car.
+long long tipOf(const vexa_table_vehicle& car, int patient_kind);
+// Seconds. `quicker`: the activity 89022 runs.
+int restAfter(const vexa_table_vehicle& car, Ride ride, bool quicker = false);

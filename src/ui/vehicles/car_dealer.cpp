@@ -1,0 +1,90 @@
+#include "ui/vehicles/car_dealer.h"
+
+#include "app/vehicles/car_mgr.h"
+#include "app/views/paying.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/vehicles_ui.json";
+
+const vexa_table_vehicle& rowOf(const CarModel& model, int colour) {
+    return *vexa_table_vehicle::get_data(model.car(colour));
+}
+
+}  // namespace
+
+std::string pictureOf(const vexa_table_vehicle& car) {
+    return "vehicles/vehicle_" + std::to_string(car.id) + ".png";
+}
+
+void showVirtues(Panel& panel, const vexa_table_vehicle& car) {
+    widget<Label>(panel, "speed").setText(std::to_string(car.attr_speed));
+    widget<Label>(panel, "bonus").setText("+" + std::to_string(car.attr_money - 100) + "%");
+}
+
+CarDealer::CarDealer(Panel& page)
+    : page_(page), chosen_(widget<Panel>(page, "chosen")), model_(carModels().front()) {
+    widget<Button>(page, "previous").onClick([this] { step(-1); });
+    widget<Button>(page, "next").onClick([this] { step(1); });
+    widget<Button>(page, "buy").onClick([this] { buy(); });
+}
+
+void CarDealer::open() {
+    select(model_);
+}
+
+void CarDealer::select(const CarModel& model) {
+    model_ = model;
+    colour_ = 1;
+    auto& models = widget<engine::List>(page_, "models");
+    const engine::Point scrolled = models.scrolled();
+    models.clear();
+    for (const CarModel& one : carModels()) {
+        auto& card = static_cast<Button&>(models.addItem(engine::makeFromLayout(layout, "model")));
+        widget<Sprite>(card, "car").setImage(pictureOf(rowOf(one, 1)));
+        widget<Label>(card, "name").setText(getlang(rowOf(one, 1).name));
+        card.setEnabled(one.id != model.id);
+        card.onClick([this, one] { select(one); });
+    }
+    models.arrange();
+    models.scrollTo(scrolled);
+    showCar();
+}
+
+void CarDealer::step(int by) {
+    colour_ = (colour_ - 1 + by + model_.colours) % model_.colours + 1;
+    showCar();
+}
+
+void CarDealer::showCar() {
+    buying_.forget();
+    const vexa_table_vehicle& car = rowOf(model_, colour_);
+    widget<Sprite>(chosen_, "car").setImage(pictureOf(car));
+    widget<Label>(chosen_, "name").setText(getlang(car.name));
+    showVirtues(chosen_, car);
+    widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
+    widget<Label>(chosen_, "price").setText(std::to_string(priceOf(car).gems));
+    for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
+    auto& dots = widget<Panel>(chosen_, "dots");
+    dots.removeChildren();
+    for (int colour = 1; colour <= model_.colours && model_.colours > 1; ++colour)
+        dots.add<Sprite>(colour == colour_ ? "kit/dot_on.png" : "kit/dot_off.png");
+    page_.arrange();
+}
+
+void CarDealer::buy() {
+    const vexa_table_vehicle& car = rowOf(model_, colour_);
+    if (hasGems(priceOf(car).gems) && buying_.on()) CarMgr::getInstance().buy(car);
+}
