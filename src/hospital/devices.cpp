@@ -111,9 +111,9 @@ void loseDevice(Hospital& hospital, Id id) {
     Device* const device = hospital.devices.find(id);
     if (!device) return;
     if (Person* const user = hospital.people.find(device->user)) {
-        if (user->doing == Doing::riding) return hospital.devices.remove(id);
+        const bool rode = user->doing == Doing::riding;
         leaveDevice(hospital, *user);
-        goBack(hospital, *user);
+        if (!rode) goBack(hospital, *user);
     }
     hospital.devices.remove(id);
 }

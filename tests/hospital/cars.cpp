@@ -32,7 +32,7 @@ TEST(Cars, WhoLeavesTakesTheFirstCarThatIsMeantForIt) {
         EXPECT_EQ(small.hospital.patient(patient).car, car) << reason;
         const auto rides = only<AtCar>(small.pass(60));
         ASSERT_EQ(rides.size(), car ? 1u : 0u) << reason;
-        if (car) EXPECT_EQ(rides.front().car, car);
+        for (const AtCar& ride : rides) EXPECT_EQ(ride.car, car);
         EXPECT_FALSE(small.hospital.people.find(patient));
     }
 }

@@ -7,7 +7,7 @@ namespace {
 using namespace server;
 
 constexpr int bubble_van = 1021, gift = 1011;
-constexpr int hiccups = 200001, patient = 300000;
+constexpr int cold = 200000, patient = 300000;
 
 class VehiclesTest : public testing::Test {
  protected:
@@ -78,7 +78,7 @@ TEST_F(VehiclesTest, OnlyWhoHasBeenCuredLeavesATip) {
     EXPECT_EQ(held(player(), Count::money), money);
 
     // While it rests, it drives nobody and stays where it is.
-    did(player(), Deed::cured, 1, hiccups);
+    did(player(), Deed::cured, 1, cold);
     drive(1, Ride::cured);
     game.send("update_parking", {{"policy", 5}, {"pos", 1}});
     EXPECT_EQ(log()["cured"], Value(1));
