@@ -183,6 +183,12 @@ int neededCure(const Hospital& hospital, Id id) {
                      patient.vod_reduce);
 }
 
+void endCare(Hospital& hospital, Id id) {
+    Person* const patient = hospital.people.find(id);
+    if (patient && patient->doing == Doing::in_care && patient->until != never)
+        patient->until = hospital.now + 1;
+}
+
 void stopCare(Hospital& hospital, Person& person, Room& room) {
     if (person.isPatient()) {
         if (person.doing != Doing::in_care && person.doing != Doing::waiting) return;

@@ -22,6 +22,8 @@ bool sendPatient2Zhiliao(Hospital& hospital, Id patient);
 void memberStartCure(Hospital& hospital, Person& member);
 // The patient's countdown begins: at a desk, in the toilet, under treatment or in intensive care.
 void beginCure(Hospital& hospital, Person& patient, Room& room);
+// The player has paid for the rest of it.
+void endCare(Hospital& hospital, Id patient);
 // Neither treats anybody nor is treated any more.
 void stopCare(Hospital& hospital, Person& person, Room& room);
 // The room has nobody to treat its patients: their steps count for nothing.

@@ -5,6 +5,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
+#include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
@@ -66,6 +67,8 @@ void end(Hospital& hospital, Person& person) {
         case Doing::in_hand:
             person.doing = Doing::free;
             return;
+        case Doing::flying:
+            return flyOn(hospital, person);
         case Doing::dying:
         case Doing::leaving:
             return gone(hospital, person);
@@ -93,11 +96,16 @@ void passAway(Hospital& hospital, int away) {
         if (person.until != never && person.doing != Doing::in_hand)
             person.until = std::max(hospital.now + 1, person.until - seconds(away));
     }
+    for (Room& room : hospital.rooms) {
+        if (room.shut_until != never)
+            room.shut_until = std::max(hospital.now + 1, room.shut_until - seconds(away));
+    }
 }
 
 void passSecond(Hospital& hospital) {
     keepUp(hospital);
     feel(hospital);
+    callFlyers(hospital);
     seatRound(hospital);
     rideRound(hospital);
     icuRecover(hospital);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/rooms.h"
 #include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
@@ -39,11 +40,23 @@ void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
     }
 }
 
+// The first machine that is free takes whoever dies, unless a contest is about just that.
+bool bringBack(Hospital& hospital, const Person& person) {
+    if (!hospital.conditions.own || isOfContest(hospital.patient(person.id).event)) return false;
+    for (const Room& room : hospital.rooms) {
+        const auto* const level = vexa_table_buildup::of(room.type, room.level);
+        if (room.type != rescuer_room || !room.isAvailable() || !level) continue;
+        shutRoom(hospital, room.id, Room::Shut::rescue, level->work_cd, person.model);
+        return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool getOutPatient(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isPatient() || isGoing(*person)) return false;
+    if (!person || !person->isPatient() || isGoing(*person) || isLock(*person)) return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
     const bool comes_out = person->doing == Doing::to_exit;
     if (comes_out && ((reason != silently && reason != dead) ||
@@ -51,6 +64,7 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
         return false;
     Patient& patient = hospital.patient(id);
     patient.car = lockCar(hospital, patient.event, reason);
+    if (reason == dead) patient.is_saved = bringBack(hospital, *person);
     hospital.tell(Left{.who = id,
                        .model = person->model,
                        .m = patient.m,
@@ -60,7 +74,8 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
                        .possessed = patient.possessed,
                        .seconds = static_cast<int>((hospital.now - patient.arrived) / seconds(1)),
                        .affixes = patient.affixes,
-                       .car = patient.car});
+                       .car = patient.car,
+                       .saved = patient.is_saved});
     hospital.tell(RowChanged{id, RowChanged::What::removed});
     if (person->spot == Spot::inside && person->doing != Doing::to_door && reason != dead) {
         person->tasks.push_back({Task::What::leave, {}, reason});
@@ -75,6 +90,10 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
     if (person->room) removePatientFromRoom(hospital, *person, false);
     doPatientOut(hospital, *person, reason);
     return true;
+}
+
+bool isLock(const Person& patient) {
+    return patient.held.why == Hold::death;
 }
 
 void getOutStagePatient(Hospital& hospital) {
@@ -110,7 +129,8 @@ void doPatientOut(Hospital& hospital, Person& person, int reason) {
         stop(person);
         person.doing = Doing::dying;
         person.since = hospital.now;
-        person.until = hospital.now + milliseconds(4700);
+        person.until =
+            hospital.now + (hospital.patient(person.id).is_saved ? seconds(1) : milliseconds(4700));
         return;
     }
     hospital.patient(person.id).cured = reason == cured;

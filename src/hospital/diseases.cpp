@@ -173,10 +173,6 @@ void leaveCloud(Hospital& hospital, Person& person) {
     hospital.tell(Notice{cloud_text, {}});
 }
 
-bool isOfContest(Event event) {
-    return event == Event::union_quest || event == Event::tournament || event == Event::summer;
-}
-
 bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
     if (!person.isPatient() || person.doing == Doing::arriving || person.doing == Doing::leaving ||
         person.doing == Doing::dying)
@@ -284,11 +280,11 @@ void beStrange(Hospital& hospital, Person& person) {
     if (person.isAtLarge()) followHabit(hospital, person);
 }
 
-bool wake(Hospital& hospital, Id id) {
+bool wake(Hospital& hospital, Id id, Id by) {
     Person* const person = hospital.people.find(id);
     if (!person || person->held.why != Hold::asleep) return false;
     person->held = {Hold::act, hospital.now + milliseconds(2250)};
-    hospital.tell(Trouble{Trouble::What::asleep, id, {}, false});
+    hospital.tell(Trouble{Trouble::What::asleep, id, by, false});
     return true;
 }
 

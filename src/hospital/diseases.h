@@ -31,6 +31,6 @@ enum StrangeDisease : int {
 void beStrange(Hospital& hospital, Person& person);
 
 // The alarm clock: somebody wakes up and goes on.
-bool wake(Hospital& hospital, Id patient);
+bool wake(Hospital& hospital, Id patient, Id by = {});
 
 }  // namespace hospital

@@ -51,7 +51,8 @@ struct Left {
     bool possessed;
     int seconds;  // spent in the hospital
     std::map<int, int> affixes;
-    int car;  // is driven home from this parking place; 0 on foot
+    int car;     // is driven home from this parking place; 0 on foot
+    bool saved;  // a machine has it: nobody is dead
 };
 // Somebody takes a balance car to its room.
 struct Rode {
@@ -116,6 +117,7 @@ struct Served {
 struct HazardChanged {
     Id hazard, by;
     bool begins;
+    bool burns = false;  // or smells
 };
 // The last of those who had to leave a room is out.
 struct RoomEmpty {
@@ -124,6 +126,7 @@ struct RoomEmpty {
 struct RoomShut {
     Id room;
     int why, seconds;  // 0 when it is open again
+    int model = 0;     // whom a rescue machine has
 };
 struct DoorOpened {
     Id room;

@@ -59,6 +59,7 @@ enum class Doing : std::uint8_t {
     to_bed,      // staff on the way to the dormitory
     in_bed,      // and in it
     from_bed,    // and on the way back
+    flying,      // a cleaner that has its own way to `target`
     riding,      // a patient on the way to a balance car, or on it
     leaving,     // off the map
     dying,
@@ -135,6 +136,14 @@ struct Person {
     bool isAtLarge() const;
 };
 
+// Where a flying cleaner is needed, and how far it is with that. Of two as near, the first kind goes first.
+struct Flight {
+    enum class What : std::uint8_t { fire, sleeper, cloud, slipped, scared, litter } what = What::fire;
+    Id target;
+    Tile tile;
+    enum class Phase : std::uint8_t { rises, glides, shines, lands } phase = Phase::rises;
+};
+
 // What only staff have. Whoever owns the hospital keeps what they can do up to date; how they feel, the
 // hospital knows best.
 struct Staff {
@@ -163,6 +172,7 @@ struct Staff {
     bool has_heal_mark = false;  // wears the white coat of its skill
     bool in_costume = false;     // has been in the changing room
     std::vector<Id> clouds_met;
+    Flight flight;
     // The room that it is linked to by the player, if links are on.
     Id linked;
 };
@@ -174,6 +184,9 @@ struct LeaveLog {
 };
 
 using Event = PatientEvent;
+constexpr bool isOfContest(Event event) {
+    return event == Event::union_quest || event == Event::tournament || event == Event::summer;
+}
 
 // What only patients have.
 struct Patient {
@@ -226,6 +239,8 @@ struct Patient {
 
     // The room that it needs isn't there: so long it waits.
     Step patience_until = never;
+
+    bool is_saved = false;  // a machine brings it back from the dead
 };
 
 }  // namespace hospital

@@ -129,7 +129,8 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
 
 bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff() || member->held.why == Hold::coffin || member->isOnItsWayOut())
+    if (!member || !member->isStaff() || member->held.why == Hold::coffin ||
+        member->held.why == Hold::flying || member->isOnItsWayOut())
         return false;
     switch (member->doing) {
         case Doing::studying:

@@ -7,6 +7,7 @@
 #include "data/care_rules.h"
 #include "hospital/care.h"
 #include "hospital/devices.h"
+#include "hospital/flights.h"
 #include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
@@ -82,9 +83,10 @@ void listDevices(Hospital& hospital) {
 
 void listCleaners(Hospital& hospital) {
     auto& list = hospital.work[Hospital::litter_for_cleaners];
-    if (!list.entries.empty() || hospital.litter.empty()) return;
+    if (!list.entries.empty()) return;
     for (const Person& cleaner : hospital.people) {
-        if (cleaner.kind == Kind::cleaner && isIdle(cleaner) &&
+        const bool has_work = !hospital.litter.empty() || flies(hospital, cleaner);
+        if (cleaner.kind == Kind::cleaner && has_work && isIdle(cleaner) &&
             hospital.staff(cleaner.id).hp > hospital.conditions.resetHp)
             list.addOnce(cleaner.id);
     }
@@ -205,7 +207,9 @@ void serve(Hospital& hospital) {
         if (Device* const device = hospital.devices.find(id)) findShopItem(hospital, *device);
     });
     forPerson(Hospital::toilets, findToilet);
-    forPerson(Hospital::litter_for_cleaners, findCloseMemberForCleaner);
+    forPerson(Hospital::litter_for_cleaners, [](Hospital& hospital, Person& cleaner) {
+        if (!autoCleanSpecial(hospital, cleaner)) findCloseMemberForCleaner(hospital, cleaner);
+    });
     forPerson(Hospital::patients_for_staff, findNextCure);
     forRoom(Hospital::patients_for_rooms, callOrderPatient);
     forRoom(Hospital::staff_for_rooms, findCloseMemberForSupport);

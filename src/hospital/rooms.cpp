@@ -128,12 +128,12 @@ void loseRoom(Hospital& hospital, Id id) {
     hospital.rooms.remove(id);
 }
 
-void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time) {
+void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time, int patient_model) {
     Room* const room = hospital.rooms.find(id);
     if (!room) return;
     room->shut = why;
     room->shut_until = hospital.now + seconds(time);
-    hospital.tell(RoomShut{id, static_cast<int>(why), time});
+    hospital.tell(RoomShut{id, static_cast<int>(why), time, patient_model});
 }
 
 void openRoom(Hospital& hospital, Id id) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/care_rules.h"
+#include "data/flights.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
@@ -116,6 +117,13 @@ void refreshMembers(Player& player, const Value& request) {
     }
 }
 
+void tireFlyer(Player& player, const Value& request) {
+    const auto member = findMember(player, request["c_id"]);
+    if (!member || kindOf(*member).image_id != flying_cleaner) return;
+    player.database.run("UPDATE member SET energy = max(0, energy - ?) WHERE id = ?",
+                        flightCost(member->gear_level), member->id);
+}
+
 void dismiss(Player& player, const Value& request) {
     const auto member = findMember(player, request["id"]);
     if (member) {
@@ -156,6 +164,7 @@ const Feature staff({
     .handlers = {{"get_memberlist", sendStaff},
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
+                 {"special_cleaner_clear", tireFlyer},
                  {"memberfire", dismiss}},
     .gives = {{GoodKind::staff, receive}},
 });

@@ -91,9 +91,7 @@ void countdowns(Node& screen) {
     ProgressTimer::showRescue(spot(screen, at(0.5f, 0.5f)), "2", 300000, 1000);
     ProgressTimer::showInfo("2");
     ProgressTimer::showRescue(spot(screen, at(0.8f, 0.5f)), "3", 300001, 4000);
-    auto& own_bar = screen.add<::Progress>();
-    auto& own_time = screen.add<CountDownNode>(900);
-    ProgressTimer::showPatient(spot(screen, at(0.5f, 0.25f)), 300001, 900, own_bar, own_time);
+    ProgressTimer::showPatient(spot(screen, at(0.5f, 0.25f)), 300001, 900);
 }
 
 // --- Questions

@@ -75,27 +75,25 @@ TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
 
 TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWhenPaid) {
     owns("5");
-    auto& scene = engine::stage().scene();
-    auto& bar = scene.add<Progress>();
-    auto& countdown = scene.add<CountDownNode>(900);
-    countdown.setLineType(CountDownNode::LineType::online);
-    countdown.startTicker(true);
-    bar.setCd(900);
-
-    ProgressTimer::showPatient(marker(), 300000, 900, bar, countdown);
-    EXPECT_FALSE(bar.visible());
-    scene.adopt(MapMgr::getInstance().Init());
+    int ended = 0;
+    const auto show = [&]() -> ProgressTimer& {
+        auto& bubble = ProgressTimer::showPatient(marker(), 300000, 900);
+        bubble.setCallBack([&ended] { ++ended; });
+        return bubble;
+    };
+    const engine::Handle<> closed = show();
+    engine::stage().scene().adopt(MapMgr::getInstance().Init());
     engine::stage().touch(0, engine::Touch::Phase::began, {700, 500});
     engine::stage().touch(0, engine::Touch::Phase::ended, {700, 500});
-    EXPECT_TRUE(bar.visible());
     play(2);
-    EXPECT_GT(countdown.secondLeft(), 890);
+    EXPECT_FALSE(closed);
+    EXPECT_EQ(ended, 0);
 
-    auto& bubble = ProgressTimer::showPatient(marker(), 300000, 898, bar, countdown);
+    auto& bubble = show();
     tap(bubble);
     tap(bubble);
     play(1.1);
-    EXPECT_EQ(countdown.secondLeft(), 0);
+    EXPECT_EQ(ended, 1);
     ASSERT_TRUE(until([&] { return !requests_.empty(); }));
     EXPECT_EQ(requests_[0].fields["num"].text(), "1") << "what the button said";
 }

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "data/care_rules.h"
+#include "data/rooms.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
+#include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/ways.h"
@@ -83,6 +86,80 @@ TEST(Trouble, ACloudIsSmeltOnce) {
     placeHazard(smelling.hospital, Hazard::Kind::cloud, smelling.third);
     smelling.walk();
     EXPECT_EQ(smelling.hospital.patient(smelling.patient).needs.mood, mood - 20);
+}
+
+hospital::RoomPlan machineAt(Tile start) {
+    return {.type = rescuer_room, .footprint = {start, {4, 4}}, .land = Land::home};
+}
+
+TEST(Trouble, AFreeMachineTakesWhoeverDies) {
+    SmallHospital small;
+    const Id machine = small.build(machineAt({20, 40}));
+    const auto die = [&](Event event) {
+        const Id patient = small.patientAt(1, cold);
+        small.hospital.patient(patient).event = event;
+        EXPECT_TRUE(getOutPatient(small.hospital, patient, dead));
+        const bool saved = only<Left>(small.hospital.happenings).back().saved;
+        small.pass(2);
+        EXPECT_NE(small.hospital.people.find(patient) == nullptr, !saved) << "a body lies there for longer";
+        return saved;
+    };
+    EXPECT_FALSE(die(Event::tournament)) << "that contest counts its dead";
+    EXPECT_TRUE(die(Event::normal));
+    EXPECT_FALSE(die(Event::normal)) << "it is at work";
+    const auto opened = only<RoomShut>(small.pass(60));
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_EQ(opened.front().seconds, 0);
+    EXPECT_TRUE(small.hospital.rooms.find(machine)->isAvailable());
+    EXPECT_TRUE(die(Event::normal));
+}
+
+TEST(Trouble, NothingElseHappensToWhomDeathHasChosen) {
+    SmallHospital small;
+    const Id patient = small.patientAt(1, cold);
+    small.hospital.people.find(patient)->held = {Hold::death};
+    for (const int reason : {sent_away, untreated, dead, silently})
+        EXPECT_FALSE(getOutPatient(small.hospital, patient, reason));
+}
+
+// A cleaner with the one face that can do it, and what is far from it.
+struct Flying : SmallHospital {
+    Id cleaner = hireFace(5004, {});
+    Tile start = hospital.people.find(cleaner)->walker.tile;
+    Person& person = *hospital.people.find(cleaner);
+    Staff& staff = hospital.staff(cleaner);
+};
+
+TEST(Trouble, TheFlyingCleanerSeesToTheNearestFirst) {
+    Flying flying;
+    hospital::Hospital& life = flying.hospital;
+    EXPECT_FALSE(findSpecialTarget(life, flying.start));
+    const Id fire = placeHazard(life, Hazard::Kind::fire, flying.start - Tile{0, 8});
+    placeLitter(life, 1, flying.start, Land::home);
+    const Id litter = placeLitter(life, vomit, flying.start - Tile{0, 5}, Land::home);
+    EXPECT_EQ(findSpecialTarget(life, flying.start)->target, litter);
+    life.litter.find(litter)->reported = life.now;
+    EXPECT_EQ(findSpecialTarget(life, flying.start)->target, fire) << "somebody has the other one already";
+
+    const Id patient = flying.patientAt(1, cold);
+    life.people.find(patient)->held = {Hold::slipped, never};
+    const auto happened = flying.pass(8);
+    EXPECT_TRUE(life.hazards.empty());
+    EXPECT_FALSE(life.people.find(patient)->isHeld());
+    EXPECT_EQ(only<SkillUsed>(happened).size(), 2u);
+    EXPECT_EQ(flying.staff.hp, 100 - 2 * 15);
+    EXPECT_FALSE(flying.person.isHeld()) << "it has landed";
+}
+
+TEST(Trouble, AFlightEndsWithTheStrengthForIt) {
+    Flying flying;
+    flying.staff.hp = 35;
+    flying.staff.gear_level = top_gear_level;
+    for (const int away : {4, 8})
+        placeHazard(flying.hospital, Hazard::Kind::cloud, flying.start - Tile{0, away});
+    flying.pass(6);
+    EXPECT_EQ(flying.hospital.hazards.size(), 1u);
+    EXPECT_EQ(flying.staff.hp, 25);
 }
 
 TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {

@@ -33,6 +33,8 @@ int signOf(Hold why) {
             return sign::slipped;
         case Hold::scared:
             return sign::scared;
+        case Hold::death:
+            return sign::hunted;
         default:
             return 0;
     }

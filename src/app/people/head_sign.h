@@ -33,6 +33,7 @@ enum : int {
     untreated = 810,
     emergency = 813,
     union_quest = 820,
+    hunted = 852,
     waiting = 853,
     transferred = 854,
 };

@@ -68,7 +68,10 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
 }
 
 void PatientBook::sendOut(const std::string& id) {
-    constexpr int walks_out_of_a_room = 606600;
+    constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
+    const hospital::Person* const person =
+        people_.hospital() ? people_.hospital()->people.find(people_.idOf(id)) : nullptr;
+    if (person && isLock(*person)) return toast(is_hunted);
     if (!people_.getOutPatient(people_.idOf(id), hospital::sent_away)) toast(walks_out_of_a_room);
 }
 

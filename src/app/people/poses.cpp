@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "hospital/flights.h"
 #include "hospital/studies.h"
 
 namespace {
@@ -92,13 +93,31 @@ Pose held(Hold why, Facing facing) {
         case Hold::slipped:
             return {Move::sit, Facing::down_x};
         case Hold::coffin:
-            return {Move::coffin};
+            return {.move = Move::coffin, .done = 1};
         case Hold::scared:
         case Hold::death:
             return {Move::cure, Facing::down_x};
         default:
             return standing(facing);
     }
+}
+
+// Over the heads of all others, with its shadow on the ground.
+Pose flying(const Hospital& hospital, const Person& cleaner) {
+    using Phase = hospital::Flight::Phase;
+    constexpr int over_all = 14400;
+    const hospital::Staff& staff = hospital.staff(cleaner.id);
+    const auto whole = static_cast<float>(std::max<hospital::Step>(cleaner.until - cleaner.since, 1));
+    const float done = std::min(static_cast<float>(hospital.now - cleaner.since) / whole, 1.f);
+    const float height = staff.flight.phase == Phase::rises   ? done * done
+                         : staff.flight.phase == Phase::lands ? 1 - done
+                                                              : 1;
+    return {
+        .move = Move::work,
+        .facing = cleaner.facing,
+        .shift = {0, hospital::flying_height * height},
+        .forward = over_all,
+        .shadow = staff.gear_level >= top_gear_level ? "model/50040_shadow.png" : "model/5004_shadow.png"};
 }
 
 Pose resting(int place) {
@@ -136,6 +155,18 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
 }
 
+// It lies there until its soul rises. A machine takes the whole body, and at once.
+Pose dying(const Hospital& hospital, const Person& person) {
+    const bool saved = hospital.patient(person.id).is_saved;
+    const auto left = static_cast<float>(person.until - hospital.now);
+    const float gone = std::max(0.f, 1 - left / (saved ? 60 : 30));
+    return {.move = Move::die,
+            .facing = Facing::down_y,
+            .shift = {-22, 6 + (saved ? 0 : 50 * gone)},
+            .turned = 78,
+            .faded = gone};
+}
+
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
@@ -159,7 +190,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
         case Doing::in_hand:
             return standing(Facing::down_x);
         case Doing::dying:
-            return {.move = Move::die, .facing = Facing::down_y, .shift = {-22, 6}, .turned = 78};
+            return dying(hospital, person);
         case Doing::at_post:
         case Doing::waiting:
             return standing(intoRoom(hospital, person));
@@ -189,7 +220,9 @@ Pose poseOfPatient(int room_type, int place) {
 Pose poseOf(const Hospital& hospital, const Person& person) {
     Pose pose;
     const hospital::Walker& walker = person.walker;
-    if (person.isHeld()) {
+    if (person.held.why == Hold::flying) {
+        pose = flying(hospital, person);
+    } else if (person.isHeld()) {
         pose = held(person.held.why, person.facing);
     } else if (carUnder(hospital, person)) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};

@@ -2,6 +2,9 @@
 // alone.
 #pragma once
 
+#include <optional>
+#include <string_view>
+
 #include "app/people/aniaction_mgr.h"
 #include "engine/geometry.h"
 #include "hospital/hospital.h"
@@ -23,6 +26,12 @@ struct Pose {
     bool healed = false;
     // It has traits that make it hard to treat, and now and then it turns green.
     bool affected = false;
+    // How much is done of what happens only once: it stays as it is at 1. Everything else goes on and on.
+    std::optional<float> done = {};
+    // Of somebody in the air: its picture.
+    std::string_view shadow = {};
+    // From 0 to 1: nothing is left.
+    float faded = 0;
 
     friend bool operator==(const Pose&, const Pose&) = default;
 };

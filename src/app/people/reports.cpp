@@ -4,6 +4,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/achievement_view.h"
+#include "data/flights.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
 #include "net/events.h"
@@ -46,13 +47,14 @@ struct Reporter {
                                    : left.reason == 1 ? "g"
                                                       : "";
         if (!*action || left.event == Event::tournament) return;
+        if (left.saved) count(AchievementGoal::rescues);
         Value report{{"action", action},
                      {"t", "p"},
                      {"t_id", people.textOf(left.who)},
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
         if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
-        net_sock::getInstance().send("role_event", report);
+        if (!left.saved) net_sock::getInstance().send("role_event", report);
         if (left.log.out_type == 0 || left.car) return;
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
                                                            {"out_type", left.log.out_type},
@@ -104,6 +106,8 @@ struct Reporter {
     void operator()(const SkillUsed& used) const {
         constexpr int guardian = 4018, line_healer = 3033;
         auto& server = net_sock::getInstance();
+        if (used.image == flying_cleaner)
+            return server.send("special_cleaner_clear", {{"c_id", people.textOf(used.who)}});
         if (used.image == guardian) return server.send("use_nodie");
         server.send("member_action",
                     {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
@@ -113,13 +117,19 @@ struct Reporter {
         net_sock::getInstance().send("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
     }
     void operator()(const Trouble& trouble) const {
-        if (trouble.what == Trouble::What::bitten)
-            AchievementView::getInstance().report(AchievementGoal::vampire_bites);
+        if (trouble.what == Trouble::What::bitten) count(AchievementGoal::vampire_bites);
+        // What the player does is counted with the tap.
+        if (trouble.what == Trouble::What::asleep && trouble.by && !trouble.begins)
+            count(AchievementGoal::sleepers);
+    }
+    void operator()(const HazardChanged& hazard) const {
+        if (hazard.by) count(hazard.burns ? AchievementGoal::fires : AchievementGoal::clouds);
     }
     template <class Other>
     void operator()(const Other&) const {}
 
  private:
+    static void count(AchievementGoal goal) { AchievementView::getInstance().report(goal); }
     std::string letterOf(Id member) const {
         const Person* const person = hospital.people.find(member);
         const char* const letters[] = {"p", "d", "n", "c", "p"};

@@ -19,7 +19,7 @@ using engine::Point;
 namespace {
 
 constexpr engine::Size body{40, 62};
-constexpr int arrows_z = -1, body_z = 1, over_head_z = 2;
+constexpr int shadow_z = -2, arrows_z = -1, body_z = 1, over_head_z = 2;
 constexpr int blinking = 1;
 // Over everything on the map.
 constexpr int in_hand_z = 14400;
@@ -116,7 +116,17 @@ Point Role::catchUp(const Standing& standing, float walked) {
     return behind_;
 }
 
+void Role::castShadow(std::string_view picture) {
+    if (picture.empty() == !shadow_) return;
+    if (picture.empty()) return shadow_->remove();
+    auto& shadow = add<engine::Sprite>(std::string(picture));
+    shadow.setPosition({body.width / 2, 0});
+    shadow.setZ(shadow_z);
+    shadow_ = shadow;
+}
+
 void Role::play(const Pose& pose, float way) {
+    castShadow(pose.shadow);
     sp_.setVisible(!pose.hidden);
     if (pose.hidden) return;
     const bool away = looksAway(pose.facing);
@@ -132,9 +142,8 @@ void Role::play(const Pose& pose, float way) {
     if (pose.move == Move::run) {
         stride_ = std::fmod(stride_ + way / stride_length, 1.f);
         round = stride_;
-    } else if (pose.move == Move::coffin) {
-        // It stays as the last frame has it.
-        round = 1 - 0.5 / count;
+    } else if (pose.done) {
+        round = std::min<double>(*pose.done, 1 - 0.5 / count);
     } else {
         // Not all of them in step.
         round = std::fmod((engine::clock().now() * frames_a_second + who_.slot * 7) / count, 1.0);
@@ -145,6 +154,7 @@ void Role::play(const Pose& pose, float way) {
         sp_.setAnchor({0.5f, looks_->groundHeight() / frame->size().height});
         over_head_.setPosition(top() + Point{0, 3});
     }
+    setOpacity(255 * (1 - pose.faded));
     sp_.setFlipped(isMirrored(pose.facing));
     sp_.setRotation(pose.turned);
     sp_.setTint(pose.affected ? tintAt(engine::clock().now()) : engine::Color{});
@@ -153,7 +163,7 @@ void Role::play(const Pose& pose, float way) {
 
 void Role::feel(int sign, std::optional<float> progress) {
     const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
-    over_head_.show(covered ? 0 : sign, progress);
+    over_head_.show(covered || covered_by_ ? 0 : sign, covered_by_ ? std::nullopt : progress);
 }
 
 void Role::learn(int room_type, int seconds_left) {

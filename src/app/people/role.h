@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string_view>
 
 #include "app/devices/balance_car.h"
 #include "app/people/aniaction_mgr.h"
@@ -41,6 +42,8 @@ class Role : public engine::Node {
     void coverHead(double seconds);
     // Rides on a balance car of this type; 0 for none.
     void ride(int car, hospital::Facing facing);
+    // And so has a bubble that stands there, for as long as it does.
+    void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
@@ -53,6 +56,7 @@ class Role : public engine::Node {
  private:
     engine::Point catchUp(const Standing& standing, float walked);
     void play(const Pose& pose, float way);
+    void castShadow(std::string_view picture);
     bool touched(const engine::Touch& touch) override;
     void tapped();
     void tappedSign();
@@ -67,6 +71,7 @@ class Role : public engine::Node {
     OverHead& over_head_;
     engine::Handle<StudyMark> study_;
     engine::Handle<RiddenCar> car_;
+    engine::Handle<engine::Sprite> shadow_;
 
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.
@@ -77,6 +82,7 @@ class Role : public engine::Node {
     float stride_ = 0;
 
     double covered_until_ = 0;
+    engine::Handle<> covered_by_;
 
     // While the player places it: the arrows under its feet, the hand that points at it until a finger comes,
     // and whether one holds it.

@@ -40,7 +40,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 37> played = {{
+constexpr std::array<Played, 38> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -89,6 +89,7 @@ constexpr std::array<Played, 37> played = {{
     {turns_into_another, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
     {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
     {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {56, "model/5004_light", film, End::once, 0, At::feet, {0, 1}, on_it, "model/50040_light"},
     {sweeps, "model/cleaner_special", 0.25, End::once, 0, At::feet, {-14, -16}, on_it},
     {is_pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},

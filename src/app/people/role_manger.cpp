@@ -27,8 +27,10 @@
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
+#include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/rescue_show.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -44,6 +46,7 @@
 #include "framework/pending.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/care.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
@@ -99,7 +102,8 @@ void RoleManger::init() {
                                 {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp},
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
                                 {"get_cure_patient_lst_resp", &RoleManger::get_cure_patient_lst_resp},
-                                {"memberfire_resp", &RoleManger::memberfire_resp}}));
+                                {"memberfire_resp", &RoleManger::memberfire_resp},
+                                {"get_nodie_num_resp", &RoleManger::get_nodie_num_resp}}));
     using Staff = ModelPlayerMemberInfo;
     listening_.push_back(messages.listen(Staff::getInstance(),
                                          {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
@@ -124,6 +128,7 @@ void RoleManger::init() {
     // The staff follows once it is known who belongs to which room.
     server.send("resset_relation", {{"cmd", 3}});
     server.send("get_cure_patient_lst");
+    server.send("get_nodie_num");
     PatientQuota::getInstance().init();
     QuotaSign::getInstance().init();
     HospitalControls::getInstance().init();
@@ -183,6 +188,11 @@ void RoleManger::memberfire_resp(const Value& message) {
     ModelPlayerMemberInfo::getInstance().remove(id);
 }
 
+void RoleManger::get_nodie_num_resp(const Value& message) {
+    nodie_num_ = message["num"].whole();
+    if (hospital_) hospital_->death_protections = nodie_num_;
+}
+
 void RoleManger::get_newbie_progress_resp(const Value& message) {
     const int step = message["prog"].whole();
     MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
@@ -201,6 +211,7 @@ void RoleManger::open() {
     ids_.clear();
     texts_.clear();
     hospital_->diseases_met = diseases_met_;
+    hospital_->death_protections = nodie_num_;
     takeConditions();
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
@@ -213,11 +224,18 @@ void RoleManger::open() {
         });
     // Where they are, the server knows already.
     hospital_->happenings.clear();
+    if (app().isMyCity) resumeRescues();
     openArrivals(*hospital_, hospital::Hospital::normal);
     if (app().isMyCity) Emergencies::getInstance().begin();
     returning_ = app().background_time.listen(
         [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
+}
+
+// A machine that was at work in the last game session still is.
+void RoleManger::resumeRescues() {
+    for (const auto& [room_id, rescue] : app().record<zhengjiuzheTimeLst>().rooms)
+        shutRoom(*hospital_, rooms_.idOf(room_id), hospital::Room::Shut::rescue, rescue.cd, rescue.model);
 }
 
 void RoleManger::addStaff(const std::string& member_id) {
@@ -332,6 +350,7 @@ void RoleManger::tapped(hospital::Id id) {
     }
     if (person->doing == hospital::Doing::leaving)
         return openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
+    if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
     openWindow(DialogId::PatientInfo, textOf(id));
 }
 
@@ -394,6 +413,9 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
         } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
             if (app().isMyCity) countDown(*left);
+            if (left->saved) showRescue();
+        } else if (const auto* shut = std::get_if<hospital::RoomShut>(&one)) {
+            bubbles_.hear(*shut);
         } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {
             keep(*row);
         } else if (const auto* notice = std::get_if<hospital::Notice>(&one)) {
@@ -509,6 +531,14 @@ bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
 
 bool RoleManger::findIcuPath(hospital::Id patient) {
     return hospital_ && hospital::findIcuPath(*hospital_, patient);
+}
+
+void RoleManger::endCare(hospital::Id patient) {
+    if (hospital_) hospital::endCare(*hospital_, patient);
+}
+
+void RoleManger::openRoom(const std::string& room_id) {
+    if (hospital_) hospital::openRoom(*hospital_, rooms_.idOf(room_id));
 }
 
 bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {

@@ -12,6 +12,7 @@
 #include "app/people/patient_table.h"
 #include "app/people/role_pictures.h"
 #include "app/people/room_links.h"
+#include "app/people/skip_bubbles.h"
 #include "app/people/staff_book.h"
 #include "app/people/staff_links.h"
 #include "app/people/study_book.h"
@@ -66,6 +67,9 @@ class RoleManger : public SessionModule<RoleManger> {
     bool getOutPatient(hospital::Id patient, int reason);
     // Sends a patient to intensive care. When no bed is free, the player is told so.
     bool findIcuPath(hospital::Id patient);
+    // The player has paid for the rest of a treatment, or of the time for which a room is shut.
+    void endCare(hospital::Id patient);
+    void openRoom(const std::string& room_id);
     // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
     bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
@@ -89,6 +93,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_relation_resp(const Value& message);
     void get_cure_patient_lst_resp(const Value& message);
     void memberfire_resp(const Value& message);
+    void get_nodie_num_resp(const Value& message);
 
     void open();
     void addStaff(const std::string& member_id);
@@ -97,6 +102,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
+    void resumeRescues();
     void showIcuStop(const hospital::DeviceRuns& bed);
     void keep(const hospital::RowChanged& row);
     void countDown(const hospital::Left& left);
@@ -114,6 +120,9 @@ class RoleManger : public SessionModule<RoleManger> {
     StaffBook staff_{*this};
     StaffLinks links_{*this};
     StudyBook studies_{*this};
+    SkipBubbles bubbles_{*this};
+    // Treatments that one of the special staff can still save, as the server counts them.
+    int nodie_num_ = 0;
     std::map<std::string, hospital::Id> ids_;
     std::vector<std::string> texts_;  // by place
     std::vector<int> diseases_met_;

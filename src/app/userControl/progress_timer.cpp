@@ -59,15 +59,10 @@ ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_i
     return timer;
 }
 
-ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int seconds, Progress& own_bar,
-                                          CountDownNode& own_countdown) {
+ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int seconds) {
     static constexpr Kind kind{3, "5", Wait::patient, CountDownNode::Style::seconds};
     hideInfo();
     auto& timer = marker.add<ProgressTimer>(kind, "", patient_model, seconds);
-    timer.own_bar_ = own_bar;
-    timer.own_countdown_ = own_countdown;
-    own_bar.setVisible(false);
-    own_countdown.setVisible(false);
     app().record<PatientCd>().bubble = timer;
     return timer;
 }
@@ -118,19 +113,12 @@ void ProgressTimer::skip() {
 void ProgressTimer::end() {
     if (!stage()) return;
     rescues().erase(room_id_);
-    // The treatment ends with the next second.
-    if (own_countdown_) own_countdown_->setSeconds(0);
     const auto ended = std::exchange(ended_, nullptr);
     parent()->remove();
     if (ended) ended();
     if (kind_.number != 3) {
         MessageHandler::getInstance().sendMsg(g_c2c_handle_progress_over{kind_.number, room_id_});
     }
-}
-
-void ProgressTimer::left() {
-    if (own_bar_) own_bar_->setVisible(own_bar_->getCd() > 0);
-    if (own_countdown_) own_countdown_->setVisible(true);
 }
 
 void ProgressTimer::showInfo(const std::string& room_id) {

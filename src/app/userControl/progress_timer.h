@@ -6,7 +6,6 @@
 
 #include "app/records.h"
 #include "app/userControl/count_down_node.h"
-#include "app/userControl/progress.h"
 #include "app/views/second_tap.h"
 #include "data/prices.h"
 #include "engine/widgets/panel.h"
@@ -24,9 +23,8 @@ class ProgressTimer : public engine::Node {
     // the room.
     static ProgressTimer& showRescue(engine::Node& marker, const std::string& room_id, int patient_model,
                                      int seconds);
-    // A patient in treatment, in place of the character's own bar and countdown. There is one.
-    static ProgressTimer& showPatient(engine::Node& marker, int patient_model, int seconds, Progress& own_bar,
-                                      CountDownNode& own_countdown);
+    // A patient in treatment. There is one.
+    static ProgressTimer& showPatient(engine::Node& marker, int patient_model, int seconds);
 
     // The wait is over: it ran out, or was paid for.
     void setCallBack(std::function<void()> ended) { ended_ = std::move(ended); }
@@ -37,9 +35,6 @@ class ProgressTimer : public engine::Node {
     static void hideInfo();
 
     ProgressTimer(const Kind& kind, std::string room_id, int patient_model, int seconds);
-
- protected:
-    void left() override;
 
  private:
     void showProgress(bool whole);
@@ -55,8 +50,6 @@ class ProgressTimer : public engine::Node {
     std::function<void()> ended_;
     engine::Panel* bubble_;
     CountDownNode* countdown_;
-    engine::Handle<Progress> own_bar_;
-    engine::Handle<CountDownNode> own_countdown_;
 };
 
 // The rescues that run, by room: a new game session goes on with them.

@@ -1,0 +1,94 @@
+#include "app/people/skip_bubbles.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/map_mgr.h"
+#include "app/people/role.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/userControl/progress_timer.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/frames.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+
+using engine::Node;
+using engine::Point;
+
+namespace {
+
+// Over everything that stands on the map.
+constexpr int marker_z = 14400;
+constexpr int is_shut_text = 606230;
+constexpr float above_room = 40, above_head = 46;
+
+Node& markerOver(Node& map, Point place) {
+    auto& marker = map.add<Node>();
+    marker.setPosition(place);
+    marker.setZ(marker_z);
+    return marker;
+}
+
+void showBarrier(Node& marker) {
+    auto& barrier = marker.add<engine::Sprite>();
+    barrier.setPosition({0, -above_room});
+    barrier.run(engine::repeatForever(
+        engine::animate(engine::Frames("acupuncture/acupuncture", "acupuncture_block"), 1.0 / 12)));
+}
+
+}  // namespace
+
+SkipBubbles::SkipBubbles(RoleManger& people)
+    : people_(people),
+      ended_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_handle_progress_over>(
+          [this](const auto& over) { people_.openRoom(over.room_id); })) {}
+
+void SkipBubbles::hear(const hospital::RoomShut& shut) {
+    const std::string room_id = people_.rooms().textOf(shut.room);
+    Room* const room = ConstructsMgr::getInstance().find(room_id);
+    if (!room) return;
+    const bool is_shut = shut.seconds > 0, rescues = room->GetOfficeType() == rescuer_room;
+    RoomView& view = room->view();
+    room->SetAdditionalStatus(is_shut);
+    rescues ? view.CureAni(is_shut, 1) : view.invisible_all_obj_in_drugboil(!is_shut);
+    if (auto& bubble = over_rooms_[room_id]) bubble->remove();
+    app().record<zhengjiuzheTimeLst>().rooms.erase(room_id);
+    if (!is_shut) return;
+
+    Node& marker = markerOver(*view.parent(), view.position() + Point{0, view.size().height + above_room});
+    over_rooms_[room_id] = marker;
+    if (rescues) {
+        ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds);
+    } else {
+        showBarrier(marker);
+        ToastTips::getInstance().AddItemSpecil(getlang(is_shut_text), ToastTips::Banner::force);
+        ProgressTimer::showRoom(marker, room_id, shut.seconds);
+    }
+}
+
+void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) {
+    const hospital::Person* const person = hospital.people.find(role.who());
+    Node* const map = MapMgr::getInstance().GetMap();
+    if (!person || !map || person->doing != hospital::Doing::in_care || person->until == hospital::never ||
+        hospital.conditions.stage >= 0 || hospital.patient(person->id).event == hospital::Event::tournament)
+        return;
+    const int left = static_cast<int>((person->until - hospital.now) / hospital::seconds(1));
+    if (left <= 0) return;
+    // The map closes such bubbles with the end of every touch, and so with this one.
+    opening_ = engine::scheduler().once(
+        0, [this, map, left, model = person->model, patient = engine::Handle<Role>(role)] {
+            if (!patient) return;
+            Node& marker =
+                markerOver(*map, map->toLocal(patient->toScreen(patient->top())) + Point{0, above_head});
+            ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, left);
+            bubble.setCallBack([this, who = patient->who()] { people_.endCare(who); });
+            patient->coverHead(bubble);
+        });
+}
