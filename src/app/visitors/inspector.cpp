@@ -199,7 +199,7 @@ void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happening
     for (const hospital::Happening& one : happenings) {
         Inspection& inspection = memory().inspection;
         if (const auto* const left = std::get_if<hospital::Left>(&one)) {
-            if (left->reason == hospital::dead) inspection.blame(Criterion::deaths);
+            if (left->reason == hospital::dead && !left->saved) inspection.blame(Criterion::deaths);
             if (left->reason == hospital::untreated || left->reason == hospital::sent_away)
                 inspection.blame(Criterion::departures);
         } else if (std::holds_alternative<hospital::StaffLeft>(one)) {

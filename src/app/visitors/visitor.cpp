@@ -1,5 +1,6 @@
 #include "app/visitors/visitor.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <utility>
@@ -26,6 +27,10 @@ constexpr int number_z = 2;
 constexpr float number_height = 54;
 // In points for each step of time: nobody is faster.
 constexpr float fastest = 2;
+
+float part(Step passed, Step whole) {
+    return std::clamp(static_cast<float>(passed) / static_cast<float>(whole), 0.f, 1.f);
+}
 
 }  // namespace
 
@@ -90,6 +95,17 @@ void Visitor::act(Move move, Step until) {
     // One should see it.
     if (body_.facing == hospital::Facing::up_x) body_.facing = hospital::Facing::down_y;
     if (body_.facing == hospital::Facing::up_y) body_.facing = hospital::Facing::down_x;
+    once_since_.reset();
+}
+
+void Visitor::actOnce(const Hospital& hospital, Move move, Step lasts) {
+    act(move, hospital.now + lasts);
+    once_since_ = hospital.now;
+}
+
+void Visitor::fade(Step from, Step lasts) {
+    fades_from_ = from;
+    fades_for_ = lasts;
 }
 
 bool Visitor::takeTap() {
@@ -106,10 +122,10 @@ void Visitor::show() {
     engine::Node& map = *picture_->parent();
     const engine::Point place = placeOf(walker, hospital->now, map.size().width);
     const Tile near = walker.progress(hospital->now) < 0.5 ? walker.from : walker.tile;
-    const Pose pose{.move = isBusy(*hospital) ? move_
-                            : isWalking()     ? Move::run
-                                              : Move::idle,
-                    .facing = body_.facing};
+    const bool acts = isBusy(*hospital);
+    Pose pose{.move = acts ? move_ : isWalking() ? Move::run : Move::idle, .facing = body_.facing};
+    if (acts && once_since_) pose.done = part(hospital->now - *once_since_, busy_until_ - *once_since_);
+    if (fades_from_) pose.faded = part(hospital->now - *fades_from_, fades_for_);
     const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
     picture_->follow(pose, {&map, place, tiles::getZorder(near), place}, walked);
 }

@@ -40,6 +40,10 @@ class Visitor {
 
     // Stands still and does this until then; its way waits.
     void act(Move move, hospital::Step until);
+    // The same, but what it does happens once, from the beginning.
+    void actOnce(const hospital::Hospital& hospital, Move move, hospital::Step lasts);
+    // From then on one sees less and less of it.
+    void fade(hospital::Step from, hospital::Step lasts);
     bool isBusy(const hospital::Hospital& hospital) const { return hospital.now < busy_until_; }
     hospital::Step busyUntil() const { return busy_until_; }
     // One of the numbered effects of people.
@@ -59,6 +63,9 @@ class Visitor {
     hospital::Person body_;
     hospital::Step a_tile_, busy_until_ = 0, shown_ = 0;
     Move move_ = Move::idle;
+    // Since when it does something once; when it begins to fade, and for how long.
+    std::optional<hospital::Step> once_since_, fades_from_;
+    hospital::Step fades_for_ = 1;
     bool tapped_ = false;
     PlayerTouches touches_;
     engine::Handle<Role> picture_;

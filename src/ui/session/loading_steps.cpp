@@ -33,6 +33,7 @@
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/visitors/ai_ext.h"
 #include "engine/engine.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -163,6 +164,7 @@ std::span<const LoadingAction> loadingActions() {
         {36, "GuideMgr::getInstance", [] { GuideMgr::getInstance(); }},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
+        {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
         {39, "CarMgr::init", [] { CarMgr::getInstance().init(); }},

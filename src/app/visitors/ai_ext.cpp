@@ -1,0 +1,135 @@
+#include "app/visitors/ai_ext.h"
+
+#include <utility>
+
+#include "app/logic/sound_manager.h"
+#include "app/people/role_manger.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "hospital/departures.h"
+#include "hospital/visitors.h"
+#include "hospital/ways.h"
+
+using hospital::Hold;
+using hospital::Hospital;
+using hospital::Id;
+using hospital::Person;
+using hospital::seconds;
+using hospital::Step;
+
+namespace {
+
+constexpr int model = 999, is_here = 603289;
+constexpr int deaths_until_it_comes = 10, deadly_stage = 5;
+constexpr int killed_by_death = 6;
+
+constexpr Step a_tile = hospital::milliseconds(400), a_gesture = hospital::milliseconds(670);
+constexpr Step stays = seconds(30), looks_every = seconds(2), after_a_strike = seconds(2);
+constexpr Step farewell = seconds(1), fades = seconds(2);
+constexpr std::size_t sight = 10;
+
+void play(SOUND_TYPE sound) {
+    SoundManager::getInstance().playSound(sound);
+}
+
+std::vector<Id> whoStrolls(const Hospital& hospital) {
+    std::vector<Id> found = idlePatients(hospital);
+    std::erase_if(found, [&](Id id) { return !hospital.people.find(id)->strolling; });
+    return found;
+}
+
+}  // namespace
+
+AiExt::AiExt()
+    : counting_(RoleManger::getInstance().happened.listen([this](const auto& all) { count(all); })) {}
+
+// Those whom it took itself don't call for it.
+void AiExt::count(const std::vector<hospital::Happening>& happenings) {
+    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital || !hospital->conditions.own) return;
+    const hospital::Conditions& now = hospital->conditions;
+    if (std::exchange(stage_, now.stage) != now.stage) death_num_ = 0;
+    for (const auto& one : happenings) {
+        const auto* const left = std::get_if<hospital::Left>(&one);
+        if (!left || left->reason != hospital::dead || left->log.reasion == killed_by_death) continue;
+        const bool tenth = ++death_num_ % deaths_until_it_comes == 0 && !now.tournament && !now.union_quest;
+        called_ = called_ || tenth || now.stage == deadly_stage;
+    }
+}
+
+void AiExt::addDeathRole(Hospital& hospital) {
+    if (death_) return;
+    death_.emplace(model, besideTheLines(hospital), a_tile);
+    death_->actOnce(hospital, Move::cure, a_gesture);
+    death_->focus();
+    doing_ = Doing::hunts;
+    patience_ = hospital.now + stays;
+    play(SOUND_TYPE::DEATH_CAME);
+    ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::death);
+}
+
+void AiExt::leave() {
+    death_.reset();
+    pid_ = {};
+}
+
+void AiExt::live(Hospital& hospital) {
+    if (std::exchange(called_, false)) addDeathRole(hospital);
+    if (!death_) return;
+    switch (doing_) {
+        case Doing::hunts:
+            return hunt(hospital);
+        case Doing::strikes:
+            if (hospital.now >= next_) fadeAway(hospital);
+            return;
+        case Doing::leaves:
+            if (hospital.now >= next_) leave();
+            return;
+    }
+}
+
+// With somebody in its sight it doesn't go until it has that one.
+void AiExt::hunt(Hospital& hospital) {
+    if (hospital.now == patience_ && !pid_) return fadeAway(hospital);
+    if (death_->isBusy(hospital)) return;
+    if (hospital.now >= looks_ && !pid_) lookAround(hospital);
+    death_->walk(hospital);
+    if (death_->isWalking()) return;
+    if (pid_) return take(hospital);
+    if (hospital.now % a_tile == 0) death_->stroll(hospital);
+}
+
+// The nearest of those who stroll stands still from now on.
+void AiExt::lookAround(Hospital& hospital) {
+    looks_ = hospital.now + looks_every;
+    const std::vector<Id> strolling = whoStrolls(hospital);
+    std::vector<Tile> tiles;
+    for (const Id id : strolling) tiles.push_back(hospital.people.find(id)->walker.tile);
+    auto nearest = nearestOf(hospital, death_->tile(), tiles, sight);
+    if (!nearest || !hold(hospital, strolling[nearest->which], Hold::death)) return;
+    pid_ = strolling[nearest->which];
+    stop(*hospital.people.find(pid_));
+    if (!nearest->path.empty()) nearest->path.pop_back();
+    death_->follow(hospital, std::move(nearest->path));
+}
+
+void AiExt::take(Hospital& hospital) {
+    const Id prey = std::exchange(pid_, {});
+    if (!hospital.people.find(prey)) return;
+    release(hospital, prey, Hold::death);
+    hospital.patient(prey).log_data = {2, killed_by_death, 11};
+    getOutPatient(hospital, prey, hospital::dead);
+    death_->actOnce(hospital, Move::op, a_gesture);
+    play(SOUND_TYPE::DEATH_ATTR);
+    doing_ = Doing::strikes;
+    next_ = hospital.now + after_a_strike;
+}
+
+void AiExt::fadeAway(const Hospital& hospital) {
+    death_->stop();
+    death_->act(Move::die, hospital.now + farewell + fades);
+    death_->fade(hospital.now + farewell, fades);
+    play(SOUND_TYPE::DEATH_LEFT);
+    doing_ = Doing::leaves;
+    next_ = hospital.now + farewell + fades;
+}
