@@ -16,6 +16,7 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/protoagent.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -87,6 +88,41 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     EXPECT_TRUE(waitFor(400, [] { return !SpecialRole_ShenCha::isHere(); }));
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::FINDRESULT); }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));
+}
+
+TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
+    auto& people = RoleManger::getInstance();
+    std::vector<hospital::LeaveLog> logs;
+    const engine::Registration listening = people.happened.listen([&](const auto& happenings) {
+        for (const auto& one : happenings) {
+            if (const auto* const left = std::get_if<hospital::Left>(&one)) logs.push_back(left->log);
+        }
+    });
+    const auto die = [&](int number) {
+        for (int left = number; left > 0; --left) people.transferPatient(300000, {});
+        for (const hospital::Person& person : hospital().people) {
+            if (person.isPatient() && number-- > 0) people.getOutPatient(person.id, hospital::dead);
+        }
+        play(1);
+    };
+    die(9);
+    EXPECT_FALSE(visitor());
+    for (int patients = 0; patients < 4; ++patients) people.transferPatient(300000, {});
+    play(20);
+    die(1);
+    EXPECT_TRUE(visitor());
+    EXPECT_TRUE(waitFor(60, [&] { return logs.back().reasion == 6; })) << "it takes who strolls about";
+    EXPECT_TRUE(waitFor(6, [] { return !visitor(); }));
+    EXPECT_EQ(logs.size(), 11u);
+}
+
+TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
+    for (int times = 0; times < 2; ++times)
+        protoagent::getInstance().DispatchByName("update_rabbit_resp", {{"id", "7"}});
+    ASSERT_TRUE(visitor());
+    play(3);
+    tapVisitor();
+    EXPECT_TRUE(until([] { return !visitor(); })) << "the server says that it has gone already";
 }
 
 TEST(Inspection, ScoresWhatItSees) {

@@ -145,6 +145,7 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
 std::optional<TalkEvent> wordsAbout(const Happening& happening) {
     if (const auto* const left = std::get_if<Left>(&happening)) {
         constexpr int bad_mood = 1;
+        if (left->saved) return std::nullopt;
         if (left->reason == dead) return TalkEvent{died, left->m};
         if (left->reason != untreated) return std::nullopt;
         return TalkEvent{left->log.reasion == bad_mood ? lost_patience : not_cured};

@@ -90,7 +90,8 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     // It hangs in the air.
     if (held_) return play({.move = Move::cure}, 0);
     const Point before = seen_;
-    const Point aside = catchUp(standing, walked);
+    // Legs have their limits, wings don't.
+    const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far);
     if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
     setZ(arrows_ ? in_hand_z : standing.z + pose.forward);
     setPosition(standing.position + aside);

@@ -34,6 +34,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/visitors/ai_ext.h"
+#include "app/visitors/rabbits.h"
 #include "engine/engine.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -165,6 +166,7 @@ std::span<const LoadingAction> loadingActions() {
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
+        {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
         {39, "CarMgr::init", [] { CarMgr::getInstance().init(); }},

@@ -1,0 +1,109 @@
+#include "app/visitors/rabbits.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/people/role_action.h"
+#include "app/people/role_manger.h"
+#include "app/records/other_player_data.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "framework/pending.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int model = 600, is_here = 609498, was_caught = 609500;
+constexpr hospital::Step a_hop = hospital::milliseconds(300);
+
+// What the server says to somebody who tried to catch one.
+enum : int { caught = 1, did_not_work = -1, enough_today = -2, too_late = -3, slipped_away = -4 };
+
+int textOf(int outcome) {
+    switch (outcome) {
+        case did_not_work:
+            return 609346;
+        case enough_today:
+            return 609495;
+        case too_late:
+            return 675970;
+        case slipped_away:
+            return 609499;
+        default:
+            return 0;
+    }
+}
+
+void send(const char* request, Value fields = Value::table()) {
+    if (!app().isMyCity) fields.set("t_pid", app().record<other_player_data>().player_id);
+    net_sock::getInstance().send(request, fields);
+}
+
+}  // namespace
+
+SpecialRole_Rabbit::SpecialRole_Rabbit()
+    : living_(
+          RoleManger::getInstance().lived.listen([this](hospital::Hospital& hospital) { live(hospital); })),
+      listening_(protoagent::getInstance().listen(
+          *this, {{"get_rabbit_resp", &SpecialRole_Rabbit::get_rabbit_resp},
+                  {"update_rabbit_resp", &SpecialRole_Rabbit::update_rabbit_resp},
+                  {"remove_rabbit_resp", &SpecialRole_Rabbit::remove_rabbit_resp},
+                  {"caught_rabbit_resp", &SpecialRole_Rabbit::caught_rabbit_resp}})) {}
+
+void SpecialRole_Rabbit::live(hospital::Hospital& hospital) {
+    if (hospital.now == 1) getRabbit();
+    for (auto& [id, rabbit] : rabbits_) {
+        rabbit.body->walk(hospital);
+        if (rabbit.body->takeTap() && !std::exchange(rabbit.awaited, true))
+            send("caught_rabbit", {{"id", id}});
+        if (!rabbit.body->isWalking() && hospital.now % hospital::seconds(1) == 0)
+            rabbit.body->stroll(hospital);
+    }
+}
+
+// Another hospital is on show.
+void SpecialRole_Rabbit::getRabbit() {
+    CleanRole();
+    send("get_rabbit");
+}
+
+void SpecialRole_Rabbit::addRole(const std::string& id) {
+    const auto tile = rabbits_.contains(id) ? std::nullopt : TileMgr::getInstance().getAvailablePosRandom();
+    if (!tile || !RoleManger::getInstance().hospital()) return;
+    Rabbit& rabbit = rabbits_[id];
+    rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
+    rabbit.body->play(appears);
+    ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
+}
+
+// --- The server
+
+void SpecialRole_Rabbit::get_rabbit_resp(const Value& answer) {
+    for (const auto& [place, id] : unserialize(answer["rs"])) addRole(id.text());
+}
+
+void SpecialRole_Rabbit::update_rabbit_resp(const Value& message) {
+    addRole(message["id"].text());
+}
+
+void SpecialRole_Rabbit::remove_rabbit_resp(const Value& message) {
+    toast(fillText(was_caught, message["p_name"].text()));
+    rabbits_.erase(message["id"].text());
+}
+
+void SpecialRole_Rabbit::caught_rabbit_resp(const Value& answer) {
+    const int outcome = answer["ret"].whole();
+    const auto rabbit = rabbits_.find(answer["id"].text());
+    if (rabbit != rabbits_.end()) {
+        if (outcome == caught || outcome == too_late) {
+            rabbits_.erase(rabbit);
+        } else {
+            rabbit->second.awaited = false;
+        }
+    }
+    if (outcome == caught) return pending("CaughtRabbit::show");
+    if (const int text = textOf(outcome)) toast(text);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "app/visitors/visitor.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// Rabbits hop through hospitals while their event lasts. The server knows where, and who was quickest to
+// catch one: here, or in a hospital that is visited.
+class SpecialRole_Rabbit : public SessionModule<SpecialRole_Rabbit> {
+ public:
+    SpecialRole_Rabbit();
+
+    // The event is over: they are gone.
+    void CleanRole() { rabbits_.clear(); }
+
+ private:
+    struct Rabbit {
+        std::unique_ptr<Visitor> body;
+        // The player has tapped it, and the server hasn't said yet whose it is.
+        bool awaited = false;
+    };
+
+    void live(hospital::Hospital& hospital);
+    void getRabbit();
+    void addRole(const std::string& id);
+
+    void get_rabbit_resp(const Value& answer);
+    void update_rabbit_resp(const Value& message);
+    void remove_rabbit_resp(const Value& message);
+    void caught_rabbit_resp(const Value& answer);
+
+    std::map<std::string, Rabbit> rabbits_;
+    engine::Registration living_, listening_;
+};
