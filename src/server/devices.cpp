@@ -30,16 +30,11 @@ bool worn(const Player& player, const Device& device) {
     return isWorn(rowOf(device), device.since, device.stored ? device.stored : player.now);
 }
 
-void keep(const Player& player, const Device& device) {
-    player.database.run("UPDATE device SET x = ?, y = ?, stored = ?, since = ? WHERE id = ?", device.x,
-                        device.y, device.stored, device.since, device.id);
-}
-
 Device add(const Player& player, int type, Tile start, std::int64_t stored = 0) {
     Device device{.type = type, .x = start.x, .y = start.y, .stored = stored, .since = player.now};
     device.id = *player.database.first<std::int64_t>(
         "INSERT INTO device (player, type) VALUES (?, ?) RETURNING id", player.id, type);
-    keep(player, device);
+    keepDevice(player, device);
     return device;
 }
 
@@ -72,7 +67,7 @@ void tidyUp(const Player& player) {
         for (const Tile tile : device.footprint()) taken |= !isWalkable(ground.getTileType(tile));
         if (taken) {
             device.stored = player.now;
-            keep(player, device);
+            keepDevice(player, device);
         } else {
             standOn(ground, device);
         }
@@ -109,7 +104,7 @@ std::optional<Tile> tileIn(const Value& x, const Value& y) {
 }
 
 bool fits(const Player& player, int type, Tile start, std::int64_t lifted = 0) {
-    return !isBlocked(groundOf(player, {Moved::Kind::device, lifted}), footprintOfDevice(type, start));
+    return !isBlocked(groundOf(player, {.devices = {lifted}}), footprintOfDevice(type, start));
 }
 
 std::optional<Device> buy(const Player& player, const Value& request) {
@@ -138,13 +133,6 @@ bool hasSpace(const Player& player, int type) {
            });
 }
 
-bool store(const Player& player, Device& device) {
-    if (device.stored) return true;
-    if (device.type == statue_device || !hasSpace(player, device.type)) return false;
-    device.stored = player.now;
-    return true;
-}
-
 // One that was lifted can always go back.
 bool place(const Player& player, Device& device, const Value& request) {
     const auto start = tileIn(request["px"], request["py"]);
@@ -155,21 +143,6 @@ bool place(const Player& player, Device& device, const Value& request) {
     if (device.stored) device.since += player.now - device.stored;
     device.stored = 0;
     return true;
-}
-
-void updateDevice(Player& player, const Value& request) {
-    auto device = findDevice(player, request["id"]);
-    const bool into_warehouse = request["il"].bytes() == "1";
-    const bool done = device && (into_warehouse ? store(player, *device) : place(player, *device, request));
-    Value answer = {
-        {"state", done ? "1" : "0"}, {"il", request["il"]}, {"id", request["id"]}, {"tp", request["tp"]}};
-    if (done) {
-        keep(player, *device);
-        answer.set("tp", std::to_string(device->type));
-        answer.set("st", worn(player, *device) ? "1" : "0");
-        answer.set("rm", std::to_string(device->since));
-    }
-    player.send("device_update_resp", answer);
 }
 
 // One that has gone already is gone.
@@ -236,7 +209,7 @@ void repair(Player& player, const Value& request) {
     if (!devices.empty() && !pay(player, price, Reason::devices_repaired)) devices.clear();
     for (Device& device : devices) {
         device.since = player.now;
-        keep(player, device);
+        keepDevice(player, device);
     }
     tellWear(player, devices);
 }
@@ -246,7 +219,7 @@ void breakDevice(Player& player, const Value& request) {
     auto device = findDevice(player, request["did"]);
     if (!device || device->stored || rowOf(*device).time == 0) return;
     device->since = std::min(device->since, player.now - rowOf(*device).time);
-    keep(player, *device);
+    keepDevice(player, *device);
     tellWear(player, {*device});
 }
 
@@ -254,8 +227,7 @@ void breakDevice(Player& player, const Value& request) {
 
 void standAll(const Player& player, const Moved& moved, tiles& ground) {
     for (const Device& device : devicesOf(player)) {
-        const bool is_moved = moved.kind == Moved::Kind::device && moved.id == device.id;
-        if (!device.stored && !is_moved) standOn(ground, device);
+        if (!device.stored && std::ranges::count(moved.devices, device.id) == 0) standOn(ground, device);
     }
 }
 
@@ -277,7 +249,6 @@ const Feature devices({
     .handlers = {{"device_list", sendDevices},
                  {"get_person_device", sendDevicesOfOther},
                  {"device_create", createDevice},
-                 {"device_update", updateDevice},
                  {"device_delete", deleteDevice},
                  {"create_idle", createIdle},
                  {"device_repair", repair},
@@ -288,6 +259,34 @@ const Feature devices({
 });
 
 }  // namespace
+
+void keepDevice(const Player& player, const Device& device) {
+    player.database.run("UPDATE device SET x = ?, y = ?, stored = ?, since = ? WHERE id = ?", device.x,
+                        device.y, device.stored, device.since, device.id);
+}
+
+bool store(const Player& player, Device& device) {
+    if (device.stored) return true;
+    if (device.type == statue_device || !hasSpace(player, device.type)) return false;
+    device.stored = player.now;
+    keepDevice(player, device);
+    return true;
+}
+
+void updateDevice(Player& player, const Value& request) {
+    auto device = findDevice(player, request["id"]);
+    const bool into_warehouse = request["il"].bytes() == "1";
+    const bool done = device && (into_warehouse ? store(player, *device) : place(player, *device, request));
+    Value answer = {
+        {"state", done ? "1" : "0"}, {"il", request["il"]}, {"id", request["id"]}, {"tp", request["tp"]}};
+    if (done) {
+        keepDevice(player, *device);
+        answer.set("tp", std::to_string(device->type));
+        answer.set("st", worn(player, *device) ? "1" : "0");
+        answer.set("rm", std::to_string(device->since));
+    }
+    player.send("device_update_resp", answer);
+}
 
 std::vector<Device> devicesOf(const Player& player) {
     return player.database.all<Device>(

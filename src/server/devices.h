@@ -33,4 +33,10 @@ std::optional<Device> statueOf(const Player& player, std::int64_t member);
 // From now on a statue honours this member, whose picture it shows; or nobody, with 0 and an empty picture.
 void dedicate(const Player& player, const Device& statue, std::int64_t member, const std::string& picture);
 
+void keepDevice(const Player& player, const Device& device);
+// Into the warehouse; false when it is full.
+bool store(const Player& player, Device& device);
+// Puts a single device elsewhere, or into the warehouse.
+void updateDevice(Player& player, const Value& request);
+
 }  // namespace server

@@ -34,9 +34,7 @@ struct Keeper {
 
 // What is being moved over the map doesn't stand in its own way.
 struct Moved {
-    enum class Kind { nothing, room, device };
-    Kind kind = Kind::nothing;
-    std::int64_t id = 0;
+    std::vector<std::int64_t> rooms = {}, devices = {};
 };
 
 // A feature of the server is one file, which nothing else has to name:

@@ -46,14 +46,6 @@ Room today(Room room, const Player& player) {
     return room;
 }
 
-void keep(const Player& player, const Room& room) {
-    player.database.run(
-        "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
-        " upgraded = ?, paid_money = ?, paid_gems = ? WHERE id = ?",
-        room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
-        room.paid_money, room.paid_gems, room.id);
-}
-
 void giveBack(const Player& player, const Price& price, Reason reason) {
     pay(player, {-price.money, -price.gems}, reason);
 }
@@ -97,75 +89,11 @@ void tidyUp(const Player& player, std::vector<Room>& rooms) {
         for (const Tile tile : room.footprint()) taken |= ground.getTileType(tile) == TileType::room;
         if (taken) {
             room.stored = true;
-            keep(player, room);
+            keepRoom(player, room);
         } else {
             standOn(ground, room);
         }
     }
-}
-
-// --- The layout editor sends all rooms one after the other, and each may go to where another one has yet to
-// leave. So their new places are only planned until all of them fit together. What never does was never
-// saved.
-
-struct Plan {
-    std::int64_t room;
-    int x, y;
-    Side side;
-};
-
-void plan(const Player& player, const Room& room, const Place& place) {
-    player.database.run("INSERT OR REPLACE INTO room_plan VALUES (?, ?, ?, ?)", room.id, place.start.x,
-                        place.start.y, place.side);
-}
-
-void forgetPlan(const Player& player, const Room& room) {
-    player.database.run("DELETE FROM room_plan WHERE room = ?", room.id);
-}
-
-void forgetPlans(const Player& player) {
-    player.database.run("DELETE FROM room_plan WHERE room IN (SELECT id FROM room WHERE player = ?)",
-                        player.id);
-}
-
-// A desk may stand close to others: what lies before it is nobody's way in.
-bool standBeside(tiles& ground, const Room& room) {
-    for (const Tile tile : room.footprint()) {
-        if (ground.getTileType(tile) != TileType::floor) return false;
-    }
-    if (!hasItsDoor(ground, room.type, {room.footprint().start, room.side})) return false;
-    Room standing = room;
-    if (isReception(room.type)) standing.side = Side::none;
-    standOn(ground, standing);
-    return true;
-}
-
-void followPlans(const Player& player) {
-    const auto plans = player.database.all<Plan>(
-        "SELECT room, room_plan.x, room_plan.y, room_plan.side FROM room_plan JOIN room ON room.id = room"
-        " WHERE player = ?",
-        player.id);
-    if (plans.empty()) return;
-    tiles ground = openGround(player);
-    std::vector<Room> moved;
-    for (Room& room : roomsOf(player)) {
-        const auto planned = std::ranges::find(plans, room.id, &Plan::room);
-        if (planned != plans.end()) {
-            room.x = planned->x;
-            room.y = planned->y;
-            room.side = planned->side;
-            room.stored = false;
-            moved.push_back(room);
-        } else if (!room.stored) {
-            if (isReception(room.type)) room.side = Side::none;
-            standOn(ground, room);
-        }
-    }
-    for (const Room& room : moved) {
-        if (!standBeside(ground, room)) return;
-    }
-    for (const Room& room : moved) keep(player, room);
-    forgetPlans(player);
 }
 
 // --- The lists.
@@ -174,7 +102,7 @@ void followPlans(const Player& player) {
 void tellBuilt(const Player& player, Room& room) {
     if (!room.built) return;
     room.built = 0;
-    keep(player, room);
+    keepRoom(player, room);
     did(player, Deed::room_built);
 }
 
@@ -190,7 +118,6 @@ Value described(const Room& room) {
 }
 
 void sendRooms(Player& player, const Value&) {
-    forgetPlans(player);
     auto rooms = roomsOf(player);
     tidyUp(player, rooms);
     Value list = Value::table();
@@ -261,7 +188,7 @@ std::optional<Room> build(const Player& player, const Value& request) {
                  .paid_gems = price->gems};
     room.id = *player.database.first<std::int64_t>(
         "INSERT INTO room (player, type) VALUES (?, ?) RETURNING id", player.id, room.type);
-    keep(player, room);
+    keepRoom(player, room);
     return room;
 }
 
@@ -327,7 +254,7 @@ bool store(const Player& player, Room& room) {
 
 // A room that was lifted can always go back, whatever others keep free there.
 bool mayMove(const Player& player, const Room& room, const Place& place) {
-    const tiles ground = groundOf(player, {Moved::Kind::room, room.id});
+    const tiles ground = groundOf(player, {.rooms = {room.id}});
     const bool back = !room.stored && room.footprint().start == place.start;
     return back ? room.side == place.side || hasItsDoor(ground, room.type, place)
                 : fits(ground, room.type, place);
@@ -343,35 +270,11 @@ bool place(const Player& player, Room& room, const Value& request) {
     return true;
 }
 
-bool planPlace(const Player& player, const Room& room, const Value& request) {
-    const auto place = placeIn(request["px"], request["py"], request["dr"]);
-    if (!place || !knowsItsSide(room.type, *place) ||
-        isBlocked(openGround(player), footprintOf(room.type, place->start)))
-        return false;
-    plan(player, room, *place);
-    return true;
-}
-
 bool update(const Player& player, Room& room, const Value& request) {
     if (room.built > player.now) return false;
     if (request["w"].exists()) return paper(player, room, request["w"]);
     if (room.upgraded) return false;
-    if (!request["il"].exists()) return planPlace(player, room, request);
-    forgetPlan(player, room);
     return request["il"].bytes() == "1" ? store(player, room) : place(player, room, request);
-}
-
-void updateRoom(Player& player, const Value& request) {
-    auto room = findRoom(player, request["id"]);
-    const bool done = room && update(player, *room, request);
-    Value answer = {{"id", request["id"]}, {"state", done ? "1" : "0"}, {"il", request["il"]}};
-    if (done) {
-        keep(player, *room);
-        followPlans(player);
-        answer.set("tp", std::to_string(room->type));
-        answer.set("lv", std::to_string(room->level));
-    }
-    player.send("build_update_resp", answer);
 }
 
 // --- Levels.
@@ -388,7 +291,7 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     room.upgraded = player.now + next->cd;
     room.paid_money = price.money;
     room.paid_gems = price.gems;
-    keep(player, room);
+    keepRoom(player, room);
     return true;
 }
 
@@ -412,7 +315,7 @@ Value levelOf(const Value& id, const std::optional<Room>& room) {
 void reachLevel(const Player& player, Room& room) {
     room.upgraded = player.now;
     room = today(room, player);
-    keep(player, room);
+    keepRoom(player, room);
     did(player, Deed::room_upgraded);
 }
 
@@ -448,7 +351,7 @@ void cancelUpgrade(Player& player, const Value& request) {
     if (done && room->upgraded) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
         room->upgraded = 0;
-        keep(player, *room);
+        keepRoom(player, *room);
     }
     player.send("build_upgrade_cancel_resp", {{"bid", request["bid"]}, {"ret", done ? "0" : "1"}});
 }
@@ -460,8 +363,7 @@ void sendReserved(Player& player, const Value&) {
 
 void standAll(const Player& player, const Moved& moved, tiles& ground) {
     for (const Room& room : roomsOf(player)) {
-        const bool is_moved = moved.kind == Moved::Kind::room && moved.id == room.id;
-        if (!room.stored && !is_moved) standOn(ground, room);
+        if (!room.stored && std::ranges::count(moved.rooms, room.id) == 0) standOn(ground, room);
     }
 }
 
@@ -477,14 +379,14 @@ const Feature rooms({
                " built INTEGER, upgraded INTEGER, paid_money INTEGER, paid_gems INTEGER);"
                "CREATE INDEX room_player ON room (player)",
                "CREATE TABLE room_plan (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
-               " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)"},
+               " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)",
+               "DROP TABLE room_plan"},
     .handlers = {{"build_info", sendRooms},
                  {"get_person_build", sendRoomsOfOther},
                  {"build_create", startBuilding},
                  {"build_active", finishBuilding},
                  {"build_killcd", skipBuilding},
                  {"build_remove", removeRoom},
-                 {"build_update", updateRoom},
                  {"build_upgrade", startUpgrade},
                  {"build_upgrade_finished", finishUpgrade},
                  {"build_upgrade_cd", skipUpgrade},
@@ -496,6 +398,26 @@ const Feature rooms({
 });
 
 }  // namespace
+
+void keepRoom(const Player& player, const Room& room) {
+    player.database.run(
+        "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
+        " upgraded = ?, paid_money = ?, paid_gems = ? WHERE id = ?",
+        room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
+        room.paid_money, room.paid_gems, room.id);
+}
+
+void updateRoom(Player& player, const Value& request) {
+    auto room = findRoom(player, request["id"]);
+    const bool done = room && update(player, *room, request);
+    Value answer = {{"id", request["id"]}, {"state", done ? "1" : "0"}, {"il", request["il"]}};
+    if (done) {
+        keepRoom(player, *room);
+        answer.set("tp", std::to_string(room->type));
+        answer.set("lv", std::to_string(room->level));
+    }
+    player.send("build_update_resp", answer);
+}
 
 TileRect Room::footprint() const {
     return footprintOf(type, {x, y});
@@ -519,12 +441,16 @@ std::optional<Room> findRoom(const Player& player, const Value& id) {
     return today(*room, player);
 }
 
+bool hasItsDoor(const tiles& ground, const Room& room) {
+    return hasItsDoor(ground, room.type, {room.footprint().start, room.side});
+}
+
 int shorten(const Player& player, const Room& room, int seconds) {
     Room sooner = room;
     std::int64_t& end = room.built > player.now ? sooner.built : sooner.upgraded;
     if (end <= player.now) return 0;
     end = std::max(player.now, end - seconds);
-    if (seconds) keep(player, sooner);
+    if (seconds) keepRoom(player, sooner);
     return left(end, player);
 }
 

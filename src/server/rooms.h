@@ -31,6 +31,12 @@ struct Room {
 std::vector<Room> roomsOf(const Player& player);
 std::optional<Room> findRoom(const Player& player, const Value& id);
 
+void keepRoom(const Player& player, const Room& room);
+// Whether it can be entered where it stands: everything else stands on the ground as well.
+bool hasItsDoor(const tiles& ground, const Room& room);
+// Puts a single room elsewhere, or into the warehouse, or papers it.
+void updateRoom(Player& player, const Value& request);
+
 // Moves the end of the countdown that runs on a room, and tells how many seconds are left.
 int shorten(const Player& player, const Room& room, int seconds);
 

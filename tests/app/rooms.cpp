@@ -1,5 +1,6 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/editor/editor_data.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/placing/placing_drag.h"
@@ -14,7 +15,6 @@
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/editor_data.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -232,29 +232,6 @@ TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     EXPECT_EQ(room.position(), place);
 }
 
-// What the layout editor keeps of the rooms that it has taken off the map.
-struct Tray final : interfaces::EditorData {
-    void add(interfaces::ItemType, int, const std::string& id, int) override { in_tray.push_back(id); }
-    bool packSource(const interfaces::PackedRoom& room) override {
-        packed[room.id] = room;
-        return true;
-    }
-    bool ispacked(interfaces::ItemType, const std::string& id) override { return packed.contains(id); }
-    void remove(interfaces::ItemType, int, std::optional<int>) override {}
-    void recommend(int, Tile) override {}
-    bool packSource(const interfaces::PackedDevice&) override { return false; }
-    bool iscleared() override { return false; }
-    bool placeAll() override { return false; }
-    void rebuild() override {}
-    void isover() override {}
-    void towarehouse() override {}
-    void clear() override {}
-
-    interfaces::PackedRooms packed;
-    std::vector<std::string> in_tray;
-    engine::Registration registered = EventDelegate::registerInterface<interfaces::EditorData>(*this);
-};
-
 // The map moves on under a finger that rests at the border.
 TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
     auto& held = MapMgr::getInstance().GetMap()->add<engine::Node>();
@@ -288,31 +265,28 @@ TEST_F(RoomsTest, FollowTheFirstFingerAlone) {
 }
 
 TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
-    Tray tray;
+    constexpr auto kind = interfaces::ItemType::room;
+    auto& editor = EditorData::getInstance();
     load({{"1", room(100, 20, 30, {{"w", "483"}})}, {"2", room(99, 40, 30)}, {"3", room(303, 30, 45)}});
-    EXPECT_EQ(rooms_.isready(), interfaces::Readiness::ready);
+    EXPECT_EQ(rooms_.isready(), ConstructsMgr::Readiness::ready);
     app().isModify = true;
 
     rooms_.pack();
     play(1);
-    EXPECT_EQ(tray.in_tray.size(), 3);
+    EXPECT_EQ(editor.get(kind).size(), 3);
     EXPECT_TRUE(rooms_.GetAllOfficeObject().empty());
     EXPECT_EQ(at({20, 30}), TileType::floor);
-    EXPECT_EQ(tray.packed.at("3").door, Side::none);
 
     // One has a new place, the next one is still in the hand: all return.
-    rooms_.preplace(tray.packed.at("1"));
+    EXPECT_EQ(editor.remove(kind, 100), "1");
     carry(inHand(), {30, 40});
     inHand().pressed(RoomButton::confirm);
     EXPECT_TRUE(rooms_.isWaitingDoor());
     rooms_.find("1")->view().doorChosen(Side::left);
     EXPECT_FALSE(rooms_.ismoving());
-    rooms_.placed("1");
-    EXPECT_TRUE(rooms_.GetAllRoomInfo()->contains("1"));
-    rooms_.preplace(tray.packed.at("2"));
+    EXPECT_EQ(editor.remove(kind, 99), "2");
     EXPECT_TRUE(rooms_.ismoving());
-    rooms_.clearPreplaced(tray.packed);
-    rooms_.rebuild(tray.packed);
+    editor.rebuild();
     EXPECT_EQ(rooms_.find("1")->GetOfficeTilePos(), (Tile{20, 30}));
     EXPECT_EQ(rooms_.find("1")->GetWallType(), 483);
     EXPECT_EQ(rooms_.find("2")->GetRoomLevel(), 3);

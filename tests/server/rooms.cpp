@@ -145,29 +145,6 @@ TEST_F(RoomsTest, AreMovedToWhereTheyFit) {
     EXPECT_EQ(rooms()[room]["d"], Value("b"));
 }
 
-// The layout editor sends one room after the other, the first of them to where another still stands.
-TEST_F(RoomsTest, ASavedLayoutCountsWhenAllOfItFits) {
-    const std::string desk = finished(99, 20, 30), room = finished(100, 30, 30);
-    const Value before = rooms();
-    const auto arrange = [&](const std::string& id, int x, int y) {
-        return update(id, {{"px", x}, {"py", y}, {"dr", "f"}})["state"].text();
-    };
-    // Should the second one never arrive, everything stays where it was.
-    EXPECT_EQ(arrange(desk, 30, 30), "1");
-    EXPECT_EQ(rooms(), before);
-    EXPECT_EQ(arrange(room, 20, 30), "1");
-    EXPECT_EQ(rooms(), before);
-    EXPECT_EQ(arrange(room, 2, 2), "0");
-
-    EXPECT_EQ(arrange(desk, 30, 30), "1");
-    EXPECT_EQ(arrange(room, 20, 30), "1");
-    const Value after = rooms();
-    EXPECT_EQ(after[desk]["x"], Value("30"));
-    EXPECT_EQ(after[room]["x"], Value("20"));
-    EXPECT_FALSE(after[desk]["il"].exists());
-    EXPECT_FALSE(after[room]["il"].exists());
-}
-
 TEST_F(RoomsTest, GoIntoTheWarehouseAndComeBack) {
     const std::string first = finished(99, 20, 30), second = finished(99, 28, 30),
                       third = finished(99, 36, 30);

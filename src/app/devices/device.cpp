@@ -14,6 +14,7 @@
 #include "app/placing/hand.h"
 #include "app/placing/in_front.h"
 #include "app/placing/warehouse.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
@@ -23,7 +24,8 @@
 
 namespace {
 
-constexpr int shut_in = 503013, warehouse_full = 605036, does_not_fit = 630511;
+constexpr int shut_in = 503013, warehouse_full = 605036, does_not_fit = 630511, others_first = 630484,
+              statue_stays = 631211;
 // Above everything that stands on the map.
 constexpr int placing_z = 14400;
 constexpr double bounce_seconds = 0.1;
@@ -96,10 +98,17 @@ bool Device::isOut() const {
     return out;
 }
 
+void Device::takeOut(const std::string& id, std::optional<Tile> start) {
+    id_ = id;
+    pickUp(DeviceStatus::moving, start);
+}
+
+// The layout editor lets the player have several things in the air.
 void Device::lift() {
     if (isOut()) return;
     if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
-    if (!Hand::getInstance().isFree()) return;
+    if (!app().isModify && !Hand::getInstance().isFree()) return;
+    if (app().isModify) DeviceMgr::getInstance().packinfo(id_);
     Hand::getInstance().hidePanels();
     home_ = begin_tile_;
     leaveGround();
@@ -112,7 +121,8 @@ void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
     start ? placing_.standOn(*start) : placing_.standInView();
     view_->setTouchEnabled(true);
     view_->setSwallowsTouches(true);
-    view_->showPanel(status == DeviceStatus::moving          ? DevicePanel::moving
+    const bool stays = !app().isModify || type_.id == statue_device;
+    view_->showPanel(status == DeviceStatus::moving && stays ? DevicePanel::moving
                      : status == DeviceStatus::fromWarehouse ? DevicePanel::from_warehouse
                                                              : DevicePanel::placing);
     placing_.pickUp(status == DeviceStatus::moving ? start : std::nullopt);
@@ -127,6 +137,7 @@ void Device::tested(bool fits) {
 
 void Device::InitInfo(const std::string& id, Tile start) {
     id_ = id;
+    letGo();
     placing_.standOn(start);
     stand(start);
     UpdateResp();
@@ -143,12 +154,21 @@ void Device::leaveGround() {
     view_->setZ(placing_z);
 }
 
-void Device::confirm() {
-    if (!placing_.fits()) return toast(does_not_fit);
+void Device::letGo() {
     placing_.letGo();
     view_->showFit(DeviceView::Fit::none);
     view_->showPanel(DevicePanel::none);
+}
+
+void Device::confirm() {
+    if (!placing_.fits()) return toast(does_not_fit);
+    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    letGo();
     stand(placing_.here().start);
+    if (app().isModify) {
+        UpdateResp();
+        return DeviceMgr::getInstance().offerPacked(type_.id, begin_tile_);
+    }
     Value wish = {{"px", std::to_string(begin_tile_.x)}, {"py", std::to_string(begin_tile_.y)}};
     if (status_ == DeviceStatus::creating) {
         if (need_gem_) wish.set("t", true);
@@ -156,6 +176,19 @@ void Device::confirm() {
     }
     if (status_ == DeviceStatus::fromWarehouse) wish.set("il", "0");
     ask("device_update", wish);
+}
+
+void Device::cancel() {
+    app().isModify ? DeviceMgr::getInstance().pack(id_) : DeviceMgr::getInstance().dropNew();
+}
+
+void Device::updateInfo(interfaces::LayoutPart part) const {
+    net_sock::getInstance().send("device_update", {{"id", id_},
+                                                   {"tp", std::to_string(type_.id)},
+                                                   {"px", std::to_string(begin_tile_.x)},
+                                                   {"py", std::to_string(begin_tile_.y)},
+                                                   {"part", part.part},
+                                                   {"parts", part.parts}});
 }
 
 void Device::ask(std::string_view request, Value fields) {
@@ -170,14 +203,17 @@ void Device::ask(std::string_view request, Value fields) {
 
 bool Device::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
-        placing_.touched(touch);
+        if (!placing_.touched(touch)) return true;
+        if (type_.id == statue_device) return toast(statue_stays), true;
+        DeviceMgr::getInstance().pack(id_);
     } else if (touch.began()) {
         return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
-               Hand::getInstance().isEmpty()) {
+               (app().isModify || Hand::getInstance().isEmpty())) {
         SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
-        view_->run(sequence(engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
-                            engine::call([this] { DeviceMgr::getInstance().showPanel(id_); })));
+        view_->run(sequence(
+            engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
+            engine::call([this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); })));
     }
     return true;
 }
@@ -217,7 +253,7 @@ void Device::pressed(DeviceButton button) {
             return confirm();
         case DeviceButton::cancel:
         case DeviceButton::store_back:
-            return devices.dropNew();
+            return cancel();
     }
 }
 

@@ -14,6 +14,7 @@
 #include "data/map/tile.h"
 #include "engine/registration.h"
 #include "framework/value.h"
+#include "net/interfaces/packed_items.h"
 
 // What the server tells of a device, in the list of a whole hospital.
 struct DeviceRecord {
@@ -50,6 +51,15 @@ class Device {
     void InitInfo(const std::string& id, Tile start);
     // Frees the ground and takes the picture away.
     void leaveMap();
+
+    // --- In the layout editor.
+
+    // Out of the tray.
+    void takeOut(const std::string& id, std::optional<Tile> start);
+    // Frees the ground, until InitInfo puts it back.
+    void leaveGround();
+    // Tells the server where it has been put.
+    void updateInfo(interfaces::LayoutPart part) const;
 
     // --- What it is.
 
@@ -99,12 +109,13 @@ class Device {
     void pickUp(DeviceStatus status, std::optional<Tile> start);
     void tested(bool fits);
     void stand(Tile start);
-    void leaveGround();
 
     // A balance car that is on the move stays what it is; the player is told so.
     bool isOut() const;
     void lift();
+    void letGo();
     void confirm();
+    void cancel();
     void remove();
     void store();
     void ask(std::string_view request, Value fields);

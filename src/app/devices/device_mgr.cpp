@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/editor/editor_data.h"
 #include "app/logic/first_words.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -244,6 +245,7 @@ void DeviceMgr::announce(const Device& device) const {
 }
 
 void DeviceMgr::device_update_resp(const Value& answer) {
+    if (answer["parts"].exists()) return EditorData::getInstance().answered(answer["state"].text() == "1");
     const std::string id = answer["id"].text();
     const bool back = new_ && new_->GetDeviceID() == id;
     if (answer["state"].text() != "1") {

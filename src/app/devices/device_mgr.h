@@ -14,6 +14,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
+#include "net/interfaces/packed_items.h"
 
 // All plants, seats and machines of the hospital on show. It loads them, lets the player buy and place them,
 // watches their wear, and hands every answer of the server to the device that it is about.
@@ -80,6 +81,25 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // Makes the working device nearest to a tile break down; false when there is none.
     bool breakOne(Tile tile, int radius = 3);
 
+    // --- The layout editor: devices_editor.cpp.
+
+    // Takes a device off the map into the editor's tray; without an id everything but the statues.
+    void pack(const std::string& id);
+    void pack();
+    // Tells the editor where a device stands, before that changes.
+    void packinfo(const std::string& id) const;
+    // Back on the map, in the player's hand: there, or in the middle of the screen.
+    void preplace(const interfaces::PackedDevice& device, std::optional<Tile> start = {});
+    // One has been put down: the next of its type is offered beside it.
+    void offerPacked(int type, Tile placed);
+    // Both tell the server: where it stands now, or that it goes into the warehouse.
+    void placed(const std::string& id, interfaces::LayoutPart part) const;
+    void towarehouse(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const;
+    // It is in the warehouse.
+    void stored(const std::string& id, int type);
+    void clearPreplaced(const interfaces::PackedDevices& devices);
+    void rebuild(const interfaces::PackedDevices& devices);
+
  private:
     void load(const Value& list);
     void place(const std::string& id, const DeviceRecord& record);
@@ -97,7 +117,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     void refresh_time_resp(const Value& answer);
     void device_repair_resp(const Value& answer);
 
-    void stored(const std::string& id, int type);
     void cameBack(const std::string& id, const Value& answer);
     void wear();
     std::int64_t now() const;

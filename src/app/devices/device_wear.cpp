@@ -20,6 +20,8 @@ void DeviceMgr::refresh_time_resp(const Value& answer) {
     if (!app().isMyCity || !answer["time"].exists()) return;
     const bool first = !server_time_;
     server_time_ = answer["time"].integer();
+    // Nothing wears while the hospital is rearranged.
+    if (!first && app().isModify) return;
     if (!first) return wear();
     net_sock::getInstance().send("device_list");
     ticker_ = engine::scheduler().every(pass_seconds, [] { net_sock::getInstance().send("refresh_time"); });

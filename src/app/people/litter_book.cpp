@@ -8,6 +8,7 @@
 #include "data/map/tiles.h"
 #include "framework/serialize.h"
 #include "hospital/litter.h"
+#include "hospital/ways.h"
 #include "net/protoagent.h"
 
 LitterBook::LitterBook() {
@@ -75,10 +76,12 @@ void LitterBook::place(const Value& pieces) {
         const Value piece = unserialize(text);
         const engine::Point place{static_cast<float>(piece["x"].number()),
                                   static_cast<float>(piece["y"].number())};
-        const Tile tile = TileMgr::getInstance().PosToTile(place);
-        if (ids_.contains(id.text()) || tiles::getInstance().getTileType(tile) != TileType::floor) continue;
-        tiles::getInstance().setObjectType(tile, TileType::litter);
-        ids_[id.text()] = placeLitter(*hospital_, piece["t"].whole(), tile, Land{piece["z"].whole()});
+        if (ids_.contains(id.text())) continue;
+        // Where something else has been put since, it lies beside that.
+        const auto tile = getActiveTitleForRubblish(*hospital_, TileMgr::getInstance().PosToTile(place));
+        if (!tile) continue;
+        tiles::getInstance().setObjectType(*tile, TileType::litter);
+        ids_[id.text()] = placeLitter(*hospital_, piece["t"].whole(), *tile, Land{piece["z"].whole()});
     }
 }
 

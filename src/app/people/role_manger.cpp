@@ -93,6 +93,8 @@ constexpr engine::Point first_view{1346, 658};
 }  // namespace
 
 void RoleManger::init() {
+    // The last session may have ended in the layout editor.
+    app().isModify = false;
     MapMgr::getInstance().MoveToFocus(first_view);
     auto& messages = protoagent::getInstance();
     listening_.push_back(
@@ -156,7 +158,8 @@ void RoleManger::get_relation_resp(const Value& message) {
 
 void RoleManger::get_memberlist_resp(const Value& message) {
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
-    open();
+    // The layout editor may have been opened again before it came.
+    if (!app().isModify) open();
     app().loadMember = true;
 }
 

@@ -39,6 +39,13 @@ class RoleManger : public SessionModule<RoleManger> {
     // hears when it is empty, which may be before this returns.
     void removeRoom(const std::string& room_id);
 
+    // --- The layout editor: role_manger_editor.cpp.
+
+    // 0, or the text that tells why the hospital can't be closed for it now.
+    int canOpenModifyMode() const;
+    // Everybody goes home; or the staff comes back.
+    void intoModifyMode(bool on);
+
     // --- For those who show or ask. There is no hospital before the rooms stand, and none in the editor.
 
     const hospital::Hospital* hospital() const { return hospital_.get(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/app.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -17,8 +18,13 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-// What the menu around the map needs of the screen: most of all in its upper left corner.
-constexpr float above = 64, below = 12, beside = 118, gap = 8;
+// What the menu around the map needs of the screen: most of all in its upper left corner. The layout editor
+// has its tray below, and its buttons at the right.
+struct Edges {
+    float above, below, beside;
+};
+constexpr Edges menu{64, 12, 118}, editor{12, 112, 160};
+constexpr float gap = 8;
 constexpr engine::Size corner{240, 140};
 
 // On a narrow screen there may be no room between the two.
@@ -73,6 +79,7 @@ void ButtonsAround::follow() {
     setVisible(seen);
     if (!seen) return;
 
+    const auto& [above, below, beside] = app().isModify ? editor : menu;
     const float highest = screen.height - above - size().height, half = size().width / 2;
     const float over = high.y + gap, under = low.y - gap - size().height;
     const float y = within(below, over <= highest || under < below ? over : under, highest);

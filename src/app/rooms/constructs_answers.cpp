@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/dataModel/currency_report.h"
+#include "app/editor/editor_data.h"
 #include "app/logic/first_words.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
@@ -124,6 +125,7 @@ void ConstructsMgr::build_remove_resp(const Value& answer) {
 // --- Moved, stored, papered
 
 void ConstructsMgr::build_update_resp(const Value& answer) {
+    if (answer["parts"].exists()) return EditorData::getInstance().answered(answer["state"].text() == "1");
     const std::string id = answer["id"].text();
     const bool into_warehouse = answer["il"].text() == "1";
     Room* const room = find(id);

@@ -3,17 +3,15 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/net_sock.h"
+#include "app/editor/editor_data.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_kinds.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
-#include "net/interfaces/editor_data.h"
 
 using interfaces::ItemType;
-using interfaces::Readiness;
 
 namespace {
 
@@ -27,16 +25,16 @@ bool waitsForDoor(const std::pair<const std::string, std::unique_ptr<Room>>& ent
 
 }  // namespace
 
-Readiness ConstructsMgr::isready() {
+ConstructsMgr::Readiness ConstructsMgr::isready() const {
     if (isPlacing()) return Readiness::unsettled;
     return building_.empty() && std::ranges::all_of(placed_, isActive) ? Readiness::ready : Readiness::busy;
 }
 
-bool ConstructsMgr::ismoving() {
+bool ConstructsMgr::ismoving() const {
     return !std::ranges::all_of(placed_, isActive) || !std::ranges::all_of(preplaced_, isActive);
 }
 
-bool ConstructsMgr::isWaitingDoor() {
+bool ConstructsMgr::isWaitingDoor() const {
     return std::ranges::any_of(placed_, waitsForDoor) || std::ranges::any_of(preplaced_, waitsForDoor);
 }
 
@@ -50,26 +48,25 @@ void ConstructsMgr::visibleLevelInfo(bool visible) {
 
 // --- Into the tray
 
-bool ConstructsMgr::packinfo(const std::string& room_id) {
-    auto* const tray = EventDelegate::get<interfaces::EditorData>();
+void ConstructsMgr::packinfo(const std::string& room_id) const {
     const auto found = placed_.find(room_id);
-    if (!tray || found == placed_.end() || tray->ispacked(ItemType::room, room_id)) return true;
+    if (found == placed_.end()) return;
     const Room& room = *found->second;
-    return tray->packSource(interfaces::PackedRoom{.id = room_id,
-                                                   .type = room.GetOfficeType(),
-                                                   .start = room.GetOfficeTilePos(),
-                                                   .door = room.GetOfficeDoor(),
-                                                   .wallpaper = room.GetWallType(),
-                                                   .level = room.GetRoomLevel()});
+    EditorData::getInstance().packSource(interfaces::PackedRoom{.id = room_id,
+                                                                .type = room.GetOfficeType(),
+                                                                .start = room.GetOfficeTilePos(),
+                                                                .door = room.GetOfficeDoor(),
+                                                                .wallpaper = room.GetWallType(),
+                                                                .level = room.GetRoomLevel()});
 }
 
 void ConstructsMgr::pack(const std::string& room_id) {
     const Room* const room = find(room_id);
     if (!room) return;
     packinfo(room_id);
-    if (auto* tray = EventDelegate::get<interfaces::EditorData>())
-        tray->add(ItemType::room, room->GetOfficeType(), room_id, room->GetRoomLevel());
+    const int type = room->GetOfficeType(), level = room->GetRoomLevel();
     lose(room_id);
+    EditorData::getInstance().add(ItemType::room, type, room_id, level);
 }
 
 // One a frame, so that a full hospital doesn't stall.
@@ -94,11 +91,9 @@ void ConstructsMgr::preplace(const interfaces::PackedRoom& packed) {
     preplaced_[packed.id] = std::move(room);
 }
 
-void ConstructsMgr::placed(const std::string& room_id) {
+void ConstructsMgr::placed(const std::string& room_id, interfaces::LayoutPart part) {
     if (auto staged = preplaced_.extract(room_id)) join(std::move(staged.mapped()));
-    const auto found = placed_.find(room_id);
-    if (found == placed_.end()) return;
-    found->second->updateInfo();
+    if (const Room* const room = find(room_id)) room->updateInfo(part);
 }
 
 void ConstructsMgr::clearPreplaced(const interfaces::PackedRooms& rooms) {
@@ -109,8 +104,4 @@ void ConstructsMgr::rebuild(const interfaces::PackedRooms& rooms) {
     for (const auto& [id, room] : rooms)
         create(id,
                {.t = room.type, .start = room.start, .d = room.door, .l = room.level, .w = room.wallpaper});
-}
-
-void ConstructsMgr::towarehouse(const interfaces::PackedRoom& room) {
-    net_sock::getInstance().send("build_update", {{"id", room.id}, {"il", "1"}});
 }

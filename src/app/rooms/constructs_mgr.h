@@ -16,6 +16,7 @@
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/constructs_mgr.h"
+#include "net/interfaces/packed_items.h"
 
 // A room in the warehouse.
 struct StoredRoom {
@@ -112,18 +113,26 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void IfPatientOut(const std::string& room_id) override;
     std::vector<int> getWallpapers() override { return wallpapers_; }
 
-    interfaces::Readiness isready() override;
-    bool ismoving() override;
-    bool isWaitingDoor() override;
-    void visibleLevelInfo(bool visible) override;
-    void pack(const std::string& room_id) override;
-    void pack() override;
-    bool packinfo(const std::string& room_id) override;
-    void preplace(const interfaces::PackedRoom& room) override;
-    void placed(const std::string& room_id) override;
-    void clearPreplaced(const interfaces::PackedRooms& rooms) override;
-    void rebuild(const interfaces::PackedRooms& rooms) override;
-    void towarehouse(const interfaces::PackedRoom& room) override;
+    // --- The layout editor: constructs_editor.cpp.
+
+    // Busy: something is being built or upgraded. Unsettled: a room is being created or moved.
+    enum class Readiness { ready, busy, unsettled };
+    Readiness isready() const;
+    // Something is in the hand, or waits for its door.
+    bool ismoving() const;
+    bool isWaitingDoor() const;
+    void visibleLevelInfo(bool visible);
+    // Takes a room off the map into the editor's tray; without an id every room, one a frame.
+    void pack(const std::string& room_id);
+    void pack();
+    // Tells the editor where a room stands, before that changes.
+    void packinfo(const std::string& room_id) const;
+    // Back on the map, in the player's hand.
+    void preplace(const interfaces::PackedRoom& room);
+    // Tells the server where it stands now.
+    void placed(const std::string& room_id, interfaces::LayoutPart part);
+    void clearPreplaced(const interfaces::PackedRooms& rooms);
+    void rebuild(const interfaces::PackedRooms& rooms);
 
  private:
     // --- Loading, a room a frame.

@@ -16,6 +16,7 @@
 #include "data/rooms.h"
 #include "engine/registration.h"
 #include "framework/value.h"
+#include "net/interfaces/packed_items.h"
 
 // What the server tells of a room, in the list of a whole hospital.
 struct RoomRecord {
@@ -114,7 +115,7 @@ class Room {
     // The tutorial points at a door, and takes it for the player after a while.
     void visibleGuideSelectDoor(bool visible);
     // Tells the server where the layout editor has put it.
-    void updateInfo();
+    void updateInfo(interfaces::LayoutPart part) const;
 
     // --- Its countdown.
 

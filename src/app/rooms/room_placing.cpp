@@ -160,8 +160,11 @@ void Room::OnSelectDoor(Side side) {
     }
 }
 
-void Room::updateInfo() {
-    ask("build_update", place("px", "py"));
+void Room::updateInfo(interfaces::LayoutPart part) const {
+    Value wish = place("px", "py");
+    wish.set("part", part.part);
+    wish.set("parts", part.parts);
+    net_sock::getInstance().send("build_update", wish);
 }
 
 Value Room::place(const char* x, const char* y) const {

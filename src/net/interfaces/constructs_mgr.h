@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/map/tile.h"
-#include "net/interfaces/packed_items.h"
 
 namespace interfaces {
 
@@ -14,9 +13,6 @@ struct Nearest {
     Tile start;
     double distance = 0;
 };
-
-// Busy: something is being built or upgraded. Unsettled: a room is being created or moved.
-enum class Readiness { ready, busy, unsettled };
 
 // The rooms of the hospital on show, by their ids.
 class ConstructsMgr {
@@ -35,22 +31,6 @@ class ConstructsMgr {
     // Nobody is left in a room that was to be emptied: moving, upgrading or pulling it down goes on.
     virtual void IfPatientOut(const std::string& room_id) = 0;
     virtual std::vector<int> getWallpapers() = 0;
-
-    // What the layout editor needs: may it open, is anything still moving or waiting for its door.
-    virtual Readiness isready() = 0;
-    virtual bool ismoving() = 0;
-    virtual bool isWaitingDoor() = 0;
-    virtual void visibleLevelInfo(bool visible) = 0;
-    // Takes a room off the map into the editor's tray; without an id every room, one a frame.
-    virtual void pack(const std::string& room_id) = 0;
-    virtual void pack() = 0;
-    // Hands the editor a room's place before it moves; false when the editor refuses it.
-    virtual bool packinfo(const std::string& room_id) = 0;
-    virtual void preplace(const PackedRoom& room) = 0;
-    virtual void placed(const std::string& room_id) = 0;
-    virtual void clearPreplaced(const PackedRooms& rooms) = 0;
-    virtual void rebuild(const PackedRooms& rooms) = 0;
-    virtual void towarehouse(const PackedRoom& room) = 0;
 
  protected:
     ~ConstructsMgr() = default;

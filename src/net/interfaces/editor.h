@@ -7,16 +7,18 @@ namespace interfaces {
 // The overlay of the layout editor.
 class Editor {
  public:
+    using ItemType = interfaces::ItemType;
+
     virtual void OnOpen() = 0;
     virtual void Close() = 0;
     // Whether the hospital is being rearranged.
     virtual bool status() = 0;
-    virtual void update(ItemType type) = 0;
+    // What lies in the tray has changed.
+    virtual void update(ItemType kind) = 0;
+    // Everything is put away: the player may save or leave again.
     virtual void enabledbtn() = 0;
     // Lights up the tray while something is held above it.
     virtual void visiblegray(bool visible) = 0;
-    // Everything is placed: offers to save.
-    virtual void cleared() = 0;
 
  protected:
     ~Editor() = default;

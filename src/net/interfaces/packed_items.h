@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 
 #include "data/map/tile.h"
@@ -20,14 +20,17 @@ struct PackedRoom {
     int level = 0;
 };
 
+// A statue is never taken off the map, so whom it honours needn't be kept.
 struct PackedDevice {
     std::string id;
     int type = 0;
     Tile start;
-    std::string statue_id;
-    // Only for those that wear out.
-    std::optional<long long> worn_since;
-    std::optional<int> state;
+    std::int64_t worn_since = 0;
+};
+
+// A new layout travels in so many parts, one for each thing that was touched.
+struct LayoutPart {
+    int part = 1, parts = 1;
 };
 
 using PackedRooms = std::map<std::string, PackedRoom>;

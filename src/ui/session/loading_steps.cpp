@@ -44,6 +44,7 @@
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
 #include "ui/daily/day_signs.h"
+#include "ui/editor/editor_pannel.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/honours/achievement_news.h"
@@ -151,6 +152,7 @@ std::span<const LoadingAction> loadingActions() {
         {10, "DiseaseRecord::refresh", [] { DiseaseRecord::getInstance().refresh(); }},
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {11, "BoosterClocks::init", [] { BoosterClocks::getInstance().init(); }},
+        {11, "EditorPannel::getInstance", [] { EditorPannel::getInstance(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "DaySigns::init", [] { DaySigns::getInstance().init(); }},
         {11, "DailyQuests::initEvent", [] { DailyQuests::getInstance().initEvent(); }},

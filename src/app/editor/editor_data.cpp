@@ -1,0 +1,111 @@
+#include "app/editor/editor_data.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/devices/device_mgr.h"
+#include "app/placing/warehouse.h"
+#include "app/rooms/constructs_mgr.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
+
+namespace {
+
+void showTray(interfaces::ItemType kind) {
+    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->update(kind);
+}
+
+}  // namespace
+
+// --- The tray
+
+void EditorData::add(ItemType kind, int type, const std::string& id, int level) {
+    tray(kind)[type][level].push_back(id);
+    showTray(kind);
+}
+
+// Empty when there is none.
+std::string EditorData::takeOut(ItemType kind, int type, std::optional<int> level) {
+    Tray& all = tray(kind);
+    const auto same = all.find(type);
+    if (same == all.end()) return "";
+    const auto there = level ? same->second.find(*level) : std::prev(same->second.end());
+    if (there == same->second.end()) return "";
+    const std::string id = there->second.back();
+    there->second.pop_back();
+    if (there->second.empty()) same->second.erase(there);
+    if (same->second.empty()) all.erase(same);
+    showTray(kind);
+    return id;
+}
+
+std::string EditorData::remove(ItemType kind, int type, std::optional<int> level) {
+    const std::string id = takeOut(kind, type, level);
+    if (id.empty()) return id;
+    if (kind == ItemType::room) {
+        ConstructsMgr::getInstance().preplace(room_sources_.at(id));
+    } else {
+        DeviceMgr::getInstance().preplace(device_sources_.at(id));
+    }
+    return id;
+}
+
+void EditorData::recommend(int device_type, Tile start) {
+    const std::string id = takeOut(ItemType::device, device_type, {});
+    if (!id.empty()) DeviceMgr::getInstance().preplace(device_sources_.at(id), start);
+}
+
+bool EditorData::isInTray(ItemType kind, const std::string& id) const {
+    for (const auto& [type, levels] : get(kind)) {
+        for (const auto& [level, ids] : levels) {
+            if (std::ranges::count(ids, id)) return true;
+        }
+    }
+    return false;
+}
+
+// --- The end
+
+bool EditorData::iscleared() const {
+    return rooms_.empty() && !ConstructsMgr::getInstance().ismoving() &&
+           !DeviceMgr::getInstance().isPlacing() && std::ranges::all_of(devices_, [](const auto& same) {
+               return warehouse::getInstance().isDeviceTakenGrid(same.first);
+           });
+}
+
+void EditorData::placeAll() {
+    const int parts = static_cast<int>(room_sources_.size() + device_sources_.size());
+    if (!parts) return saved(true);
+    int part = 0;
+    for (const auto& [id, room] : room_sources_) ConstructsMgr::getInstance().placed(id, {++part, parts});
+    for (const auto& [id, device] : device_sources_) {
+        const interfaces::LayoutPart place{++part, parts};
+        isInTray(ItemType::device, id) ? DeviceMgr::getInstance().towarehouse(device, place)
+                                       : DeviceMgr::getInstance().placed(id, place);
+    }
+}
+
+void EditorData::answered(bool agreed) {
+    if (agreed) {
+        for (const auto& [type, levels] : devices_) {
+            for (const std::string& id : levels.at(0)) DeviceMgr::getInstance().stored(id, type);
+        }
+    }
+    saved(agreed);
+}
+
+void EditorData::rebuild() {
+    auto& rooms = ConstructsMgr::getInstance();
+    auto& devices = DeviceMgr::getInstance();
+    rooms.clearPreplaced(room_sources_);
+    devices.clearPreplaced(device_sources_);
+    rooms.rebuild(room_sources_);
+    devices.rebuild(device_sources_);
+}
+
+void EditorData::clear() {
+    rooms_.clear();
+    devices_.clear();
+    room_sources_.clear();
+    device_sources_.clear();
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/map/tile.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "net/interfaces/packed_items.h"
+
+// What lies in the tray of the layout editor, and how every room and device stood before it was touched. From
+// that the old layout comes back when the player leaves, and by that the server hears of the new one.
+class EditorData : public SessionModule<EditorData> {
+ public:
+    using ItemType = interfaces::ItemType;
+    // The ids by type and level, in the order in which they were put away. Devices have level 0.
+    using Tray = std::map<int, std::map<int, std::vector<std::string>>>;
+
+    // --- The tray.
+
+    const Tray& get(ItemType kind) const { return kind == ItemType::room ? rooms_ : devices_; }
+    void add(ItemType kind, int type, const std::string& id, int level = 0);
+    // Puts the last one back on the map, into the player's hand: of the highest level unless one is named.
+    // Tells which it is.
+    std::string remove(ItemType kind, int type, std::optional<int> level = {});
+    // The next device of a type that has just been put down, if there is one: right there.
+    void recommend(int device_type, Tile start);
+
+    // --- How things stood. The first word counts: later ones come from within the same edit.
+
+    void packSource(const interfaces::PackedRoom& room) { room_sources_.try_emplace(room.id, room); }
+    void packSource(const interfaces::PackedDevice& device) {
+        device_sources_.try_emplace(device.id, device);
+    }
+
+    // --- The end.
+
+    // Nothing is in the hand, and what is left in the tray has its place in the warehouse.
+    bool iscleared() const;
+    // Tells the server where everything stands now. `saved` hears whether it agrees: to all of it, or to
+    // nothing.
+    void placeAll();
+    engine::Signal<bool> saved;
+    // The server's word about it.
+    void answered(bool agreed);
+    // Everything is where it was.
+    void rebuild();
+    void clear();
+
+ private:
+    Tray& tray(ItemType kind) { return kind == ItemType::room ? rooms_ : devices_; }
+    bool isInTray(ItemType kind, const std::string& id) const;
+    std::string takeOut(ItemType kind, int type, std::optional<int> level);
+
+    Tray rooms_, devices_;
+    interfaces::PackedRooms room_sources_;
+    interfaces::PackedDevices device_sources_;
+};

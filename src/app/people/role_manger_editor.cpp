@@ -1,0 +1,40 @@
+// While the player rearranges the hospital, nobody is in it.
+#include "app/app.h"
+#include "app/emergencies/emergencies.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/records/stage_data.h"
+#include "app/rooms/constructs_mgr.h"
+#include "data/rooms.h"
+#include "framework/pending.h"
+
+int RoleManger::canOpenModifyMode() const {
+    constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
+    pending("CompetionsView::isBegin");
+    pending("UnionMgr::getUnionQuest");
+    if (app().record<stageData>().cur_step != -1 || Emergencies::getInstance().present())
+        return race_or_emergency;
+    int text = 0;
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+        if (!room->GetAdditionalStatus()) continue;
+        if (room->GetOfficeType() == rescuer_room) return somebody_is_rescued;
+        text = room_is_closed;
+    }
+    return text;
+}
+
+void RoleManger::intoModifyMode(bool on) {
+    app().isModify = on;
+    // The server knows where the staff was.
+    if (!on) return net_sock::getInstance().send("get_memberlist");
+    ConstructsMgr::getInstance().stopAllCureAni();
+    if (!hospital_) return;
+    running_.end();
+    returning_.end();
+    pictures_.reset();
+    litter_.clear();
+    table_.forgetAll();
+    app().eye_target.clear();
+    owed_ = 0;
+    hospital_.reset();
+}

@@ -1,0 +1,262 @@
+#include "ui/editor/editor_pannel.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/device.h"
+#include "app/devices/device_mgr.h"
+#include "app/editor/editor_data.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/interfaces.h"
+#include "ui/hud/menu_manager.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/editor.layout";
+constexpr int save_it = 630482, others_first = 630484, put_all_away = 630485, leave_it = 630486,
+              begin = 630506, something_moves = 630509, builders_work = 630512, all_right = 502602,
+              refused = 675800;
+constexpr double cool_down = 5, turn_seconds = 0.2;
+constexpr float notch = 38, arrows = 50;
+
+std::string pictureOf(interfaces::ItemType kind, int type) {
+    return (kind == interfaces::ItemType::room ? "cdbar/cdicon_" : "study/skill_") + std::to_string(type) +
+           ".png";
+}
+
+}  // namespace
+
+EditorPannel::EditorPannel() {
+    listening_.push_back(EventDelegate::registerInterface<interfaces::Editor>(*this));
+    listening_.push_back(EditorData::getInstance().saved.listen([this](bool agreed) { saved(agreed); }));
+}
+
+// --- In
+
+bool EditorPannel::mayOpen() {
+    using enum ConstructsMgr::Readiness;
+    const auto rooms = ConstructsMgr::getInstance().isready();
+    const int text = rooms == unsettled || DeviceMgr::getInstance().isPlacing() ? something_moves
+                     : rooms == busy                                            ? builders_work
+                                     : RoleManger::getInstance().canOpenModifyMode();
+    if (text) toast(text);
+    return !text;
+}
+
+void EditorPannel::OnOpen() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_effect_layer);
+    if (cooling_ || !layer || !mayOpen()) return;
+    ConstructsMgr::getInstance().visibleLevelInfo(true);
+    Panel& panel = loadLayout(*layer, layout);
+    panel_ = panel;
+    fitScreen();
+    panel.own(engine::engine().resized.listen([this] { fitScreen(); }));
+    ask(
+        begin, [this] { enter(); },
+        [this] {
+            panel_->remove();
+            ConstructsMgr::getInstance().visibleLevelInfo(false);
+        });
+}
+
+void EditorPannel::ask(int text, std::function<void()> yes, std::function<void()> no) {
+    ComfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
+                             std::move(yes), std::move(no), ConfirmBox::red);
+}
+
+void EditorPannel::enter() {
+    Panel& panel = *panel_;
+    panel.find("controls")->setVisible(true);
+    panel.find("kinds")->setVisible(true);
+    widget<Button>(panel, "done").onClick([this] { save(); });
+    widget<Button>(panel, "packall").onClick([this] { ask(put_all_away, [this] { packAll(); }); });
+    widget<Button>(panel, "quit").onClick([this] { ask(leave_it, [this] { quit(); }); });
+    widget<Button>(panel, "selectbuild").onClick([this] { update(ItemType::room); });
+    widget<Button>(panel, "selectdevice").onClick([this] { update(ItemType::device); });
+    widget<Button>(panel, "previous").onClick([this] { turn(-1); });
+    widget<Button>(panel, "next").onClick([this] { turn(1); });
+    tray().onCard([this](engine::Node&, int place) { takeOut(types_[static_cast<std::size_t>(place)]); });
+    tray().onPullUp([this](int place, const engine::Touch& touch) { carry(place, touch); });
+
+    DialogManager::getInstance().hideDialog();
+    MenuManager::getInstance().visibleAll(false);
+    RoleManger::getInstance().intoModifyMode(true);
+}
+
+// --- The tray
+
+engine::UIPageView& EditorPannel::tray() const {
+    return widget<engine::UIPageView>(*panel_, "tray");
+}
+
+void EditorPannel::fitScreen() {
+    Panel& panel = *panel_;
+    const float sides = isiphoneX() ? notch : 0, width = engine::stage().size().width - 2 * sides;
+    for (const char* side : {"left_notch", "right_notch"}) widget<Panel>(panel, side).setSize({sides, 0});
+    auto& strip = widget<Panel>(panel, "strip");
+    strip.setSize({width, strip.size().height});
+    tray().setSize({width - 2 * arrows, tray().size().height});
+    panel.arrange();
+    if (!types_.empty()) showTray();
+}
+
+void EditorPannel::visiblegray(bool visible) {
+    if (panel_) panel_->find("glow")->setVisible(visible);
+}
+
+// Everything may be put away at once: the tray is laid out with the next frame.
+void EditorPannel::update(ItemType kind) {
+    if (!panel_) return;
+    shown_ = kind;
+    redrawing_ = engine::scheduler().once(0, [this] { showTray(); });
+}
+
+// An empty kind gives way to the other one.
+void EditorPannel::showTray() {
+    if (!panel_) return;
+    const auto& data = EditorData::getInstance();
+    if (data.get(shown_).empty()) {
+        const ItemType other = shown_ == ItemType::room ? ItemType::device : ItemType::room;
+        if (!data.get(other).empty()) shown_ = other;
+    }
+    widget<Button>(*panel_, "selectbuild").setEnabled(shown_ != ItemType::room);
+    widget<Button>(*panel_, "selectdevice").setEnabled(shown_ != ItemType::device);
+    widget<Panel>(*panel_, "levels").removeChildren();
+
+    tray().removeAllItems();
+    types_.clear();
+    for (const auto& [type, levels] : data.get(shown_)) {
+        int number = 0;
+        for (const auto& [level, ids] : levels) number += static_cast<int>(ids.size());
+        addCard(type, number);
+    }
+    tray().arrange();
+    widget<Label>(*panel_, "hint").setVisible(types_.empty());
+    const bool turns = tray().reach().x > 0;
+    for (const char* arrow : {"previous", "next"}) widget<Button>(*panel_, arrow).setVisible(turns);
+}
+
+void EditorPannel::addCard(int type, int number) {
+    types_.push_back(type);
+    engine::Node& card = tray().addItem(engine::makeFromLayout(layout, "card"));
+    widget<engine::Sprite>(card, "icon").setImage(pictureOf(shown_, type));
+    auto& count = widget<Label>(card, "count");
+    count.setText(number > 1 ? std::to_string(number) : "");
+    static_cast<Panel&>(card).arrange();
+    auto& levels = widget<Button>(card, "levels");
+    levels.setVisible(shown_ == ItemType::room && number > 1);
+    levels.onClick([this, type, &card] { showLevels(type, card); });
+}
+
+void EditorPannel::turn(int pages) {
+    auto& row = tray();
+    const float to = row.scrolled().x + static_cast<float>(pages) * row.size().width;
+    row.scrollTo({std::clamp(to, 0.f, row.reach().x), 0}, turn_seconds);
+}
+
+// One button for each level, above the card.
+void EditorPannel::showLevels(int type, const engine::Node& card) {
+    auto& column = widget<Panel>(*panel_, "levels");
+    column.removeChildren();
+    const auto& rooms = EditorData::getInstance().get(ItemType::room);
+    const auto same = rooms.find(type);
+    if (same == rooms.end()) return;
+    for (auto level = same->second.rbegin(); level != same->second.rend(); ++level) {
+        auto& button = static_cast<Button&>(column.adopt(engine::makeFromLayout(layout, "level")));
+        const std::size_t number = level->second.size();
+        button.setText("lv-" + std::to_string(level->first) +
+                       (number > 1 ? "(" + std::to_string(number) + ")" : ""));
+        button.onClick([this, type, wanted = level->first] { takeOut(type, wanted); });
+    }
+    column.arrange();
+    const engine::Size size = card.size();
+    const engine::Point top = column.parent()->toLocal(card.toScreen({size.width / 2, size.height + 6}));
+    column.setPosition({top.x, top.y + column.size().height / 2});
+}
+
+void EditorPannel::takeOut(int type, std::optional<int> level) {
+    if (ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    EditorData::getInstance().remove(shown_, type, level);
+}
+
+// The finger goes on holding what it has pulled out of the tray.
+void EditorPannel::carry(int place, const engine::Touch& touch) {
+    if (ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    // Out of an empty tray the other kind comes on show.
+    const ItemType kind = shown_;
+    const std::string id = EditorData::getInstance().remove(kind, types_[static_cast<std::size_t>(place)]);
+    if (kind == ItemType::room) {
+        if (Room* const room = ConstructsMgr::getInstance().find(id)) room->follow(touch);
+    } else if (Device* const device = DeviceMgr::getInstance().find(id)) {
+        device->follow(touch);
+    }
+}
+
+// --- Everything at once
+
+void EditorPannel::setEndingEnabled(bool enabled) {
+    if (!panel_) return;
+    for (const char* name : {"done", "quit"}) widget<Button>(*panel_, name).setEnabled(enabled);
+}
+
+void EditorPannel::packAll() {
+    setEndingEnabled(false);
+    DeviceMgr::getInstance().pack();
+    ConstructsMgr::getInstance().pack();
+}
+
+// --- Out
+
+void EditorPannel::save() {
+    if (!EditorData::getInstance().iscleared()) return toast(others_first);
+    ask(save_it, [] {
+        if (!EditorData::getInstance().iscleared()) return toast(others_first);
+        WaitingShader::getInstance().PlayWaittingAni();
+        EditorData::getInstance().placeAll();
+    });
+}
+
+void EditorPannel::saved(bool agreed) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!panel_) return;
+    if (!agreed) return toast(refused);
+    Close();
+}
+
+void EditorPannel::quit() {
+    EditorData::getInstance().rebuild();
+    Close();
+}
+
+void EditorPannel::Close() {
+    EditorData::getInstance().clear();
+    cooling_ = engine::scheduler().once(cool_down, [this] { cooling_.end(); });
+    redrawing_.end();
+    types_.clear();
+    if (panel_) panel_->remove();
+    panel_ = {};
+    RoleManger::getInstance().intoModifyMode(false);
+    ConstructsMgr::getInstance().visibleLevelInfo(false);
+    MenuManager::getInstance().visibleAll(true);
+}

@@ -1,0 +1,185 @@
+#include "net/interfaces/editor.h"
+#include "app/devices/device_mgr.h"
+#include "app/editor/editor_data.h"
+#include "app/people/role_manger.h"
+#include "app/placing/warehouse.h"
+#include "building_game.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "net/interfaces.h"
+
+namespace {
+
+using interfaces::ItemType;
+
+// A hospital with a room, a desk, three plants and a member of staff, which the player rearranges.
+class EditorTest : public BuildingGame {
+ protected:
+    void SetUp() override {
+        server::exchange(player(), {{server::Count::money, 500000}}, server::Reason::granted);
+        room_ = build(100, {20, 30}, Side::front);
+        play(60);
+        desk_ = build(99, {36, 30}, Side::none);
+        play(60);
+        for (const int x : {36, 37, 38}) plant({x, 40});
+        ASSERT_EQ(devices().GetAllDevice().size(), 3);
+        until([] { return devices().isPlacing(); });
+        devices().dropNew();
+    }
+
+    server::Player player() { return server_.player(app().player_id); }
+    static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
+    static EditorData& data() { return EditorData::getInstance(); }
+    static interfaces::Editor& editor() { return *EventDelegate::get<interfaces::Editor>(); }
+
+    static DeviceView& heldDevice() {
+        DeviceView* held = nullptr;
+        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+            if (auto* view = dynamic_cast<DeviceView*>(node); view && view->z() == 14400) held = view;
+        }
+        return *held;
+    }
+    static void put(DeviceView& view, Tile to) {
+        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.pressed(DeviceButton::confirm);
+    }
+    void plant(Tile to) {
+        const std::size_t before = devices().GetAllDevice().size();
+        if (!devices().carried()) devices().AddItem(400, false);
+        put(heldDevice(), to);
+        EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
+    }
+    static std::string deviceAt(Tile tile) {
+        for (const auto& [id, device] : devices().GetAllDevice()) {
+            if (device->footprint().contains(tile)) return id;
+        }
+        return "";
+    }
+    static Tile placeOf(const std::string& room) {
+        const Room* const found = rooms().find(room);
+        return found ? found->GetOfficeTilePos() : Tile{};
+    }
+
+    // Presses a button of the editor, and says yes to its question.
+    void press(const char* button) {
+        engine::widget<engine::Button>(engine::stage().scene(), button).click();
+        frame(0);
+        yes();
+    }
+    void yes() {
+        engine::Node* const box = engine::stage().scene().find("choices");
+        ASSERT_TRUE(box) << "nobody asks";
+        dynamic_cast<engine::Button&>(*box->children().front()).click();
+        frame(0);
+    }
+    void begin() {
+        editor().OnOpen();
+        ASSERT_TRUE(editor().status());
+        frame(0);
+        yes();
+        ASSERT_TRUE(app().isModify);
+    }
+    void packAll() {
+        press("packall");
+        EXPECT_TRUE(until([] { return rooms().GetAllOfficeObject().empty(); }));
+        frame(0);
+        EXPECT_TRUE(devices().GetAllDevice().empty());
+    }
+    void takeRoom(int type, Tile to, Side door) {
+        data().remove(ItemType::room, type);
+        BuildingGame::put(inHand(), to, door);
+    }
+    void restart() {
+        close();
+        open();
+    }
+
+    std::string room_, desk_;
+};
+
+TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
+    begin();
+    EXPECT_FALSE(RoleManger::getInstance().hospital()) << "everybody has left";
+    rooms().find(room_)->EnabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    const std::string plant = deviceAt({36, 40});
+    devices().find(plant)->view().pressed(DeviceButton::move);
+    // To where the room was.
+    put(heldDevice(), {22, 32});
+    press("done");
+    ASSERT_TRUE(until([] { return !editor().status(); }));
+    EXPECT_TRUE(until([] { return RoleManger::getInstance().hospital() != nullptr; })) << "nobody comes back";
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
+        EXPECT_EQ(rooms().find(room_)->GetOfficeDoor(), Side::back);
+        EXPECT_EQ(deviceAt({22, 32}), plant);
+        restart();
+    }
+}
+
+TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
+    begin();
+    packAll();
+    EXPECT_EQ(data().get(ItemType::device).at(400).at(0).size(), 3);
+    takeRoom(100, {20, 45}, Side::back);
+    // The next plant is offered beside the last.
+    data().remove(ItemType::device, 400);
+    put(heldDevice(), {22, 32});
+    EXPECT_TRUE(devices().isPlacing());
+    press("quit");
+    EXPECT_FALSE(editor().status());
+    EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
+    EXPECT_EQ(rooms().find(room_)->GetOfficeDoor(), Side::front);
+    EXPECT_EQ(placeOf(desk_), (Tile{36, 30}));
+    for (const int x : {36, 37, 38}) EXPECT_FALSE(deviceAt({x, 40}).empty()) << x;
+    EXPECT_FALSE(devices().isPlacing());
+    editor().OnOpen();
+    EXPECT_FALSE(editor().status()) << "the staff is still on its way";
+}
+
+TEST_F(EditorTest, IsntSavedBeforeEverythingHasItsPlace) {
+    begin();
+    packAll();
+    takeRoom(100, {20, 45}, Side::back);
+    EXPECT_FALSE(data().iscleared()) << "a desk is in the tray";
+    takeRoom(99, {36, 30}, Side::none);
+    EXPECT_FALSE(data().iscleared()) << "plants have no place in the warehouse";
+    data().remove(ItemType::device, 400);
+    EXPECT_FALSE(data().iscleared()) << "one is in the hand";
+}
+
+// Even into a full one: they need no place of their own.
+TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
+    devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::store);
+    ASSERT_TRUE(until([] { return devices().isDeviceStored(400); }));
+    rooms().find(desk_)->EnabledMoving();
+    ASSERT_TRUE(until([&] { return status(desk_) == RoomStatus::moving && inHand().z() == 14400; }));
+    inHand().pressed(RoomButton::store);
+    ASSERT_TRUE(until([] { return warehouse::getInstance().getRemainingSpace() == 0; }));
+
+    begin();
+    devices().pack();
+    press("done");
+    ASSERT_TRUE(until([] { return !editor().status(); }));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(devices().getStoragedDevices().at(400).size(), 3);
+        EXPECT_TRUE(devices().GetAllDevice().empty());
+        restart();
+    }
+}
+
+// The game is killed before the last part has left it.
+TEST_F(EditorTest, ASavingThatBreaksOffChangesNothing) {
+    begin();
+    rooms().find(room_)->EnabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    rooms().placed(room_, {1, 2});
+    for (int i = 0; i < 20; ++i) frame(0);
+    restart();
+    EXPECT_FALSE(app().isModify);
+    EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
+    EXPECT_EQ(devices().GetAllDevice().size(), 3);
+}
+
+}  // namespace
