@@ -23,6 +23,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/interfaces.h"
+#include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -101,6 +102,7 @@ void EditorPannel::enter() {
 
     DialogManager::getInstance().hideDialog();
     MenuManager::getInstance().visibleAll(false);
+    BoosterClocks::getInstance().show(false);
     RoleManger::getInstance().intoModifyMode(true);
 }
 
@@ -259,4 +261,5 @@ void EditorPannel::Close() {
     RoleManger::getInstance().intoModifyMode(false);
     ConstructsMgr::getInstance().visibleLevelInfo(false);
     MenuManager::getInstance().visibleAll(true);
+    BoosterClocks::getInstance().show(true);
 }
