@@ -5,7 +5,6 @@
 #include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
 #include "app/rooms/constructs_mgr.h"
-#include "data/rooms.h"
 #include "framework/pending.h"
 
 int RoleManger::canOpenModifyMode() const {
@@ -14,11 +13,11 @@ int RoleManger::canOpenModifyMode() const {
     pending("UnionMgr::getUnionQuest");
     if (app().record<stageData>().cur_step != -1 || Emergencies::getInstance().present())
         return race_or_emergency;
+    if (!hospital_) return 0;
     int text = 0;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
-        if (!room->GetAdditionalStatus()) continue;
-        if (room->GetOfficeType() == rescuer_room) return somebody_is_rescued;
-        text = room_is_closed;
+    for (const hospital::Room& room : hospital_->rooms) {
+        if (room.shut == hospital::Room::Shut::rescue) return somebody_is_rescued;
+        if (room.shut != hospital::Room::Shut::no) text = room_is_closed;
     }
     return text;
 }
