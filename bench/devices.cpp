@@ -5,41 +5,18 @@
 #include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "data/map/ground.h"
-#include "data/map/placement.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "figure.h"
 #include "framework/serialize.h"
+#include "full_hospital.h"
 #include "net/protoagent.h"
 #include "shell/desktop.h"
 
 namespace {
 
 constexpr std::size_t many = 300;
-
-// One of everything that the build menu sells, again and again.
-Value furnished() {
-    tiles ground = readGround(GAME_RESOURCES);
-    for (const Land land : every_land) ground.unlockLand(land);
-    std::vector<int> types;
-    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
-        if (deviceForSale(row.id)) types.push_back(row.id);
-    }
-    Value list = Value::table();
-    for (const Tile tile : ground.area()) {
-        const int type = types[list.size() % types.size()];
-        const TileRect footprint = footprintOfDevice(type, tile);
-        const TileRect around = {tile - Tile{1, 1}, footprint.size + Tile{2, 2}};
-        if (list.size() == many || isBlocked(ground, around)) continue;
-        for (const Tile taken : footprint) ground.setObjectType(taken, TileType::device);
-        list.set(
-            std::to_string(list.size() + 1),
-            {{"tp", std::to_string(type)}, {"x", std::to_string(tile.x)}, {"y", std::to_string(tile.y)}});
-    }
-    return list;
-}
 
 }  // namespace
 
@@ -55,7 +32,8 @@ int main() {
     const double before = bestOf(10, 1000, frame);
 
     auto& devices = DeviceMgr::getInstance();
-    const Value list = furnished();
+    tiles ground = wholeGround();
+    const Value list = everyDevice(ground, many);
     const auto start = Stopwatch::now();
     protoagent::getInstance().DispatchByName("device_list_resp", {{"dl", serialize(list)}});
     frame();

@@ -9,45 +9,15 @@
 #include "app/map/tile_mgr.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/lang.h"
-#include "data/map/ground.h"
-#include "data/map/placement.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "figure.h"
 #include "framework/serialize.h"
+#include "full_hospital.h"
 #include "net/protoagent.h"
 #include "shell/desktop.h"
-
-namespace {
-
-// Rooms of every type, wherever one fits with a free tile around it; at last desks.
-Value fullHospital(std::size_t rooms) {
-    tiles ground = readGround(GAME_RESOURCES);
-    for (const Land land : every_land) ground.unlockLand(land);
-    Value list = Value::table();
-    const auto fill = [&](int first_type, int last_type, int side) {
-        int type = first_type;
-        for (const Tile tile : ground.area()) {
-            const TileRect around = {tile, {side + 2, side + 2}};
-            if (list.size() == rooms || isBlocked(ground, around)) continue;
-            for (const Tile taken : TileRect{tile + Tile{1, 1}, {side, side}})
-                ground.setObjectType(taken, TileType::room);
-            list.set(std::to_string(list.size() + 1), {{"t", std::to_string(type)},
-                                                       {"x", std::to_string(tile.x + 1)},
-                                                       {"y", std::to_string(tile.y + 1)},
-                                                       {"d", "f"},
-                                                       {"l", "1"}});
-            type = type == last_type ? first_type : type + 1;
-        }
-    };
-    fill(100, 109, 10);
-    fill(99, 99, 4);
-    return list;
-}
-
-}  // namespace
 
 int main() {
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
@@ -60,7 +30,8 @@ int main() {
     while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
 
     auto& rooms = ConstructsMgr::getInstance();
-    const Value list = fullHospital(40);
+    tiles ground = wholeGround();
+    const Value list = everyRoom(ground, 40);
     const auto start = Stopwatch::now();
     protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(list)}});
     int frames = 0;

@@ -76,6 +76,12 @@ void BalanceCar::showEnergy(int energy) {
     base_.setImage("#base" + look_ + "_" + std::string(4 - number.size(), '0') + number);
 }
 
+void BalanceCar::comeHome() {
+    out_ = false;
+    car_.setVisible(true);
+    if (empty_) empty_->remove();
+}
+
 void BalanceCar::follow(const hospital::Hospital& hospital, const hospital::Device& device) {
     using Trip = hospital::Device::Trip;
     if (device.energy != energy_) showEnergy(device.energy);

@@ -27,6 +27,8 @@ class BalanceCar final : public engine::Node {
 
     // Each frame: as the simulation knows it.
     void follow(const hospital::Hospital& hospital, const hospital::Device& device);
+    // The hospital closes: whoever rode it has gone.
+    void comeHome();
     int energy() const { return energy_; }
     bool isOut() const { return out_; }
 

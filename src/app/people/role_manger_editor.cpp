@@ -1,10 +1,13 @@
 // While the player rearranges the hospital, nobody is in it.
 #include "app/app.h"
+#include "app/devices/balance_car.h"
+#include "app/devices/device_mgr.h"
 #include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/userControl/progress_timer.h"
 #include "framework/pending.h"
 
 int RoleManger::canOpenModifyMode() const {
@@ -27,6 +30,10 @@ void RoleManger::intoModifyMode(bool on) {
     // The server knows where the staff was.
     if (!on) return net_sock::getInstance().send("get_memberlist");
     ConstructsMgr::getInstance().stopAllCureAni();
+    ProgressTimer::hideInfo();
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
+        if (BalanceCar* const car = device->view().balanceCar()) car->comeHome();
+    }
     if (!hospital_) return;
     running_.end();
     returning_.end();

@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "app/app.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
@@ -116,8 +115,10 @@ bool Visitor::takeTap() {
 
 void Visitor::show() {
     const Hospital* const hospital = RoleManger::getInstance().hospital();
-    if (!picture_ || !hospital) return;
-    picture_->setVisible(!app().isModify);
+    if (!picture_) return;
+    // The layout editor has sent everybody home.
+    picture_->setVisible(hospital != nullptr);
+    if (!hospital) return;
     const hospital::Walker& walker = body_.walker;
     engine::Node& map = *picture_->parent();
     const engine::Point place = placeOf(walker, hospital->now, map.size().width);

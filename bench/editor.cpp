@@ -1,0 +1,58 @@
+// How soon the layout editor puts a full hospital away, and brings it back.
+#include <algorithm>
+#include <string>
+
+#include "app/application.h"
+#include "app/config/game_config.h"
+#include "app/devices/device_mgr.h"
+#include "app/editor/editor_data.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/rooms/constructs_mgr.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/stage.h"
+#include "figure.h"
+#include "framework/serialize.h"
+#include "full_hospital.h"
+#include "net/protoagent.h"
+#include "shell/desktop.h"
+
+int main() {
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
+    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+    DesktopShell shell({});
+    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    GameConfig::getInstance().Init();
+    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+
+    auto& rooms = ConstructsMgr::getInstance();
+    auto& devices = DeviceMgr::getInstance();
+    tiles ground = wholeGround();
+    protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(everyRoom(ground, 40))}});
+    while (!rooms.IsAllConstructionsCreated()) engine.frame(1.0 / 60);
+    protoagent::getInstance().DispatchByName("device_list_resp",
+                                             {{"dl", serialize(everyDevice(ground, 300))}});
+    const auto standing = [&] { return rooms.GetAllOfficeObject().size() + devices.GetAllDevice().size(); };
+    const std::size_t all = standing();
+
+    app().isModify = true;
+    auto start = Stopwatch::now();
+    devices.pack();
+    rooms.pack();
+    int frames = 0;
+    for (; !rooms.GetAllOfficeObject().empty(); ++frames) engine.frame(1.0 / 60);
+    // A frame is shown for a 60th of a second at least, however little it has to do.
+    const double away = std::max(milliseconds(start), frames * 1000.0 / 60);
+    start = Stopwatch::now();
+    EditorData::getInstance().rebuild();
+    engine.frame(1.0 / 60);
+    const double back = milliseconds(start);
+    // Statues stay where they are.
+    figure((std::to_string(all) + " rooms and devices are put away").c_str(), away, "ms");
+    figure((std::to_string(standing()) + " of them are back").c_str(), back, "ms");
+    figure("  both", away + back, "ms", 2000);
+    return missedMarks() + (standing() != all);
+}

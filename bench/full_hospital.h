@@ -1,0 +1,61 @@
+// What the server tells of a hospital that is full, on ground where all lands are open.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/device_types.h"
+#include "data/devices.h"
+#include "data/map/ground.h"
+#include "data/map/placement.h"
+#include "data/rooms.h"
+#include "framework/value.h"
+
+inline tiles wholeGround() {
+    tiles ground = readGround(GAME_RESOURCES);
+    for (const Land land : every_land) ground.unlockLand(land);
+    return ground;
+}
+
+// Rooms of every type, wherever one fits with a free tile around it; at last desks.
+inline Value everyRoom(tiles& ground, std::size_t many) {
+    Value list = Value::table();
+    const auto fill = [&](int first_type, int last_type, int side) {
+        int type = first_type;
+        for (const Tile tile : ground.area()) {
+            const TileRect around = {tile, {side + 2, side + 2}};
+            if (list.size() == many || isBlocked(ground, around)) continue;
+            for (const Tile taken : TileRect{tile + Tile{1, 1}, {side, side}})
+                ground.setObjectType(taken, TileType::room);
+            list.set(std::to_string(list.size() + 1), {{"t", std::to_string(type)},
+                                                       {"x", std::to_string(tile.x + 1)},
+                                                       {"y", std::to_string(tile.y + 1)},
+                                                       {"d", "f"},
+                                                       {"l", "1"}});
+            type = type == last_type ? first_type : type + 1;
+        }
+    };
+    fill(100, 109, 10);
+    fill(99, 99, 4);
+    return list;
+}
+
+// One of everything that the build menu sells, again and again.
+inline Value everyDevice(tiles& ground, std::size_t many) {
+    std::vector<int> types;
+    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+        if (deviceForSale(row.id)) types.push_back(row.id);
+    }
+    Value list = Value::table();
+    for (const Tile tile : ground.area()) {
+        const int type = types[list.size() % types.size()];
+        const TileRect footprint = footprintOfDevice(type, tile);
+        const TileRect around = {tile - Tile{1, 1}, footprint.size + Tile{2, 2}};
+        if (list.size() == many || isBlocked(ground, around)) continue;
+        for (const Tile taken : footprint) ground.setObjectType(taken, TileType::device);
+        list.set(
+            std::to_string(list.size() + 1),
+            {{"tp", std::to_string(type)}, {"x", std::to_string(tile.x)}, {"y", std::to_string(tile.y)}});
+    }
+    return list;
+}
