@@ -21,5 +21,11 @@ bool isOffered(const vexa_table_expansion& expansion, int hospital_level);
 // Equipment doesn't come yet: until it does, nobody pays for it.
 bool isMade(const vexa_table_expansion& expansion);
 
+// So often special visitors come in a day.
+inline constexpr int inspectors_a_day = 1, thieves_a_day = 5;
+// A thief robs so many patients at most. Each has so many coins for every level that a hospital needs to see
+// such patients.
+inline constexpr int thefts_at_most = 10, coins_for_each_level = 10;
+
 // What is in an equipment box: of a hundred pieces so many are green, blue, purple, orange, red and black.
 inline constexpr std::array<int, 6> equipment_box_chances = {30, 32, 22, 12, 3, 1};

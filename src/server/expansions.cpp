@@ -16,7 +16,6 @@ namespace {
 constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
 // By their numbers on the wire.
 constexpr int inspector = 1, thief = 2;
-constexpr int inspectors_a_day = 1, thieves_a_day = 5;
 
 // The first scene belongs to everybody.
 std::vector<int> owned(const Player& player) {

@@ -5,6 +5,7 @@
 
 #include "data/care_rules.h"
 #include "data/devices.h"
+#include "data/expansions.h"
 #include "data/items.h"
 #include "data/visitors.h"
 #include "server/boosts.h"
@@ -99,8 +100,8 @@ void sellDrink(const Player& player) {
 }
 
 void takeLoot(const Player& player, const Value& loot) {
-    constexpr int thief = 1, thieves_a_day = 5, loot_for_each_level = 100;
-    const auto most = loot_for_each_level * held(player, Count::level);
+    constexpr int thief = 1;
+    const auto most = thefts_at_most * coins_for_each_level * held(player, Count::level);
     const auto money = numberIn<std::int64_t>(loot, 1, most);
     if (money && ownsExpansion(player, thief_expansion) && find(player, thief, thieves_a_day))
         exchange(player, {{Count::money, *money}}, Reason::none);

@@ -54,9 +54,11 @@ TEST_F(ExpansionsTest, GoodsAreGivenOrNotPaidFor) {
     EXPECT_EQ(record["hg"], Value(std::to_string(2000 - 2 * 180)));
     for (const auto* card : {"b_card", "y_card", "p_card"}) EXPECT_EQ(record[card], Value("20"));
     // What doesn't come yet, and what doesn't exist.
-    for (const int id : {1004, 1006, 1007, 1020, 1014, 0, -1}) EXPECT_FALSE(buy(id)["ret"].boolean()) << id;
+    for (const int id : {1007, 1020, 1014, 0, -1}) EXPECT_FALSE(buy(id)["ret"].boolean()) << id;
     EXPECT_FALSE(wear(1010)["ret"].boolean());
     EXPECT_EQ(game.record()["hg"], record["hg"]);
+    EXPECT_TRUE(buy(1006)["ret"].boolean());
+    EXPECT_FALSE(buy(1006)["ret"].boolean()) << "one pet is enough";
 }
 
 TEST_F(ExpansionsTest, VisitsAreCountedForADay) {

@@ -36,6 +36,8 @@ class SpecialVisitors : public HospitalGame {
     // The only one on the map who isn't of the hospital.
     static engine::Node* visitor() { return MapMgr::getInstance().GetMap()->find("visitor"); }
     void tapVisitor() {
+        // A patient may have brought a new disease.
+        if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
         MapMgr::getInstance().MoveToFocus(visitor()->position());
         play(0.25);
         const engine::Point screen = visitor()->toScreen({20, 30});
@@ -78,7 +80,7 @@ TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     EXPECT_FALSE(visitor());
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CAUGHT); }));
     EXPECT_TRUE(until([&] { return held(server::Count::money) > money; }));
-    EXPECT_EQ(ExpansionMgr::getInstance().thiefVisits(), 1);
+    EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().thiefVisits() == 1; }));
 }
 
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {

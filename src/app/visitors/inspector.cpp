@@ -16,6 +16,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspection.h"
+#include "data/expansions.h"
 #include "data/lang.h"
 #include "data/map/walkways.h"
 #include "engine/engine.h"
@@ -36,7 +37,6 @@ namespace {
 constexpr int model = 800, has_come = 607008, first_remark = 632561, remarks = 4;
 constexpr double minutes_between = 10;
 constexpr float above_edge = 124;
-constexpr int most_a_day = 1;
 constexpr hospital::Step walks = hospital::milliseconds(400), stays = seconds(180), looks_every = seconds(30),
                          visits = seconds(3), nods = hospital::milliseconds(1600);
 
@@ -86,7 +86,7 @@ void SpecialRole_ShenCha::lookRound() {
     constexpr int nobody = -1;
     if (!app().loadMember || !app().isMyCity || app().record<stageData>().cur_step != -1 ||
         app().record<controlData>().speed_buffer == nobody ||
-        ExpansionMgr::getInstance().inspectorVisits() >= most_a_day)
+        ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
         return;
     if (comesThisTime(memory().percent)) addRole();
 }
@@ -182,22 +182,19 @@ void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
     inspector_->play(has_staff ? is_pleased : is_displeased);
 }
 
-void SpecialRole_ShenCha::lookAround(Hospital& hospital) {
+void SpecialRole_ShenCha::lookAround(const Hospital& hospital) {
     looks_at_ += looks_every;
-    Inspection& inspection = memory().inspection;
-    const int before = inspection.score;
-    inspection.lookAround(hospital);
-    if (inspection.score == before) return;
-    inspector_->act(Move::op, hospital.now + nods);
-    inspector_->play(inspection.score > before ? is_pleased : is_displeased);
+    const int before = memory().inspection.score;
+    memory().inspection.lookAround(hospital);
+    react(hospital, before);
 }
 
 // What happens meanwhile doesn't escape him.
 void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happenings) {
     if (!inspector_) return;
-    const int before = memory().inspection.score;
+    Inspection& inspection = memory().inspection;
+    const int before = inspection.score;
     for (const hospital::Happening& one : happenings) {
-        Inspection& inspection = memory().inspection;
         if (const auto* const left = std::get_if<hospital::Left>(&one)) {
             if (left->reason == hospital::dead && !left->saved) inspection.blame(Criterion::deaths);
             if (left->reason == hospital::untreated || left->reason == hospital::sent_away)
@@ -206,7 +203,15 @@ void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happening
             inspection.blame(Criterion::dismissals);
         }
     }
-    if (memory().inspection.score < before && !walks_in_) inspector_->play(is_displeased);
+    if (!walks_in_) react(*RoleManger::getInstance().hospital(), before);
+}
+
+// He stops and makes a note.
+void SpecialRole_ShenCha::react(const Hospital& hospital, int before) {
+    const int score = memory().inspection.score;
+    if (score == before) return;
+    inspector_->act(Move::op, hospital.now + nods);
+    inspector_->play(score > before ? is_pleased : is_displeased);
 }
 
 // One of his remarks, until the player taps somewhere else.

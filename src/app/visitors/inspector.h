@@ -30,7 +30,8 @@ class SpecialRole_ShenCha : public SessionModule<SpecialRole_ShenCha>, VisitorCo
     void goOn(hospital::Hospital& hospital);
     hospital::Id nextRoom(hospital::Hospital& hospital);
     void visitRoom(hospital::Hospital& hospital);
-    void lookAround(hospital::Hospital& hospital);
+    void lookAround(const hospital::Hospital& hospital);
+    void react(const hospital::Hospital& hospital, int before);
     void hear(const std::vector<hospital::Happening>& happenings);
     void speak();
     void CleanRole();

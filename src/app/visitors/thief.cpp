@@ -8,6 +8,7 @@
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/expansions.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/engine.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr int model = 799, is_here = 607009, steals = 7;
 constexpr double minutes_between = 8;
-constexpr int most_a_day = 5, most_thefts = 10, coins_for_each_level = 10;
 constexpr std::size_t farthest_victim = 100;
 constexpr hospital::Step walks = hospital::milliseconds(400), runs = hospital::milliseconds(200);
 
@@ -43,7 +43,7 @@ void SpecialRole_XiaoTou::show() {
 
 void SpecialRole_XiaoTou::lookRound() {
     if (!app().loadMember || !app().isMyCity || app().record<stageData>().cur_step != -1 || thief_) return;
-    if (ExpansionMgr::getInstance().thiefVisits() >= most_a_day) return appearing_.end();
+    if (ExpansionMgr::getInstance().thiefVisits() >= thieves_a_day) return appearing_.end();
     if (comesThisTime(percent_)) addRole();
 }
 
@@ -70,7 +70,7 @@ void SpecialRole_XiaoTou::live(Hospital& hospital) {
     if (flees_) return;
     if (!victim_ && hospital.now >= looks_at_) {
         looks_at_ = hospital.now + seconds(5);
-        if (thefts_ == most_thefts) return flee(hospital);
+        if (thefts_ == thefts_at_most) return flee(hospital);
         chooseVictim(hospital);
     }
     if (!victim_ && !thief_->isWalking() && hospital.now % seconds(1) == 0) thief_->stroll(hospital);
