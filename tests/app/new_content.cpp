@@ -1,5 +1,7 @@
 #include "app/update/new_content.h"
 
+#include <algorithm>
+
 #include "engine/files.h"
 #include "game.h"
 #include "temporary_folder.h"
@@ -51,6 +53,26 @@ TEST_F(NewContentTest, LosesOnlyThePartWithWhichAStartNeverCameToTheLogin) {
     EXPECT_EQ(used(false), folder_.path);
     EXPECT_EQ(used(true), earlier.path);
     EXPECT_EQ(used(true), earlier.path);
+}
+
+// Two parts arrive together, and the earlier one is to blame.
+TEST_F(NewContentTest, KeepsTheSoundOneOfTwo) {
+    const TemporaryFolder earlier;
+    const auto used = [&](bool ends_well) {
+        NewContent content(GAME_RESOURCES "/data", {earlier.path, folder_.path});
+        if (ends_well) content.works();
+        return engine::files().searchPaths().front();
+    };
+    ASSERT_TRUE(std::filesystem::create_directories(earlier.path / "data"));
+    ASSERT_TRUE(engine::writeFile(earlier.path / "data/land.tsv", "no table"));
+    EXPECT_EQ(used(true), folder_.path);
+    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier.path), 0);
+
+    std::filesystem::remove(earlier.path / "data/land.tsv");
+    for (const auto& in_use : {folder_.path, earlier.path}) EXPECT_EQ(used(false), in_use);
+    used(true);
+    EXPECT_EQ(used(true), folder_.path);
+    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier.path), 0);
 }
 
 }  // namespace

@@ -67,6 +67,14 @@ TEST_F(FormTest, EnterSendsWhatIsCompleteAndElseGoesOn) {
 }
 
 TEST_F(FormTest, EscapeClosesOnlyWhatIsInFront) {
+    // A card without a button that closes it.
+    Panel& card = stage().scene().add<Panel>();
+    card.setSize({200, 50});
+    card.setPosition({480, 100});
+    card.setTouchEnabled(true);
+    card.onEscape([&card] { card.remove(); });
+    EXPECT_TRUE(closeFrontWindow());
+    EXPECT_EQ(pressed_, "");
     EXPECT_TRUE(closeFrontWindow());
     EXPECT_EQ(pressed_, "close ");
     // A question that has to be answered.

@@ -10,7 +10,6 @@
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
 #include "net/message_handler.h"
-#include "ui/rooms/build_item.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -182,6 +181,18 @@ TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     EXPECT_LT(held(Count::gems), gems);
 }
 
+// The builder went to work elsewhere while the room emptied.
+TEST_F(RoomWindows, AnUpgradeAsksAgainForABuilder) {
+    give(Count::level, 9);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    build(100, {30, 40}, Side::front);
+    rooms().find(desk)->ReadyToUpgrade();
+    settle();
+    EXPECT_EQ(status(desk), RoomStatus::active);
+    EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
+}
+
 TEST_F(RoomWindows, ABookEndsACountdown) {
     give(Count::small_speed_ups, 1);
     const std::string room = build(100, {20, 30}, Side::front);
@@ -215,15 +226,6 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     click("thing");
     EXPECT_TRUE(rooms().isPlacing());
     EXPECT_FALSE(isOpen(DialogId::WAREHOUSE));
-}
-
-TEST(BuildItem, CountsWholeMinutes) {
-    selectLanguage("cn");
-    const struct {
-        int seconds;
-        const char* text;
-    } cases[] = {{0, "0分"}, {61, "2分"}, {900, "15分"}, {3600, "1小时0分"}, {5400, "1小时30分"}};
-    for (const auto& [seconds, text] : cases) EXPECT_EQ(buildItem::getFormatTime(seconds), text);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -27,19 +28,6 @@ constexpr int did_not_work = 609346;
 std::string tradeOf(int room_type) {
     const auto* const room = vexa_table_build::get_data(room_type);
     return room ? std::string(getlang(room->name)) : "";
-}
-
-// "1 h 5 min"; the last minute in seconds.
-std::string durationText(int seconds) {
-    constexpr int hours = 609134, minutes = 609133, moments = 606301;
-    const auto part = [](int number, int unit) {
-        return std::to_string(number) + " " + std::string(getlang(unit));
-    };
-    if (seconds < 60) return part(seconds, moments);
-    std::string text;
-    if (seconds >= 3600) text = part(seconds / 3600, hours);
-    if (const int rest = seconds / 60 % 60) text += (text.empty() ? "" : " ") + part(rest, minutes);
-    return text;
 }
 
 void send(const char* request, const std::string& member_id, int room_type, Value fields = Value::table()) {
@@ -54,7 +42,7 @@ void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
     const int left = study.course->left();
     const int price = skipPrice(Wait::study, left);
     ConfirmBox::show(*app().cur_scene, {.title = tradeOf(study.room_type),
-                                        .text = fillText(left_text, durationText(left)),
+                                        .text = fillText(left_text, formatTime(left)),
                                         .choices = {{std::string(getlang(no)), {}, ConfirmBox::grey},
                                                     {std::string(getlang(yes)),
                                                      [member_id, price, room_type = study.room_type] {

@@ -112,6 +112,7 @@ void ConstructsMgr::build_remove_resp(const Value& answer) {
     if (auto cancelled = building_.extract(id)) {
         leave(std::move(cancelled.mapped()));
         worker::getInstance().release(id);
+        builderFreed();
     } else if (new_ && room == new_.get()) {
         stored_.erase(id);
         dropNew();
@@ -201,7 +202,7 @@ void ConstructsMgr::build_upgrade_cd_resp(const Value& answer) {
 }
 
 void ConstructsMgr::build_upgrade_cancel_resp(const Value& answer) {
-    endUpgrade(answer);
+    if (endUpgrade(answer)) builderFreed();
 }
 
 void ConstructsMgr::build_study_room_reserved(const Value& answer) {

@@ -60,6 +60,7 @@ void ConstructsMgr::offerBuilder(std::function<void()> then) {
 void ConstructsMgr::upgrade(const std::string& room_id) {
     const Room* const room = upgradable(room_id);
     if (!room) return;
+    if (worker::getInstance().getIdleNum() == 0) return offerBuilder([this, room_id] { upgrade(room_id); });
     const Price cost = {nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel())->cost, 0};
     afford(cost, [this, room_id, cost](bool) {
         const Price agreed = paidWith(HospitalInfo::getInstance().GetMoney(), cost);

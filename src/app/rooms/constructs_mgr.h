@@ -76,7 +76,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
     // idle, unless the player thinks better of it.
     void offerBuilder(std::function<void()> then);
-    // Asks for the coins that are missing, then sends a room to its next level.
+    // Asks for whatever is missing, then sends a room to its next level.
     void upgrade(const std::string& room_id);
     void loadFromStorage(const std::string& room_id);
     void UpdateWalls(const std::string& room_id, int wallpaper);

@@ -39,16 +39,15 @@ void Room::ReadyToUpgrade(long long gems) {
 void Room::IfPatientOut() {
     if (status_ == RoomStatus::moving) return pickUp(RoomStatus::moving);
     if (status_ != RoomStatus::upgrading || countdown_) return;
-    if (costsMoreGems()) {
+    // While everybody left, coins or builders went elsewhere: the player is asked again.
+    if (costsMoreGems() || !worker::getInstance().begin(GetOfficeID(), CountdownKind::upgrade)) {
         backToWork();
         return ConstructsMgr::getInstance().upgrade(GetOfficeID());
     }
-    auto& builders = worker::getInstance();
-    if (!builders.begin(GetOfficeID(), CountdownKind::upgrade)) return backToWork();
     ask("build_upgrade", {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}});
 }
 
-// While everybody left, the coins went elsewhere: the server would take gems for them by itself.
+// The server would take them by itself.
 bool Room::costsMoreGems() const {
     const auto* const next = nextRoomLevel(type_, GetRoomLevel());
     return next && paidWith(HospitalInfo::getInstance().GetMoney(), {next->cost, 0}).gems > agreed_gems_;

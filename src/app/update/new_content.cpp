@@ -14,17 +14,30 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The newest part of the content with which a start is under way, until the login is on show; and all parts
-// with which it never came there. They are known by their digests, which name their folders.
-constexpr const char *tried = "content_tried", *left_out = "content_left_out";
+// Parts of the content are known by their digests, which name their folders.
 
-void judgeLastStart() {
+// The newest one with which a start is under way, until the login is on show.
+constexpr const char* tried = "content_tried";
+// Those that starts have lacked since one never came to the login, the last first. The first start that comes
+// there shows which one it was: the one that the start before it still had.
+constexpr const char* suspected = "content_suspected";
+constexpr const char* left_out = "content_left_out";
+
+void suspect() {
     auto& store = engine::store();
     const std::string part = store.text(tried);
     if (part.empty()) return;
     logError("the last start never came to the login: this one goes without the content " + part);
-    store.setText(left_out, store.text(left_out) + part + " ");
+    store.setText(suspected, part + " " + store.text(suspected));
     store.remove(tried);
+}
+
+void judge() {
+    auto& store = engine::store();
+    const std::string all = store.text(suspected);
+    if (all.empty()) return;
+    store.setText(left_out, store.text(left_out) + all.substr(0, all.find(' ') + 1));
+    store.remove(suspected);
 }
 
 std::set<std::string> allLayouts() {
@@ -39,7 +52,11 @@ std::set<std::string> allLayouts() {
     return names;
 }
 
+// False when something in them is faulty.
 bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
+    engine::store().setText(tried, folders.back().filename().string());
+    engine::store().flush();
+    engine::engine().dropContent();
     std::vector<fs::path> tables;
     for (const fs::path& folder : folders) tables.insert(tables.begin(), folder / "data");
     const auto faults = loadTables(packaged_tables, tables);
@@ -54,23 +71,27 @@ bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) 
 }  // namespace
 
 NewContent::NewContent(const fs::path& packaged_tables, std::vector<fs::path> folders) {
-    judgeLastStart();
-    auto& store = engine::store();
-    const std::string unfit = store.text(left_out);
+    suspect();
+    const std::string unfit = engine::store().text(left_out) + engine::store().text(suspected);
     std::erase_if(folders, [&](const fs::path& folder) {
         return unfit.find(folder.filename().string()) != unfit.npos;
     });
-    for (; !folders.empty() && !in_use_; folders.pop_back()) {
-        store.setText(tried, folders.back().filename().string());
-        store.flush();
-        in_use_ = use(packaged_tables, folders);
+    if (!folders.empty() && !use(packaged_tables, folders)) {
+        std::vector<fs::path> sound;
+        for (const fs::path& folder : folders) {
+            sound.push_back(folder);
+            if (!use(packaged_tables, sound)) sound.pop_back();
+        }
+        folders = sound;
+        if (!folders.empty()) use(packaged_tables, folders);
     }
-    if (in_use_) return;
+    if (!folders.empty()) return;
     works();
     for (const auto& fault : loadTables(packaged_tables)) logError(fault);
 }
 
 void NewContent::works() {
+    judge();
     engine::store().remove(tried);
     engine::store().flush();
 }

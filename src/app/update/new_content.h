@@ -5,8 +5,9 @@
 #include <vector>
 
 // What updates have brought, in use in front of the packaged tables, texts, layouts and art. A part with a
-// faulty table or layout is left out, the newest first; so is, from then on, the newest one of a start that
-// never came to the login: something is wrong with it that nobody can see beforehand.
+// faulty table or layout is left out. After a start that never came to the login, something is wrong that
+// nobody can see beforehand: the next ones lack the newest part, then one more, until one comes there. The
+// part that made the difference is not used again.
 class NewContent {
  public:
     // Loads all tables and texts, the packaged ones from this folder.
@@ -14,9 +15,6 @@ class NewContent {
 
     // The player has come to the login: the next start may use it again.
     void works();
-
- private:
-    bool in_use_ = false;
 };
 
 // Whether every window can be made from its layout. What is wrong stands in the log.

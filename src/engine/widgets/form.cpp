@@ -20,18 +20,29 @@ bool canBeReached(const Node& node) {
     return front && (front == &node || front->isBelow(node));
 }
 
+template <class Widget>
+bool any(const Widget&) {
+    return true;
+}
+
 // All widgets of a kind below a node that the player can reach, in the order of its layout.
 template <class Widget>
-std::vector<Widget*> widgetsBelow(const Node& root) {
+std::vector<Widget*> widgetsBelow(const Node& root, bool (*wanted)(const Widget&) = any<Widget>) {
     std::vector<Widget*> found;
     for (Node* const child : root.children()) {
-        if (auto* const widget = dynamic_cast<Widget*>(child); widget && canBeReached(*widget)) {
+        if (auto* const widget = dynamic_cast<Widget*>(child);
+            widget && wanted(*widget) && canBeReached(*widget)) {
             found.push_back(widget);
         }
-        const auto deeper = widgetsBelow<Widget>(*child);
+        const auto deeper = widgetsBelow<Widget>(*child, wanted);
         found.insert(found.end(), deeper.begin(), deeper.end());
     }
     return found;
+}
+
+bool closesWindow(const Panel& panel) {
+    const auto* const button = dynamic_cast<const Button*>(&panel);
+    return panel.escape() || (button && button->name() == "close" && button->enabled());
 }
 
 }  // namespace
@@ -61,13 +72,17 @@ void sendForm(TextField& field) {
 }
 
 bool closeFrontWindow() {
-    for (Button* const button : widgetsBelow<Button>(stage().scene())) {
-        if (button->name() != "close" || !button->enabled()) continue;
-        engine().pressed();
+    const auto found = widgetsBelow<Panel>(stage().scene(), closesWindow);
+    if (found.empty()) return false;
+    engine().pressed();
+    // What lies in front was found last.
+    if (auto* const button = dynamic_cast<Button*>(found.back())) {
         button->click();
-        return true;
+    } else {
+        const auto close = found.back()->escape();
+        close();
     }
-    return false;
+    return true;
 }
 
 }  // namespace engine

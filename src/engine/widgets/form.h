@@ -14,7 +14,8 @@ void editNextField(TextField& field, bool back = false);
 // can't be pressed, something is missing, and the next field is edited.
 void sendForm(TextField& field);
 
-// Escape: presses the button that closes the window in front. False when no window can be closed.
+// Escape: closes the window in front, by its button "close" or as it says itself (Panel::onEscape). False
+// when no window can be closed.
 bool closeFrontWindow();
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/node.h"
@@ -56,6 +58,10 @@ class Panel : public Node {
     // Stays as large as this from now on, whatever its children need.
     void setSize(Size size) override;
 
+    // For a window without a button that closes it: what Escape does.
+    void onEscape(std::function<void()> close) { close_ = std::move(close); }
+    const std::function<void()>& escape() const { return close_; }
+
  private:
     struct Placed {
         Handle<> child;
@@ -78,6 +84,7 @@ class Panel : public Node {
     Arrangement arrangement_;
     std::vector<Placed> spots_;
     Handle<> background_;
+    std::function<void()> close_;
 };
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -183,7 +184,7 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
     about.setVisible(is_first);
     about.setText(getlang(from.desc));
 
-    widget<Label>(window_, "duration").setText(shortClockText(from.upgrade_cd));
+    widget<Label>(window_, "duration").setText(formatTime(from.upgrade_cd));
     showPrice(window_, from.upgrade_money, [&from] {
         closeWindow(DialogId::tech_ui_update);
         research().tech_update_logic(from);

@@ -5,12 +5,14 @@
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/userControl/count_down_node.h"
 #include "app/views/paying.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -32,7 +34,6 @@ using engine::widget;
 
 namespace {
 
-constexpr int minutes = 606458, hours = 603306;
 constexpr double patience = 5;
 constexpr float darkness = 40;
 
@@ -41,12 +42,12 @@ struct Book {
     const char* record;
     int size;
     int name;
-    int worth, unit;
+    int seconds;
 };
 constexpr Book books[] = {
-    {"small", "home_cdx", 1, 630059, 30, minutes},
-    {"medium", "home_cdz", 2, 630060, 1, hours},
-    {"large", "home_cdd", 3, 630061, 2, hours},
+    {"small", "home_cdx", 1, 630059, 30 * 60},
+    {"medium", "home_cdz", 2, 630060, 60 * 60},
+    {"large", "home_cdd", 3, 630061, 2 * 60 * 60},
 };
 
 }  // namespace
@@ -55,8 +56,7 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window, book.widget);
         widget<Label>(card, "name").setText(getlang(book.name));
-        widget<Label>(card, "effect")
-            .setText("-" + std::to_string(book.worth) + std::string(getlang(book.unit)));
+        widget<Label>(card, "effect").setText("-" + formatTime(book.seconds));
         widget<Button>(card, "use").onClick([this, &book] {
             wait();
             Accelerate::getInstance().read(target_, book.record);
@@ -120,7 +120,7 @@ void AccelerateView::refresh() {
     const int left = secondsLeft(), whole = fullLength();
     if (left <= 0) return closeWindow(DialogId::ACCELERATE);
     widget<Label>(window_, "price").setText(std::to_string(price()));
-    widget<Label>(window_, "time").setText(shortClockText(left));
+    widget<Label>(window_, "time").setText(clockText(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
     widget<engine::Bar>(window_, "progress").setPercent(share * 100);
     window_.arrange();

@@ -7,6 +7,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -30,7 +31,7 @@ constexpr double quarter_turn = 0.1;
 struct buildItem::Facts {
     int name = 0, desc = 0;
     Price price;
-    int seconds = -1;  // runes have none
+    int seconds = 0;
     int unlock_lv = 0, unlock_desc = 0;
     int worktype = 0, staff = 0;
     int held = 0;  // runes in the bag are shown instead of a price
@@ -83,10 +84,9 @@ void buildItem::fill(const Facts& facts) {
     widget<Label>(*card_, "cost")
         .setText(held ? fillText(in_stock, facts.held)
                       : std::to_string(for_gems ? facts.price.gems : facts.price.money));
-    card_->find("time")->setVisible(facts.seconds >= 0);
-    widget<Label>(*card_, "duration").setText(getFormatTime(facts.seconds));
-
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().GetLevel();
+    card_->find("time")->setVisible(facts.seconds > 0 && !locked);
+    widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
     widget<Sprite>(*card_, "picture").setGray(locked);
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
@@ -107,11 +107,4 @@ void buildItem::playRotate() {
                         }),
                         engine::scaleTo(quarter_turn, 1, 1),
                         engine::call([this] { widget<Button>(*card_, "info").setEnabled(true); })));
-}
-
-std::string buildItem::getFormatTime(int seconds) {
-    const bool chinese = selectedLanguage() == "cn";
-    const int minutes = (seconds + 59) / 60, hours = minutes / 60;
-    return (hours > 0 ? std::to_string(hours) + (chinese ? "小时" : "H") : "") +
-           std::to_string(minutes % 60) + (chinese ? "分" : "M");
 }

@@ -14,9 +14,6 @@ class buildItem : public engine::Node {
     void playRotate();
     bool showsInfo() const;
 
-    // Up to the next whole minute: 1小时30分.
-    static std::string getFormatTime(int seconds);
-
  private:
     struct Facts;
     static Facts factsOf(BuildTab tab, int id);

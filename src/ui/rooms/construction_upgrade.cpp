@@ -10,6 +10,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -33,9 +34,8 @@ bool unlocked(const vexa_table_buildup& level) {
 
 void UIConstructionUpgrade::confirm(const std::string& room_id) {
     const auto skip = worker::getInstance().getCdingBuilding();
-    const auto start = [room_id] { ConstructsMgr::getInstance().upgrade(room_id); };
-    if (worker::getInstance().getIdleNum() > 0) return start();
-    if (skip && hasGems(skip->price)) ConstructsMgr::getInstance().offerBuilder(start);
+    const bool must_pay = worker::getInstance().getIdleNum() == 0 && skip;
+    if (!must_pay || hasGems(skip->price)) ConstructsMgr::getInstance().upgrade(room_id);
 }
 
 // --- The windows
@@ -59,7 +59,7 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
-        widget<Label>(window_, "duration").setText(shortClockText(next->cd));
+        widget<Label>(window_, "duration").setText(formatTime(next->cd));
         widget<Label>(window_, "cost").setText(std::to_string(next->cost));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));

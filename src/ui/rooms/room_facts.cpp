@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/userControl/count_down_node.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -72,9 +71,4 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
         const int change = next->*attribute.value - value;
         widget<Label>(line, "change").setText((change >= 0 ? "+" : "") + withUnit(attribute, change));
     }
-}
-
-std::string shortClockText(int seconds) {
-    constexpr std::size_t hours = 3;
-    return clockText(seconds).substr(seconds < 3600 ? hours : 0);
 }

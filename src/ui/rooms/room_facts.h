@@ -15,6 +15,3 @@ void showRoom(engine::Panel& place, const RoomLook& look);
 // adds, if there is one.
 void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, const vexa_table_buildup& now,
                     const vexa_table_buildup* next);
-
-// A countdown's length: 01:02:05, or 59:59 when it is shorter than an hour.
-std::string shortClockText(int seconds);

@@ -14,6 +14,7 @@
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -31,7 +32,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/study_1_ui.json";
-constexpr int hours = 609134, opens_at = 606302, too_many = 609145, is_at_top = 609153, level_text = 609155;
+constexpr int opens_at = 606302, too_many = 609145, is_at_top = 609153, level_text = 609155;
 constexpr int for_a_room = 609435, what_it_does = 609436;
 
 int speedOf(const std::string& room_id) {
@@ -45,8 +46,7 @@ StudyView::StudyView(Panel& window) : window_(window) {
     for (std::size_t i = 0; i < study_offers.size(); ++i) {
         auto& course = widget<Button>(window, "course" + std::to_string(i + 1));
         course.onClick([this, i] { selectOffer(i); });
-        widget<Label>(course, "time")
-            .setText(std::to_string(study_offers[i].seconds / 3600) + " " + std::string(getlang(hours)));
+        widget<Label>(course, "time").setText(formatTime(study_offers[i].seconds));
     }
     widget<Button>(window, "start").onClick([this] { start(); });
     // The player hasn't forgotten whom it holds.

@@ -196,6 +196,9 @@ bool DialogManager::build(int dialog) {
     root.setTouchEnabled(true);
     if (auto* close = dynamic_cast<engine::Button*>(root.find("close")))
         close->onClick([dialog] { closeWindow(dialog); });
+    else if (placeOf(dialog) != Place::veiled && !notCounted.contains(dialog))
+        // A touch beside it closes it too.
+        root.onEscape([dialog] { closeWindow(dialog); });
     Window window{root, maker->second(root)};
     put(root, dialog);
     windows_[dialog] = std::move(window);
