@@ -6,9 +6,14 @@
 #include <optional>
 #include <vector>
 
+#include "app/daily/daily_login.h"
+#include "app/daily/daily_quests.h"
+#include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/emergencies/emergencies.h"
+#include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/role_manger.h"
@@ -17,6 +22,7 @@
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
+#include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
@@ -24,6 +30,9 @@
 #include "data/progress.h"
 #include "data/staff_rules.h"
 #include "engine/clock.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "ui/staff/recruit_view.h"
 
@@ -108,14 +117,15 @@ void Newcomer::play() {
 }
 
 void Newcomer::think() {
-    if (engine::closeFrontWindow()) return;
+    if (takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
     if (devices.carried() && devices.carried()->GetDeviceStatus() == DeviceStatus::creating)
         devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
-    if (!(claim() || hire() || build() || research() || upgrade() || furnish())) return;
+    if (!(claim() || collect() || help() || hire() || build() || research() || upgrade() || furnish()))
+        return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     busy_until_ = idle_since_ = now + deed;
@@ -139,6 +149,56 @@ bool Newcomer::claim() {
     auto& goals = StageTarget::getInstance();
     if (level() >= StageTarget::opens_at && goals.current() && goals.partsDone() == 3) {
         goals.RequestTargetReward();
+        return true;
+    }
+    return false;
+}
+
+// What each day brings by itself.
+bool Newcomer::collect() {
+    auto& calendar = DailyLogin::getInstance();
+    if (const int day = calendar.waiting()) {
+        calendar.take(day);
+        return true;
+    }
+    auto& quests = DailyQuests::getInstance();
+    for (int place = 1; level() >= DailyQuests::from_level && place <= DailyQuests::places; ++place) {
+        const DailyQuest* const quest = quests.quest(place);
+        if (!quest || !quest->isDone()) continue;
+        quests.handIn(place);
+        return true;
+    }
+    auto& wheel = LuckyWheel::getInstance();
+    if (level() >= LuckyWheel::from_level && wheel.prize(1) && wheel.isFree() && !wheel.isBusy()) {
+        wheel.spin(false);
+        return true;
+    }
+    auto& safes = DonateAndCabinetData::getInstance();
+    if (safes.share(Safe::box) < 0.5f) return false;
+    safes.RequestToCollectCoins();
+    return true;
+}
+
+// One emergency an hour, as long as it costs nothing.
+bool Newcomer::help() {
+    auto& emergencies = Emergencies::getInstance();
+    if (emergencies.isOver()) {
+        emergencies.claim();
+        return true;
+    }
+    const double now = engine::clock().now();
+    if (level() < 8 || emergencies.present() || now < next_emergency_) return false;
+    next_emergency_ = now + 3600;
+    openWindow(DialogId::EMERGENCY);
+    return true;
+}
+
+bool Newcomer::takeOnEmergency() {
+    for (const char* const batch : {"batch1", "batch2", "batch3"}) {
+        engine::Node* const card = engine::stage().scene().find(batch);
+        auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
+        if (!accept || !accept->shown()) continue;
+        accept->click();
         return true;
     }
     return false;
@@ -196,7 +256,13 @@ bool Newcomer::build() {
         const bool wanted = number < (row->id == 200 ? pharmacies : 1) || waiting[row->id] >= 3 * number;
         if (wanted && buy(row->id)) return true;
     }
-    return false;
+    if (!saves_for_.empty()) return false;
+    // A second one of each, once there is money for it, so that the first can be upgraded.
+    return std::ranges::any_of(kinds, [&](const auto* row) {
+        const auto price = roomPrice(row->id, 1);
+        return row->id < 300 && rooms().getRoomCountByType(row->id) == 1 && price &&
+               price->money <= HospitalInfo::getInstance().GetMoney() && buy(row->id);
+    });
 }
 
 bool Newcomer::research() {
@@ -221,8 +287,11 @@ bool Newcomer::upgrade() {
         const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
         if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active) continue;
         if (to && next->cost >= to->cost) continue;
-        // The only one of its kind is closed meanwhile, and nobody can be treated.
-        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > 60) continue;
+        // The only one of its kind is closed meanwhile, and nobody can be treated: that is for a minute, or
+        // for when money is left and nothing else is wanted.
+        const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
+        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > (is_rich ? 720 : 60))
+            continue;
         cheapest = room.get();
         to = next;
     }

@@ -27,6 +27,9 @@ class Newcomer {
     void think();
     bool chooseDoor();
     bool claim();
+    bool collect();
+    bool help();
+    bool takeOnEmergency();
     bool hire();
     bool build();
     bool research();
@@ -36,7 +39,7 @@ class Newcomer {
     bool place(int room_type);
     bool canPay(const Price& price, const std::string& what);
 
-    double next_thought_ = 0, busy_until_ = 0, idle_since_ = 0, longest_wait_ = 0;
+    double next_thought_ = 0, busy_until_ = 0, idle_since_ = 0, longest_wait_ = 0, next_emergency_ = 0;
     std::string saves_for_;
     engine::Registration happenings_;
 };

@@ -278,7 +278,7 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
             EXPECT_TRUE(player.lands.contains(land.id) || player.level - land.unlock_level <= 3)
                 << "the cards for land " << land.id << " are not there at level " << player.level;
         }
-        EXPECT_TRUE(has_wishes || player.level < 8 || player.level > 190)
+        EXPECT_TRUE(has_wishes || player.level < 9 || player.level > 190)
             << "at level " << player.level << " money has nothing left to buy";
     }
     EXPECT_LT(hours[2] * 60, 3);

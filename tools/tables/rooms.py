@@ -35,7 +35,9 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(max(1, room["unlock_lv"]), level)
-        row["cost"] = rounded(5000 + worth(row["unlock"]) * (150 + level * level) / 800)
+        # Beginners don't save for long before they can do something again.
+        share = min(1, 0.33 + row["unlock"] / 16)
+        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (150 + level * level) / 800))
         row["cd"] = 60 * int(level ** 2.3)
     return row
 
