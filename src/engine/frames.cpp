@@ -19,17 +19,21 @@ ImagePtr shadowOf(const FrameBox& box, float scale) {
     const float middle = (static_cast<float>(box.left) + static_cast<float>(box.width) / 2) / storedScale;
     const float feet = size.height - static_cast<float>(box.top + box.height) / storedScale;
     constexpr float wide = 17, high = 6;
-    Pixels pixels(static_cast<int>(std::ceil(size.width * scale)),
-                  static_cast<int>(std::ceil(size.height * scale)));
+    // There are thousands of animations: each has pixels for the shadow alone.
+    const int left = std::max(0, static_cast<int>((middle - wide) * scale));
+    const int top = std::max(0, static_cast<int>((size.height - feet - 2 * high) * scale));
+    Pixels pixels(static_cast<int>(std::ceil(std::min(middle + wide, size.width) * scale)) - left,
+                  static_cast<int>(std::ceil((size.height - feet) * scale)) - top);
     for (int y = 0; y < pixels.height; ++y) {
         for (int x = 0; x < pixels.width; ++x) {
-            const float right = (static_cast<float>(x) + 0.5f) / scale - middle;
-            const float up = size.height - (static_cast<float>(y) + 0.5f) / scale - feet - high;
+            const float right = (static_cast<float>(left + x) + 0.5f) / scale - middle;
+            const float up = size.height - (static_cast<float>(top + y) + 0.5f) / scale - feet - high;
             const float inside = 1 - std::hypot(right / wide, up / high);
             blendPart(pixels.row(y)[x], premultiplied({43, 43, 74, 60}), inside * high * scale);
         }
     }
-    return std::make_shared<Image>(std::move(pixels), scale, size, Point{});
+    const Point corner{static_cast<float>(left), static_cast<float>(top)};
+    return std::make_shared<Image>(std::move(pixels), scale, size, corner);
 }
 
 }  // namespace

@@ -225,7 +225,11 @@ void RoleManger::open() {
         table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string&) {
             name(who, id);
         });
-    // Where they are, the server knows already.
+    // Where they are, the server knows already, but the rooms don't.
+    for (const hospital::Room& room : hospital_->rooms) {
+        if (!room.memberIds.empty())
+            ConstructsMgr::getInstance().IfStaffEnterOffice(rooms_.textOf(room.id), true);
+    }
     hospital_->happenings.clear();
     if (app().isMyCity) resumeRescues();
     openArrivals(*hospital_, hospital::Hospital::normal);

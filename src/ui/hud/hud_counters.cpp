@@ -68,6 +68,8 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             break;
         case HospitalKey::prestige:
             if (!app().isMyCity) break;
+            // As many digits as there will be.
+            prestige_.set(record().GetPrestige());
             fitPlate(record().GetPrestige());
             prestige_.roll(record().getPreWeiWang(), record().GetPrestige());
             break;

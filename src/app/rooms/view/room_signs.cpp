@@ -46,6 +46,7 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
     const std::string name = staff == 1 ? "leave_doctor" : "leave_nurse";
     spriteFrames().load("newbieguide/" + name);
     auto& sign = room.add<Sprite>("#" + name + "_0001");
+    sign.setName("staff_absent");
     sign.setAnchor({0.5f, 0});
     sign.setPosition(above(room, 20));
     sign.setZ(sign_z);
