@@ -260,6 +260,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"people-at-devices", people_sheet::atDevices},
     {"people-with-signs", people_sheet::withSigns},
     {"people-with-effects", people_sheet::withEffects},
+    {"people-with-higher-stars", people_sheet::withHigherStars},
     {"hud-1", hud_sheet::atLevel1},
     {"hud-3", hud_sheet::atLevel3},
     {"hud-8", hud_sheet::atLevel8},

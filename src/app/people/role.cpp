@@ -7,6 +7,7 @@
 #include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
 #include "app/people/role_action.h"
+#include "app/people/star_up.h"
 #include "app/placing/in_front.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -234,6 +235,7 @@ void Role::waitInHand(bool waits) {
 }
 
 bool Role::touched(const engine::Touch& touch) {
+    if (touch.ended()) hideUpgradeStar(*this);
     if (arrows_) {
         dragged(touch);
     } else if (touch.began()) {

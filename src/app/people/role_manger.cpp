@@ -18,6 +18,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/people/star_up.h"
 #include "app/progress/achievement_view.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
@@ -571,6 +572,12 @@ void RoleManger::closeEmergency() {
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
     const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
+}
+
+void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const {
+    const hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
+    if (!member || !pictures_) return;
+    if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
 }
 
 void RoleManger::playBlink(const std::string& room_id) const {

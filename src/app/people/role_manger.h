@@ -89,6 +89,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void closeEmergency();
     // What has changed in the staff's records, the hospital knows within a second, or at once.
     void copyStaff();
+    // Somebody has reached a higher star: one sees what that brings.
+    void MemberUpgradeStar(const std::string& member_id, int star) const;
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 

@@ -12,6 +12,7 @@
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/role_pictures.h"
+#include "app/people/star_up.h"
 #include "app/rooms/room_view.h"
 #include "data/devices.h"
 #include "data/map/doorways.h"
@@ -324,6 +325,23 @@ void people_sheet::withEffects(Node& screen) {
     };
     screen.once(0.2, play);
     screen.every(4, play);
+}
+
+void people_sheet::withHigherStars(Node& screen) {
+    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    std::vector<std::pair<Id, int>> risen;
+    for (const auto& [kind, star] : {std::pair{Kind::doctor, 5}, {Kind::nurse, 12}, {Kind::cleaner, 3}}) {
+        const int place = 8 * static_cast<int>(risen.size());
+        const auto model = std::array{3001, 4001, 5001}[risen.size()];
+        risen.emplace_back(stand->person(kind, model, {12 + place, 28 - place}).id, star);
+    }
+    show(screen, stand);
+    screen.once(0.2, [stand, risen] {
+        for (const auto& [person, star] : risen) {
+            if (Role* const role = stand->role(person))
+                PlayUpgradeStar(*role, star, stand->life().people.find(person)->kind);
+        }
+    });
 }
 
 void people_sheet::atWork(Node& screen) {

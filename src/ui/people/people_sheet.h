@@ -16,6 +16,7 @@ void atDevices(engine::Node& screen);
 // What hangs over their heads, and what lies on the floor.
 void withSigns(engine::Node& screen);
 void withEffects(engine::Node& screen);
+void withHigherStars(engine::Node& screen);
 
 // A small hospital lives: `--seconds 300` shows it after five minutes.
 void life(engine::Node& screen);
