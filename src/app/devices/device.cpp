@@ -35,7 +35,7 @@ constexpr float bounce = 1.2f;
 
 std::unique_ptr<Device> Device::make(int type, const std::string& statue) {
     const ObjectType* const object = ObjectType::get(type);
-    if (!object || object->img.empty() || !vexa_table_shop::get_data(type) ||
+    if (!object || (object->img.empty() && !isBalanceCar(type)) || !vexa_table_shop::get_data(type) ||
         !MapMgr::getInstance().GetMap()) {
         logError("no device can be of type " + std::to_string(type));
         return nullptr;

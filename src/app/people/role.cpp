@@ -188,9 +188,10 @@ void Role::ride(int car, hospital::Facing facing) {
     }
     if (!car_) {
         car_ = add<RiddenCar>(car);
-        car_->setZ(body_z);
         car_->setPosition({body.width / 2, 0});
     }
+    // Its handle is before the rider.
+    car_->setZ(looksAway(facing) ? body_z - 1 : body_z);
     car_->turn(facing);
 }
 

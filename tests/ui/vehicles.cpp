@@ -1,0 +1,65 @@
+#include "app/config/game_config.h"
+#include "app/people/role_manger.h"
+#include "app/vehicles/car_mgr.h"
+#include "app/views/windows.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+// The garage, on a real server.
+class Vehicles : public HospitalGame {
+ protected:
+    static CarMgr& cars() { return CarMgr::getInstance(); }
+    void open() {
+        openWindow(DialogId::CARVIEW);
+        ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CARVIEW); }));
+        play(0.5);
+    }
+    static void press(const char* name) {
+        engine::widget<engine::Button>(engine::stage().scene(), name).click();
+    }
+    void give(std::int64_t gems) {
+        exchange(server_.player(app().player_id), {{server::Count::gems, gems}}, server::Reason::granted);
+        play(0.5);
+    }
+};
+
+TEST_F(Vehicles, ACarIsBoughtParkedAndDrivesSomebodyHome) {
+    give(2000);
+    open();
+    press("tab3");
+    press("next");  // another colour
+    press("buy");
+    play(0.5);
+    EXPECT_TRUE(cars().garage().empty());  // the first tap only asks
+    press("buy");
+    ASSERT_TRUE(until([] { return cars().garage().contains(1022); }));
+    play(0.5);
+    press("use");
+    ASSERT_TRUE(until([] { return cars().parked(1).car; }));
+    EXPECT_TRUE(cars().garage().empty());
+    EXPECT_EQ(cars().ready()[0], Duty::all);
+
+    // It is there after a new start, too.
+    close();
+    HospitalGame::open();
+    ASSERT_TRUE(until([] { return cars().parked(1).car; }));
+
+    RoleManger::getInstance().happened({hospital::AtCar{{}, 1, 300000, true}});
+    EXPECT_EQ(cars().ready()[0], Duty::none);
+    EXPECT_EQ(cars().tripsWith(Ride::cured), 1);
+    play(20);
+    EXPECT_GT(cars().secondsLeft(1), 500);
+    EXPECT_FALSE(cars().setDuty(1, Duty::garage));
+    play(560);
+    EXPECT_TRUE(cars().isIdle(1));
+    EXPECT_TRUE(cars().setDuty(1, Duty::garage));
+    ASSERT_TRUE(until([] { return cars().garage().contains(1022); }));
+    EXPECT_FALSE(cars().parked(1).car);
+}
+
+}  // namespace
