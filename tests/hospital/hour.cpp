@@ -43,8 +43,13 @@ std::string faultOf(const Hospital& hospital) {
                              person.doing == Doing::to_place || person.doing == Doing::to_exit ||
                              person.doing == Doing::leaving || person.doing == Doing::arriving ||
                              person.doing == Doing::to_patient || person.doing == Doing::to_litter ||
-                             person.doing == Doing::to_device;
+                             person.doing == Doing::to_device || person.doing == Doing::riding;
         if (has_aim && !waits) return who(person) + " stands still on its way";
+    }
+    for (const Device& device : hospital.devices) {
+        const Person* const rider = hospital.people.find(device.user);
+        const bool is_taken = device.trip == Device::Trip::awaits || device.trip == Device::Trip::rides;
+        if (is_taken && (!rider || rider->doing != Doing::riding)) return "a balance car waits for nobody";
     }
     for (const Room& room : hospital.rooms) {
         std::vector<int> taken;
@@ -115,6 +120,9 @@ struct BusyHospital : SmallHospital {
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
         for (int number = 0; number < 6; ++number)
             placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 56}, {1, 1}});
+        for (const Tile start : {Tile{29, 55}, Tile{38, 20}, Tile{27, 31}})
+            placeDevice(hospital, 435, {start, {2, 2}}, 10);
+        hospital.conditions.cars = {Duty::all, Duty::cured, Duty::uncured};
         openArrivals(hospital, Hospital::normal);
     }
 

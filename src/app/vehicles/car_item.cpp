@@ -18,14 +18,18 @@ namespace {
 
 constexpr double tile_seconds = 0.05;
 constexpr int driving = 1;
+constexpr int on_road_z = 0;
 constexpr int busy_editing = 630507;
 // Its wheels are so far below the middle of its picture.
 constexpr float ground = 12;
 
 }  // namespace
 
-CarItem::CarItem()
-    : car_(add<Sprite>()), cone_(add<Sprite>("vehicles/vehicles_cone.png")), time_(cone_.add<Label>()) {
+CarItem::CarItem(int z)
+    : z_(z),
+      car_(add<Sprite>()),
+      cone_(add<Sprite>("vehicles/vehicles_cone.png")),
+      time_(cone_.add<Label>()) {
     car_.setVisible(false);
     car_.setTouchEnabled(true);
     car_.setSwallowsTouches(false);
@@ -37,6 +41,7 @@ CarItem::CarItem()
         app().isModify ? toast(busy_editing) : openWindow(DialogId::CARVIEW);
         return true;
     });
+    setZ(z);
     cone_.setVisible(false);
     time_.setStyle({.size = 18, .color = {255, 255, 255, 255}, .outline = 2.5f});
     time_.setPosition({cone_.size().width / 2, cone_.size().height + 12});
@@ -48,6 +53,7 @@ void CarItem::showCar(int car) {
     if (!car) return;
     car_.setImage("vehicles/vehicle_" + std::to_string(car) + ".png");
     car_.setFlipped(false);
+    setZ(z_);
     car_.setPosition({0, ground});
 }
 
@@ -62,8 +68,11 @@ void CarItem::drive(const TilePath& path, std::function<void()> arrived) {
         const bool along_x = path[from + 1].x != path[from].x;
         const auto across = along_x ? &Tile::y : &Tile::x;
         while (to + 1 < path.size() && path[to + 1].*across == path[from].*across) ++to;
-        // The picture looks down its lane, the other way round along the road.
-        legs.push_back(call([this, along_x] { car_.setFlipped(along_x); }));
+        // The picture looks down its lane, the other way round along the road, which is behind all lanes.
+        legs.push_back(call([this, along_x] {
+            car_.setFlipped(along_x);
+            setZ(along_x ? on_road_z : z_);
+        }));
         legs.push_back(moveTo(tile_seconds * static_cast<double>(to - from), placeOf(path[to])));
     }
     legs.push_back(call(std::move(arrived)));

@@ -11,7 +11,8 @@
 // cone keeps the place free. It knows no rule: CarMgr tells it what happens.
 class CarItem final : public engine::Node {
  public:
-    CarItem();
+    // In the order in which the places stand behind each other.
+    explicit CarItem(int z);
 
     // Stands on its place; 0 for an empty one.
     void showCar(int car);
@@ -26,6 +27,7 @@ class CarItem final : public engine::Node {
  private:
     engine::Point placeOf(Tile tile) const;
 
+    const int z_;
     engine::Sprite& car_;
     engine::Sprite& cone_;
     engine::Label& time_;

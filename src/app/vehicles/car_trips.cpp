@@ -59,10 +59,9 @@ void CarMgr::addPlaces() {
     const int number = std::min(CarWays::places, static_cast<int>(objects.size()));
     for (int place = 1; place <= number; ++place) {
         const Tile tile = tilesOf(objects[objects.size() - place], MapMgr::getInstance().plan()).start;
-        auto& view = map->add<CarItem>();
-        view.setPosition(TileMgr::getInstance().TileToPix(tile));
         // Behind everything else: nobody walks there but their passengers.
-        view.setZ(CarWays::places + 1 - place);
+        auto& view = map->add<CarItem>(CarWays::places + 1 - place);
+        view.setPosition(TileMgr::getInstance().TileToPix(tile));
         places_.at(place - 1).view = view;
     }
 }
