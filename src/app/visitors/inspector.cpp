@@ -113,6 +113,7 @@ void SpecialRole_ShenCha::live(Hospital& hospital) {
         }
     }
     memory().pos = inspector_->tile();
+    if (until_ != hospital::never) left_ = until_ - hospital.now;
     if (hospital.now >= until_) return CleanRole();
     if (hospital.now >= looks_at_) lookAround(hospital);
     if (!walks_in_ && !room_ && !inspector_->isBusy(hospital) && hospital.now % seconds(2) == 0)
@@ -128,16 +129,20 @@ void SpecialRole_ShenCha::comeIn(Hospital& hospital) {
     inspector_->follow(hospital, {way.begin() + 1, way.end()});
     walks_in_ = true;
     until_ = looks_at_ = hospital::never;
+    left_ = stays;
     memory().is_here = true;
     ToastTips::getInstance().AddItemSpecil(getlang(has_come), ToastTips::Banner::inspector);
     inspector_->focus();
 }
 
-// After a reload he has only the rest of his round before him.
+// After a reload he only ends his round.
 void SpecialRole_ShenCha::comeBack(Hospital& hospital) {
     inspector_ = std::make_unique<Visitor>(model, backAgain(hospital, memory().pos), walks);
     walks_in_ = false;
     until_ = looks_at_ = hospital::never;
+    if (left_ == hospital::never) return;
+    until_ = hospital.now + left_;
+    looks_at_ = hospital.now + looks_every;
 }
 
 void SpecialRole_ShenCha::goOn(Hospital& hospital) {

@@ -40,6 +40,8 @@ class SpecialRole_ShenCha : public SessionModule<SpecialRole_ShenCha>, VisitorCo
     bool is_expected_ = false, walks_in_ = false;
     hospital::Id room_;  // on the way to it
     hospital::Step until_ = hospital::never, looks_at_ = hospital::never;
+    // Of his time, when the layout editor interrupts him.
+    hospital::Step left_ = hospital::never;
     engine::Handle<> words_;
     engine::Registration appearing_, hearing_, listening_;
 };

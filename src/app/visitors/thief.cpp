@@ -1,10 +1,10 @@
 #include "app/visitors/thief.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
 #include "app/map/expansion_mgr.h"
+#include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -48,11 +48,15 @@ void SpecialRole_XiaoTou::lookRound() {
 }
 
 void SpecialRole_XiaoTou::leave() {
-    if (thief_) goAway();
+    if (!app().isMyCity && (thief_ || hides_)) return goAway();
+    if (thief_) hides_ = thief_->tile();
+    thief_.reset();
+    victim_ = robbed_now_ = {};
 }
 
 void SpecialRole_XiaoTou::live(Hospital& hospital) {
-    if (std::exchange(is_expected_, false) && !thief_) comeIn(hospital);
+    if (std::exchange(is_expected_, false) && !thief_ && !hides_) comeIn(hospital);
+    if (hides_) comeBack(hospital);
     if (!thief_) return;
     if (thief_->takeTap()) {
         if (flees_) return beCaught();
@@ -85,10 +89,17 @@ void SpecialRole_XiaoTou::comeIn(Hospital& hospital) {
     thief_->focus();
 }
 
+void SpecialRole_XiaoTou::comeBack(Hospital& hospital) {
+    thief_ = std::make_unique<Visitor>(model, backAgain(hospital, std::exchange(hides_, {})), walks);
+    looks_at_ = hospital.now + seconds(5);
+    if (flees_) flee(hospital);
+}
+
 // He stops beside the patient, who waits for him without knowing it.
 void SpecialRole_XiaoTou::chooseVictim(Hospital& hospital) {
     std::vector<Id> patients = idlePatients(hospital);
-    std::erase_if(patients, [this](Id one) { return std::ranges::count(robbed_, one) > 0; });
+    std::erase_if(patients,
+                  [this](Id one) { return robbed_.contains(RoleManger::getInstance().textOf(one)); });
     std::vector<Tile> tiles;
     for (const Id patient : patients) tiles.push_back(hospital.people.find(patient)->walker.tile);
     auto nearest = nearestOf(hospital, thief_->tile(), tiles, farthest_victim);
@@ -105,7 +116,7 @@ void SpecialRole_XiaoTou::steal(Hospital& hospital) {
     if (!patient) return;
     ++thefts_;
     earn_money_ += purseOf(*patient);
-    robbed_.push_back(victim);
+    robbed_.insert(RoleManger::getInstance().textOf(victim));
     robbed_now_ = victim;
     thief_->play(steals);
     thief_->act(Move::op, hospital.now + seconds(3));
@@ -126,6 +137,7 @@ void SpecialRole_XiaoTou::beCaught() {
 
 void SpecialRole_XiaoTou::goAway() {
     thief_.reset();
+    hides_.reset();
     flees_ = false;
     victim_ = robbed_now_ = {};
     thefts_ = 0;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <optional>
+#include <set>
+#include <string>
 
 #include "app/visitors/visitor.h"
 #include "engine/registration.h"
@@ -22,6 +24,7 @@ class SpecialRole_XiaoTou : public SessionModule<SpecialRole_XiaoTou>, VisitorCo
 
     void lookRound();
     void comeIn(hospital::Hospital& hospital);
+    void comeBack(hospital::Hospital& hospital);
     void chooseVictim(hospital::Hospital& hospital);
     void steal(hospital::Hospital& hospital);
     void flee(hospital::Hospital& hospital);
@@ -29,10 +32,11 @@ class SpecialRole_XiaoTou : public SessionModule<SpecialRole_XiaoTou>, VisitorCo
     void goAway();
 
     std::unique_ptr<Visitor> thief_;
+    std::optional<Tile> hides_;  // there, while the layout editor is open
     bool is_expected_ = false, flees_ = false;
     // Whom he is after, and whose pocket he is emptying.
     hospital::Id victim_, robbed_now_;
-    std::vector<hospital::Id> robbed_;  // nobody twice
+    std::set<std::string> robbed_;  // nobody twice
     int thefts_ = 0, earn_money_ = 0;
     hospital::Step looks_at_ = 0;  // for the next victim
     int percent_ = first_percent;

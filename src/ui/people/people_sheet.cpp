@@ -276,6 +276,7 @@ void people_sheet::withEffects(Node& screen) {
     for (const int number : std::vector<int>{1,
                                              2,
                                              4,
+                                             7,
                                              8,
                                              9,
                                              14,
