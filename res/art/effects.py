@@ -435,37 +435,3 @@ for name, back in (('front', False), ('back', True)):
 for mood in ('happy', 'unhappy'):
     sheet(f'effect/robot_{mood}', lambda mood=mood: [(f'robot_{mood}_{i + 1:04}', 120, 130, reporter(mood, i)) for i in range(22)])
 sheet('visit_hospital/visit_loading_robot', lambda: [(f'visit_loading_robot_{i + 1:04}', 120, 130, reporter('happy', i)) for i in range(9)])
-
-
-# --- the balance car: its base shows the charge, a patient rides on it ---
-
-def base(charge, colour):
-    s = Space(32, 58)
-    lamps = ''.join(disc(6 + i * 5, 5, 1.9, (GREEN if i < charge / 2 else '#55507a'), width=.8) for i in range(5))
-    return (s.shadow(.1, .1, 1.8, 1.8) + s.box(.15, .15, 1.7, 1.7, 0, 7, '#6b6f92') + s.ground(.4, .4, 1.2, 1.2, colour, 7)
-        + s.on_right(.15, .15, 7, f'<g transform="translate(0,-3) scale(.85)">{lamps}</g>'))
-
-
-def rider(colour, i, back):
-    """What a patient stands on, seen from the front or from behind."""
-    spin = 3 * cos(pi * i / 2)
-    handle = path('M40,66 V30 M30,30 H50', width=5) + path('M40,66 V30 M30,30 H50', stroke=METAL, width=2.4)
-    wheels = ''.join(disc(x, 74, 9, '#4a4768', width=2) + path(f'M{x - spin:.1f},71 L{x + spin:.1f},77', stroke='#ffffff', width=2)
-        for x in (24, 56))
-    return (handle if not back else '') + plate(20, 64, 40, 9, 4, colour, width=2) + wheels + (handle if back else '')
-
-
-def charging(colour, t):
-    """The car as it stands on its base."""
-    return (f'<g transform="translate(9,-9.6) scale(.57)">{rider(colour, 0, False)}</g>'
-        + glyph('⚡', 50, round(14 + 3 * sin(2 * pi * t), 1), 15))
-
-
-for number, colour in (('', GEM), ('_2021', RED), ('_2022', ORANGE), ('_2023', PINK)):
-    folder = f'balance_car{number}'
-    sheet(f'{folder}/base{number}', lambda n=number, c=colour: [(f'base{n}_{i:04}', 64, 60, base(i, c)) for i in range(11)])
-    sheet(f'{folder}/charging{number}',
-        lambda n=number, c=colour: [(f'charging{n}_{i + 1:04}', 64, 60, charging(c, i / 11)) for i in range(11)])
-    sheet(f'{folder}/balance_car{number}',
-        lambda n=number, c=colour: [(f'balance_car{n}_{side}_{i + 1:04}', 80, 90, rider(c, i, side == 'a')) for side in 'ab'
-            for i in range(4)])
