@@ -1,5 +1,6 @@
 #include "ui/vehicles/car_dealer.h"
 
+#include "app/dataModel/hospital_info.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/paying.h"
 #include "data/lang.h"
@@ -38,7 +39,7 @@ CarDealer::CarDealer(Panel& page)
     : page_(page), chosen_(widget<Panel>(page, "chosen")), model_(carModels().front()) {
     widget<Button>(page, "previous").onClick([this] { step(-1); });
     widget<Button>(page, "next").onClick([this] { step(1); });
-    widget<Button>(page, "buy").onClick([this] { buy(); });
+    for (const char* button : {"buy", "too_dear"}) widget<Button>(page, button).onClick([this] { buy(); });
 }
 
 void CarDealer::open() {
@@ -75,7 +76,12 @@ void CarDealer::showCar() {
     widget<Label>(chosen_, "name").setText(getlang(car.name));
     showVirtues(chosen_, car);
     widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
-    widget<Label>(chosen_, "price").setText(std::to_string(priceOf(car).gems));
+    const auto price = priceOf(car).gems;
+    for (const char* name : {"buy", "too_dear"}) {
+        auto& button = widget<Button>(chosen_, name);
+        button.setVisible((button.name() == "buy") == (HospitalInfo::getInstance().GetGold() >= price));
+        widget<Label>(button, "price").setText(std::to_string(price));
+    }
     for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
     auto& dots = widget<Panel>(chosen_, "dots");
     dots.removeChildren();

@@ -106,6 +106,7 @@ void CarView::showParking() {
         if (!parked.car) continue;
         widget<Sprite>(space, "car").setImage(pictureOf(*parked.car));
         widget<Sprite>(space, "duty").setImage(signOf(parked.duty));
+        widget<Label>(space, "name").setText(getlang(parked.car->name));
         showVirtues(space, *parked.car);
     }
     list.arrange();
