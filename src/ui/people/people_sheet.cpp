@@ -314,7 +314,9 @@ void people_sheet::withEffects(Node& screen) {
                                              gains_experience,
                                              turns_into_another,
                                              vanishes,
-                                             appears})
+                                             appears,
+                                             is_pleased,
+                                             is_displeased})
         add(number);
     show(screen, stand);
     const auto play = [stand, shown] {

@@ -5,6 +5,7 @@
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "engine/layout.h"
@@ -16,7 +17,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int money = 60005;
+constexpr int money = 60005, all_right = 502602;
 constexpr double frame_seconds = 1.0 / 12;
 
 void claim(int loot) {
@@ -39,7 +40,11 @@ CaughtView::CaughtView(Panel& window) : window_(window) {
 void CaughtView::asked(const std::any& coins, const std::any&) {
     const int loot = std::any_cast<int>(coins);
     widget<engine::Label>(window_, "loot").setText("+" + std::to_string(loot));
-    if (loot > 0) claim(loot);
+    if (loot > 0) {
+        claim(loot);
+    } else {
+        widget<engine::Button>(window_, "take").setText(getlang(all_right));
+    }
     for (const char* button : {"take", "close"}) {
         widget<engine::Button>(window_, button).onClick([loot] {
             RewardAnimate::getInstance().play_reward_ani(money, loot);
