@@ -181,6 +181,21 @@ void Role::learn(int room_type, int seconds_left) {
     study_->show(room_type, seconds_left);
 }
 
+void Role::say(const std::string& picture) {
+    if (says_ == picture) return;
+    says_ = picture;
+    if (said_) said_->remove();
+    if (picture.empty()) return;
+    constexpr float height = 40, beside = 26;
+    said_ = add<engine::Sprite>(picture);
+    const float scale = height / std::max(said_->size().height, 1.f);
+    said_->setAnchor({0.5f, 0});
+    said_->setPosition(top() + Point{beside, -10});
+    said_->setZ(over_head_z);
+    said_->setScale(scale / 2);
+    said_->run(engine::scaleTo(0.5, scale).eased(engine::Ease::backOut));
+}
+
 void Role::ride(int car, hospital::Facing facing) {
     if (!car) {
         if (car_) car_->remove();

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "app/devices/balance_car.h"
@@ -38,6 +39,8 @@ class Role : public engine::Node {
     void feel(int sign, std::optional<float> progress);
     // The skill that it learns, by its room type, and for how many seconds yet. 0 for none.
     void learn(int room_type, int seconds_left);
+    // Has something to say: this picture stands beside its head. Empty for nothing.
+    void say(const std::string& picture);
     // An effect has the place over its head for so many seconds.
     void coverHead(double seconds);
     // Rides on a balance car of this type; 0 for none.
@@ -71,6 +74,8 @@ class Role : public engine::Node {
     OverHead& over_head_;
     engine::Handle<StudyMark> study_;
     engine::Handle<RiddenCar> car_;
+    engine::Handle<engine::Sprite> said_;
+    std::string says_;
     engine::Handle<engine::Sprite> shadow_;
 
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their

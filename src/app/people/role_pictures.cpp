@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <string>
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
@@ -46,6 +47,18 @@ void showStudy(Role& role, const Hospital& hospital, const Person& person) {
     role.learn(staff.studies, static_cast<int>(left / 60 + (left % 60 != 0)));
 }
 
+// In the counselling room both speak in turns: the doctor, then the patient about what ails it.
+std::string saidBy(const Hospital& hospital, const Person& person) {
+    constexpr int counselling = 109, in_turns = 3;
+    const hospital::Room* const room = hospital.rooms.find(person.room);
+    const bool talks = person.doing == hospital::Doing::working || person.doing == hospital::Doing::in_care;
+    if (!room || room->type != counselling || !talks) return {};
+    const bool doctors_turn = hospital.now / hospital::seconds(in_turns) % 2 == 0;
+    if (doctors_turn != person.isStaff()) return {};
+    if (person.isStaff()) return "counselling_room/doctor_talk.png";
+    return "counselling_room/counselling_icon_" + std::to_string(hospital.patient(person.id).m) + ".png";
+}
+
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
@@ -76,6 +89,7 @@ void RolePictures::follow(const Hospital& hospital) {
             role.follow(poseOf(hospital, person), standing, walked);
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
+            role.say(saidBy(hospital, person));
             role.feel(signsOf(hospital, person).at(hospital.now), progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();

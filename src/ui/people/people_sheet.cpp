@@ -18,6 +18,7 @@
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
+#include "data/patients.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
@@ -77,10 +78,13 @@ class Stand {
             life_.people.add({.kind = kind, .model = model, .doing = doing, .facing = Facing::down_x});
         made.walker = {.floor = floor, .from = tile, .tile = tile};
         // Nobody wants for anything.
-        if (made.isPatient())
+        if (made.isPatient()) {
             life_.patient(made.id) = {.needs = {60, 60, 60}};
-        else
+            if (const auto* const kind_of = vexa_table_patient::get_data(model))
+                life_.patient(made.id).m = kind_of->disease;
+        } else {
             life_.staff(made.id) = {.hp = 100, .morale = 100};
+        }
         return made;
     }
 
