@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "data/flights.h"
+#include "data/rooms.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/diseases.h"
@@ -37,6 +39,9 @@ std::string faultOf(const Hospital& hospital) {
             return who(person) + " has a room without a spot";
         if (person.walker.floor && !hospital.rooms.find(person.walker.floor))
             return who(person) + " walks in a room that has gone";
+        const bool flies = person.doing == Doing::flying;
+        if (flies != (person.held.why == Hold::flying) || (flies && person.until == never))
+            return who(person) + " hangs in the air";
         const bool waits =
             person.isHeld() || person.walker.moving || person.walker.hasWay() || person.until != never;
         const bool has_aim = person.doing == Doing::to_room || person.doing == Doing::to_door ||
@@ -118,6 +123,8 @@ struct BusyHospital : SmallHospital {
             hospital.staff(staff.back()).gear_level = face % 2 * 10;
         }
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
+        staff.push_back(hireFace(flying_cleaner, {}));
+        rooms.push_back(build({.type = rescuer_room, .footprint = {{30, 22}, {4, 4}}, .land = Land::home}));
         for (int number = 0; number < 6; ++number)
             placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 56}, {1, 1}});
         for (const Tile start : {Tile{29, 55}, Tile{38, 20}, Tile{27, 31}})

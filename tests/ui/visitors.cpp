@@ -15,6 +15,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 #include "net/protoagent.h"
 #include "ui/windows/dialog_manager.h"
@@ -110,7 +111,7 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     die(9);
     EXPECT_FALSE(visitor());
     for (int patients = 0; patients < 4; ++patients) people.transferPatient(300000, {});
-    play(20);
+    play(60);
     die(1);
     EXPECT_TRUE(visitor());
     EXPECT_TRUE(waitFor(60, [&] { return logs.back().reasion == 6; })) << "it takes who strolls about";
@@ -119,6 +120,7 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
 }
 
 TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
+    play(1);
     for (int times = 0; times < 2; ++times)
         protoagent::getInstance().DispatchByName("update_rabbit_resp", {{"id", "7"}});
     ASSERT_TRUE(visitor());

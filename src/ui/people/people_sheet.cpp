@@ -234,6 +234,7 @@ void people_sheet::withSigns(Node& screen) {
     patient([](Person& person, Patient&) { person.held = {hospital::Hold::asleep}; });
     patient([](Person& person, Patient&) { person.held = {hospital::Hold::slipped}; });
     patient([](Person& person, Patient&) { person.held = {hospital::Hold::scared}; });
+    patient([](Person& person, Patient&) { person.held = {hospital::Hold::death}; });
     patient([](Person& person, Patient& record) { person.doing = Doing::leaving, record.cured = true; });
     patient([](Person& person, Patient&) { person.doing = Doing::leaving; });
     patient([](Person& person, Patient&) { person.doing = Doing::dying; });
