@@ -44,8 +44,10 @@ int main() {
     rooms.pack();
     int frames = 0;
     for (; !rooms.GetAllOfficeObject().empty(); ++frames) engine.frame(1.0 / 60);
+    // With one more the editor knows that all are away.
+    engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.
-    const double away = std::max(milliseconds(start), frames * 1000.0 / 60);
+    const double away = std::max(milliseconds(start), (frames + 1) * 1000.0 / 60);
     start = Stopwatch::now();
     EditorData::getInstance().rebuild();
     engine.frame(1.0 / 60);

@@ -50,8 +50,7 @@ inline Value everyDevice(tiles& ground, std::size_t many) {
     for (const Tile tile : ground.area()) {
         const int type = types[list.size() % types.size()];
         const TileRect footprint = footprintOfDevice(type, tile);
-        const TileRect around = {tile - Tile{1, 1}, footprint.size + Tile{2, 2}};
-        if (list.size() == many || isBlocked(ground, around)) continue;
+        if (list.size() == many || isBlocked(ground, footprint)) continue;
         for (const Tile taken : footprint) ground.setObjectType(taken, TileType::device);
         list.set(
             std::to_string(list.size() + 1),
