@@ -68,17 +68,12 @@ bool EditorPannel::mayOpen() {
 void EditorPannel::OnOpen() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_effect_layer);
     if (cooling_ || !layer || !mayOpen()) return;
-    ConstructsMgr::getInstance().visibleLevelInfo(true);
     Panel& panel = loadLayout(*layer, layout);
     panel_ = panel;
     fitScreen();
     panel.own(engine::engine().resized.listen([this] { fitScreen(); }));
     ask(
-        begin, [this] { enter(); },
-        [this] {
-            panel_->remove();
-            ConstructsMgr::getInstance().visibleLevelInfo(false);
-        });
+        begin, [this] { enter(); }, [this] { panel_->remove(); });
 }
 
 void EditorPannel::ask(int text, std::function<void()> yes, std::function<void()> no) {
@@ -104,6 +99,7 @@ void EditorPannel::enter() {
     MenuManager::getInstance().visibleAll(false);
     BoosterClocks::getInstance().show(false);
     RoleManger::getInstance().intoModifyMode(true);
+    ConstructsMgr::getInstance().visibleLevelInfo(true);
 }
 
 // --- The tray
@@ -144,7 +140,7 @@ void EditorPannel::showTray() {
     }
     widget<Button>(*panel_, "selectbuild").setEnabled(shown_ != ItemType::room);
     widget<Button>(*panel_, "selectdevice").setEnabled(shown_ != ItemType::device);
-    widget<Panel>(*panel_, "levels").removeChildren();
+    widget<Panel>(*panel_, "level_list").removeChildren();
 
     tray().removeAllItems();
     types_.clear();
@@ -162,7 +158,10 @@ void EditorPannel::showTray() {
 void EditorPannel::addCard(int type, int number) {
     types_.push_back(type);
     engine::Node& card = tray().addItem(engine::makeFromLayout(layout, "card"));
-    widget<engine::Sprite>(card, "icon").setImage(pictureOf(shown_, type));
+    auto& picture = widget<engine::Sprite>(card, "packed");
+    picture.setImage(pictureOf(shown_, type));
+    // Devices are drawn as large as they are beside each other, most of them small.
+    if (shown_ == ItemType::device) picture.setRoom({card.size().width, card.size().height});
     auto& count = widget<Label>(card, "count");
     count.setText(number > 1 ? std::to_string(number) : "");
     static_cast<Panel&>(card).arrange();
@@ -179,7 +178,7 @@ void EditorPannel::turn(int pages) {
 
 // One button for each level, above the card.
 void EditorPannel::showLevels(int type, const engine::Node& card) {
-    auto& column = widget<Panel>(*panel_, "levels");
+    auto& column = widget<Panel>(*panel_, "level_list");
     column.removeChildren();
     const auto& rooms = EditorData::getInstance().get(ItemType::room);
     const auto same = rooms.find(type);
