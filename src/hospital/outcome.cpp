@@ -20,6 +20,7 @@ namespace {
 
 constexpr int done_with = 9;
 constexpr int sacks_the_doctor = 300010;
+constexpr int in_coffin_text = 607019;
 constexpr int miracle_shown = 26, sacked_shown = 31, suspended_shown = 32, coffin_shown = 11,
               forgotten_shown = 49, charmed_shown = 2;
 
@@ -96,6 +97,7 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
     } else if (disease == mummy) {
         work.member.held = {Hold::coffin, hospital.now + seconds(60)};
         hospital.tell(Effect{work.member.id, coffin_shown, 0});
+        hospital.tell(Notice{in_coffin_text, {}});
     }
 }
 

@@ -69,6 +69,8 @@ ToastTips::Banner bannerOf(int text) {
     switch (text) {
         case 607017:
             return ToastTips::Banner::possessed;
+        case 607019:
+            return ToastTips::Banner::curse;
         case 603287:
             return ToastTips::Banner::napping;
         case 603288:
