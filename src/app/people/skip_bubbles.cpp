@@ -36,9 +36,10 @@ Node& markerOver(Node& map, Point place) {
     return marker;
 }
 
-void showBarrier(Node& marker) {
+// It lies in the middle of the room, that far below.
+void showBarrier(Node& marker, float below) {
     auto& barrier = marker.add<engine::Sprite>();
-    barrier.setPosition({0, -above_room});
+    barrier.setPosition({0, -below});
     barrier.run(engine::repeatForever(
         engine::animate(engine::Frames("acupuncture/acupuncture", "acupuncture_block"), 1.0 / 12)));
 }
@@ -67,7 +68,7 @@ void SkipBubbles::hear(const hospital::RoomShut& shut) {
     if (rescues) {
         ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds);
     } else {
-        showBarrier(marker);
+        showBarrier(marker, above_room + view.size().height / 2);
         ToastTips::getInstance().AddItemSpecil(getlang(is_shut_text), ToastTips::Banner::force);
         ProgressTimer::showRoom(marker, room_id, shut.seconds);
     }
