@@ -86,6 +86,12 @@ struct StaffPlaced {
     Tile tile;
     bool entered;
 };
+// A member of staff has lain down in a dormitory, or got up again.
+struct InBed {
+    Id who;
+    Bed bed;
+    bool begins;
+};
 struct StaffValues {
     std::vector<Id> who;
 };
@@ -179,8 +185,8 @@ struct DeviceBroken {
 
 using Happening =
     std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
-                 StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served, HazardChanged,
-                 RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged, Corrected, Trouble,
-                 SkillUsed, LitterTaken, DeviceBroken, AtCar, Rode>;
+                 InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served,
+                 HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged,
+                 Corrected, Trouble, SkillUsed, LitterTaken, DeviceBroken, AtCar, Rode>;
 
 }  // namespace hospital

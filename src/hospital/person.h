@@ -144,6 +144,12 @@ struct Flight {
     enum class Phase : std::uint8_t { rises, glides, shines, lands } phase = Phase::rises;
 };
 
+// A bed in a dormitory, both counted from 1.
+struct Bed {
+    int dormitory = 0, number = 0;
+    friend bool operator==(Bed a, Bed b) = default;
+};
+
 // What only staff have. Whoever owns the hospital keeps what they can do up to date; how they feel, the
 // hospital knows best.
 struct Staff {
@@ -175,6 +181,8 @@ struct Staff {
     Flight flight;
     // The room that it is linked to by the player, if links are on.
     Id linked;
+    // Where it sleeps, or is going to.
+    Bed bed;
 };
 
 // Why a patient left, for the report board and the server.

@@ -6,6 +6,7 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/stages.h"
+#include "hospital/beds.h"
 #include "hospital/care.h"
 #include "hospital/cars.h"
 #include "hospital/departures.h"
@@ -228,6 +229,10 @@ void arrive(Hospital& hospital, Person& person) {
             break;
         case Doing::riding:
             arriveOnCar(hospital, person);
+            break;
+        case Doing::to_bed:
+        case Doing::from_bed:
+            arrivedAtBed(hospital, person);
             break;
         case Doing::leaving:
             if (person.isPatient() && hospital.patient(person.id).car) return getIntoCar(hospital, person);

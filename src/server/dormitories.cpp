@@ -56,30 +56,32 @@ void sendDormitories(Player& player, const Value& request) {
     player.send("get_dorm_info_resp", {{"rt", std::move(all)}});
 }
 
+// The game tells apart what isn't possible and what the player can't pay, each in its own way.
 void open(Player& player, const Value& request) {
     const auto number = numberIn(request["dorm_index"], 1, dormitories);
-    const bool opened =
-        number && !roomsIn(player, *number) && pay(player, {0, dormitory_price}, Reason::none);
-    if (opened) {
-        player.database.run("INSERT INTO dormitory VALUES (?, ?, ?)", player.id, *number,
-                            first_dormitory_rooms);
-        did(player, Deed::dormitory_opened);
+    const char* result = "-1";
+    if (number && !roomsIn(player, *number)) {
+        result = pay(player, {0, dormitory_price}, Reason::none) ? "1" : "0";
+        if (*result == '1') {
+            player.database.run("INSERT INTO dormitory VALUES (?, ?, ?)", player.id, *number,
+                                first_dormitory_rooms);
+            did(player, Deed::dormitory_opened);
+        }
     }
-    player.send("unlock_dorm_resp",
-                {{"ret", opened ? "1" : "-1"}, {"dorm_index", request["dorm_index"].text()}});
+    player.send("unlock_dorm_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
 }
 
 void addRoom(Player& player, const Value& request) {
     const auto number = numberIn(request["dorm_index"], 1, dormitories);
     const int rooms = number ? roomsIn(player, *number) : 0;
-    const bool added =
-        rooms && rooms < most_dormitory_rooms && pay(player, {0, dormitory_room_price}, Reason::none);
-    if (added) {
-        player.database.run("UPDATE dormitory SET rooms = rooms + 1 WHERE player = ? AND number = ?",
-                            player.id, *number);
+    const char* result = "0";
+    if (rooms && rooms < most_dormitory_rooms) {
+        result = pay(player, {0, dormitory_room_price}, Reason::none) ? "1" : "-1";
+        if (*result == '1')
+            player.database.run("UPDATE dormitory SET rooms = rooms + 1 WHERE player = ? AND number = ?",
+                                player.id, *number);
     }
-    player.send("unlock_dorm_room_resp",
-                {{"ret", added ? "1" : "-1"}, {"dorm_index", request["dorm_index"].text()}});
+    player.send("unlock_dorm_room_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
 }
 
 bool lieDown(const Player& player, const Member& member, const Value& request) {
@@ -91,6 +93,7 @@ bool lieDown(const Player& player, const Member& member, const Value& request) {
         if (other.dormitory == *number && other.bed == *bed) return false;
     }
     player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.now);
+    player.database.run("UPDATE member SET room = 0 WHERE id = ?", member.id);
     return true;
 }
 

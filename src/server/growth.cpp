@@ -2,10 +2,10 @@
 // can wear.
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <string>
 
 #include "data/dirty_words.h"
+#include "data/growth_prices.h"
 #include "data/items.h"
 #include "data/prices.h"
 #include "framework/text.h"
@@ -81,14 +81,13 @@ void readBook(Player& player, const Value& request) {
 }
 
 void swapExperience(Player& player, const Value& request) {
-    constexpr int from_level = 30, gems_for_a_star = 14;
+    constexpr int from_level = 30;
     const auto one = findMember(player, request["mid"]), other = findMember(player, request["t_mid"]);
     const auto refuse = [&] { player.send("changeExp_resp", {{"ret", "-1"}}); };
     if (!one || !other || one->id == other->id || kindOf(*one).tp != kindOf(*other).tp ||
         held(player, Count::level) < from_level)
         return refuse();
-    const int stars = std::abs(one->star - other->star);
-    const Price price = priceIn(gem_item, stars ? stars * gems_for_a_star : 1, rate(player, 89014));
+    const Price price{0, swapPrice(one->star, other->star, rate(player, 89014))};
     if (!pay(player, price, Reason::none)) return refuse();
     learnAnew(player, *one, {other->star, other->experience});
     learnAnew(player, *other, {one->star, one->experience});
@@ -146,7 +145,10 @@ void upgradeGear(Player& player, const Value& request) {
     const auto member = findMember(player, request["m_id"]);
     const auto* const gear = member ? vexa_table_exclusive::get_data(member->kind) : nullptr;
     const auto price = gear ? gearPrice(*gear, member->gear_level) : std::nullopt;
-    if (!price || !exchange(player, {{Count::crystals, -*price}}, Reason::none))
+    const int missing = std::max(0, price.value_or(0) - static_cast<int>(held(player, Count::crystals)));
+    if (!price ||
+        !exchange(player, {{Count::crystals, missing - *price}, {Count::gems, -gemsForCrystals(missing)}},
+                  Reason::none))
         return player.send("upgrade_member_execsive_resp", {{"ret", "-1"}, {"m_id", request["m_id"]}});
     reachGearLevel(player, *member, member->gear_level + 1);
     player.send("upgrade_member_execsive_resp",

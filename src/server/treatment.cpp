@@ -7,6 +7,7 @@
 #include "framework/serialize.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
+#include "server/dormitories.h"
 #include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -66,7 +67,7 @@ std::optional<Step> stepIn(const Player& player, const Value& room_id, const Val
     const auto member = findMember(player, member_id);
     const auto* const disease = rowIn<vexa_table_disease>(disease_id);
     if (!room || room->stored || std::max(room->built, room->upgraded) > player.now + 1 || !member ||
-        member->room != room->id || !disease || !comes(player, disease->id))
+        member->room != room->id || isInBed(player, member->id) || !disease || !comes(player, disease->id))
         return std::nullopt;
     return Step{*room, *member, {.room_type = room->type, .room_level = room->level, .disease = disease->id}};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/characters.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "framework/pending.h"
@@ -32,6 +33,11 @@ int unionBonus() {
 int MemberSkillRecord::Course::left() const {
     return static_cast<int>(
         std::max<std::int64_t>(ends - static_cast<std::int64_t>(engine::clock().date()), 0));
+}
+
+int ModelPlayerMemberItem::image() const {
+    const int best = 10 * kind->image_id;
+    return sive_lv >= top_gear_level && vexa_table_model::get_data(best) ? best : kind->image_id;
 }
 
 StaffMember ModelPlayerMemberItem::abilities() const {

@@ -72,6 +72,8 @@ struct ModelPlayerMemberItem {
     // The clouds that it has smelled already.
     std::set<int> pi_lst;
 
+    // What it looks like: whoever wears the best gear of its own may have a new look.
+    int image() const;
     // What the rules need to know of it.
     StaffMember abilities() const;
     int getMaxHp() const;

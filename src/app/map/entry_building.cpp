@@ -160,6 +160,7 @@ constexpr EntryType types[] = {
     {.group = "sushe_point",
      .picture = "rest_space/restspace_lock.png",
      .offset = {-30, 100},
+     .pulse = 1.01f,
      .dialog = DialogId::RESETSPACE},
 };
 

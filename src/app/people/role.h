@@ -33,6 +33,7 @@ class Role : public engine::Node {
     Role(const hospital::Person& person, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches);
 
     hospital::Id who() const { return who_; }
+    int model() const { return model_; }
     // Once a frame. `walked` is how far somebody can have come since the last one.
     void follow(const Pose& pose, const Standing& standing, float walked);
     // One of the signs of head_sign.h, or how much is done.

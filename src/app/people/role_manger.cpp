@@ -11,6 +11,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/emergencies/emergencies.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
@@ -47,6 +48,7 @@
 #include "framework/pending.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/beds.h"
 #include "hospital/care.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
@@ -87,6 +89,10 @@ Tile middleOfView() {
     const engine::Size screen = engine::stage().size();
     return TileMgr::getInstance().PixToTile({screen.width / 2, screen.height / 2},
                                             MapMgr::getInstance().GetPosition());
+}
+
+int dormitoryAt(Tile tile) {
+    return DormMgr::IsPosInDorm(TileMgr::getInstance().TileToPix(tile));
 }
 
 constexpr int first_step_of_tutorial = 70000;
@@ -240,6 +246,7 @@ void RoleManger::open() {
     returning_ = app().background_time.listen(
         [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
+    DormMgr::getInstance().initEvent();
 }
 
 // A machine that was at work in the last game session still is.
@@ -266,7 +273,9 @@ void RoleManger::copyStaff() {
     staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
         const hospital::Id id = idOf(member_id);
-        if (!hospital_->people.find(id)) continue;
+        hospital::Person* const person = hospital_->people.find(id);
+        if (!person) continue;
+        person->model = member.image();
         hospital::Staff& staff = hospital_->staff(id);
         const bool is_new = !staff.max_hp;
         staff.max_hp = member.getMaxHp();
@@ -325,6 +334,7 @@ void RoleManger::showPeople() {
     pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
     pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
         holdOn(*hospital_, member);
+        if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
     pictures_->touches.woken = [this](hospital::Id patient) {
@@ -344,6 +354,8 @@ void RoleManger::showPeople() {
 void RoleManger::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
     if (app().reqStudyMember == textOf(member)) return;
+    if (const int dormitory = dormitoryAt(tile))
+        return DormMgr::getInstance().dragRole(textOf(member), dormitory);
     const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(textOf(member), rooms_.textOf(drop.room));
@@ -515,6 +527,22 @@ bool RoleManger::sendToRest(const std::string& member_id) {
 void RoleManger::takeOutOfRoom(const std::string& member_id) {
     hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
     if (member && member->room) removeMemberFromRoom(*hospital_, *member);
+}
+
+bool RoleManger::goToBed(const std::string& member_id, hospital::Bed bed) {
+    if (!hospital_ || !hospital::goToBed(*hospital_, idOf(member_id), bed)) return false;
+    links_.end(member_id);
+    return true;
+}
+
+void RoleManger::layDown(const std::string& member_id, hospital::Bed bed) {
+    if (!hospital_) return;
+    hospital::layDown(*hospital_, idOf(member_id), bed);
+    links_.end(member_id);
+}
+
+void RoleManger::getUp(const std::string& member_id) {
+    if (hospital_) hospital::getUp(*hospital_, idOf(member_id));
 }
 
 void RoleManger::addTool(int rune) {

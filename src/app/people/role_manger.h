@@ -71,6 +71,10 @@ class RoleManger : public SessionModule<RoleManger> {
     // Sends a member to a rest room, or out of the room that it is in.
     bool sendToRest(const std::string& member_id);
     void takeOutOfRoom(const std::string& member_id);
+    // To a bed that is free, on foot or at once; and home again.
+    bool goToBed(const std::string& member_id, hospital::Bed bed);
+    void layDown(const std::string& member_id, hospital::Bed bed);
+    void getUp(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, int reason);
     // Sends a patient to intensive care. When no bed is free, the player is told so.
     bool findIcuPath(hospital::Id patient);

@@ -83,7 +83,7 @@ void RolePictures::follow(const Hospital& hospital) {
     }
     for (const Person& person : hospital.people) {
         const Role::Standing standing = standingOf(hospital, person);
-        if (view.shows(standing.on_map)) {
+        if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
             Role& role = roleOf(person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
@@ -168,7 +168,11 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
 }
 
 Role& RolePictures::roleOf(const Person& person, const Role::Standing& standing) {
-    if (Role* const role = find(person.id)) return *role;
+    if (Role* const role = find(person.id)) {
+        if (role->model() == person.model) return *role;
+        // Bitten by a vampire, or in the best of all coats.
+        role->remove();
+    }
     if (roles_.size() <= person.id.slot) roles_.resize(person.id.slot + 1);
     auto looks = looks_[person.model].lock();
     if (!looks) looks_[person.model] = looks = std::make_shared<AniactionMgr>(person.model);

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/people/head_sign.h"
 #include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
@@ -59,6 +60,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
     using hospital::Doing;
     const HeadSigns signs = signsOf(hospital, *person);
     return StaffState{.rests = room && room->type == rest_room,
+                      .has_room = room != nullptr,
                       .studies = hospital.staff(person->id).studies != 0,
                       .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
                                 person->doing == Doing::from_bed,
@@ -91,6 +93,10 @@ void StaffBook::rest(const std::string& id) {
     const auto state = member(id);
     if (state && state->studies) return toast(studies);
     people_.sendToRest(id);
+}
+
+void StaffBook::goToBed(const std::string& id) {
+    DormMgr::getInstance().sendToBed(id);
 }
 
 void StaffBook::stopResting(const std::string& id) {

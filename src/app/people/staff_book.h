@@ -23,6 +23,7 @@ class StaffBook final : public StaffActions {
     void pickUp(const std::string& id) override;
     void keepInHand(const std::string& id) override;
     void rest(const std::string& id) override;
+    void goToBed(const std::string& id) override;
     void stopResting(const std::string& id) override;
     void leaveStudyRoom(const std::string& id) override;
     void follow(const std::string& id, bool follows) override;

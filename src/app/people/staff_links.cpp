@@ -64,6 +64,11 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
     }
 }
 
+void StaffLinks::end(const std::string& member) const {
+    if (!app().lock || !app().isMyCity) return;
+    if (const std::string room = forget(member); !room.empty()) report(room, "-1");
+}
+
 void StaffLinks::hear(const hospital::StaffPlaced& placed) const {
     if (!app().lock || !app().isMyCity || !placed.entered) return;
     const std::string& member = people_.textOf(placed.who);

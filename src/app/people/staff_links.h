@@ -20,6 +20,8 @@ class StaffLinks {
     void follow(hospital::Hospital& hospital) const;
     // Somebody begins to work in a room, or is carried out of it.
     void hear(const hospital::StaffPlaced& placed) const;
+    // A member is off to the dormitory: its room is free for others.
+    void end(const std::string& member) const;
 
  private:
     void switched(bool on) const;

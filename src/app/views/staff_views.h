@@ -14,6 +14,7 @@
 // record.
 struct StaffState {
     bool rests = false;      // in a rest room, or waits for a place there
+    bool has_room = false;   // belongs to a room, or waits before it
     bool studies = false;    // in the study room
     bool in_bed = false;     // in a dormitory, or on the way there or back
     bool in_coffin = false;  // for a nap that nobody may disturb
@@ -47,6 +48,7 @@ class StaffActions {
     // Whoever is picked up stays in the hand while a window asks what becomes of it.
     virtual void keepInHand(const std::string& id) = 0;
     virtual void rest(const std::string& id) = 0;
+    virtual void goToBed(const std::string& id) = 0;
     virtual void stopResting(const std::string& id) = 0;
     virtual void leaveStudyRoom(const std::string& id) = 0;
     virtual void follow(const std::string& id, bool follows) = 0;

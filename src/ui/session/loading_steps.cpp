@@ -44,6 +44,7 @@
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
 #include "ui/daily/day_signs.h"
+#include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
@@ -159,6 +160,7 @@ std::span<const LoadingAction> loadingActions() {
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
         {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},
+        {11, "DormItems::init", [] { DormItems::getInstance().init(); }},
         {11, "status_board::init", [] { status_board::getInstance().init(); }},
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},

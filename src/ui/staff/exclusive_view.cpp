@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -15,6 +16,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
+#include "data/growth_prices.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
 #include "engine/action.h"
@@ -26,6 +28,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
+#include "shell/shell.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/two_taps.h"
@@ -138,7 +141,22 @@ void ExclusiveView::upgrade() {
 }
 
 void ExclusiveView::tellMissing(int crystals) {
-    constexpr int too_few = 632025, missing = 675604, shop = 600006;
+    constexpr int too_few = 632025, missing = 675604, shop = 600006, in_gems = 632026;
+    if (shell().platform() == "android" && app().channel == "ysdk") {
+        const long long gems = gemsForCrystals(crystals);
+        ConfirmBox::show(window_, {.title = words(too_few),
+                                   .text = words(in_gems),
+                                   .picture = "kit/icon_crystal.png",
+                                   .caption = std::to_string(crystals),
+                                   .choices = {{words(confirm),
+                                                [member = member_, gems] {
+                                                    if (hasGems(gems))
+                                                        send("upgrade_member_execsive", member);
+                                                },
+                                                ConfirmBox::blue,
+                                                {.gems = gems}}}});
+        return;
+    }
     askPlayer({.title = words(too_few),
                .content = fillText(missing, crystals),
                .callBack = [] { openWindow(DialogId::SALL_ALL); },

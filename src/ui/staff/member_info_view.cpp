@@ -55,6 +55,13 @@ void MemberInfoView::bindButtons() {
         });
     };
     on("rest", [this](StaffActions& people) { people.rest(id_); });
+    widget<Button>(window_, "dormitory").onClick([this] {
+        constexpr int question = 631945, yes = 603521;
+        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(question)), std::string(getlang(yes)),
+                                 [id = id_] {
+                                     if (auto* const people = actions()) people->goToBed(id);
+                                 });
+    });
     on("stop_resting", [this](StaffActions& people) { people.stopResting(id_); });
     on("follow", [this](StaffActions& people) { people.follow(id_, true); });
     on("following", [this](StaffActions& people) { people.follow(id_, false); });
@@ -121,6 +128,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     widget<Button>(window_, "raise").setEnabled(own);
     enable(widget<Button>(window_, "pick_up"), own);
     enable(widget<Button>(window_, "rest"), own);
+    enable(widget<Button>(window_, "dormitory"), own && !state.has_room && !state.in_bed);
     enable(widget<Button>(window_, "stop_resting"), own);
     widget<Button>(window_, "rest").setVisible(!state.rests);
     widget<Button>(window_, "stop_resting").setVisible(state.rests);

@@ -94,7 +94,10 @@ void PolishView::bindButtons() {
         ask("equip_undress", {{"equip", piece_}, {"member", member_}, {"pos", slot_}});
     });
     on("keep_none", [this] { ask("remove_polish10", {{"item", piece_}}); });
-    on("keep", [this] { ask("polish10_select", {{"index", index_}, {"item", piece_}, {"pos", place_}}); });
+    on("keep", [this] {
+        remember();
+        ask("polish10_select", {{"index", index_}, {"item", piece_}, {"pos", place_}});
+    });
     for (int place = 1; place <= places; ++place) {
         auto& row = widget<Panel>(window_, at("line", place));
         widget<Button>(row, "open").onClick([this, place] { selectTag(place); });
@@ -172,6 +175,13 @@ void PolishView::selectTag(int place) {
     refresh();
 }
 
+// The piece changes before the answer comes.
+void PolishView::remember() {
+    const auto* const worn = piece();
+    const auto* const line = worn ? lineAt(*worn, place_) : nullptr;
+    polished_ = line ? std::optional(*line) : std::nullopt;
+}
+
 void PolishView::celebrate(int place) {
     if (polished_) before_.insert_or_assign(place, *polished_);
     polished_.reset();
@@ -190,6 +200,7 @@ void PolishView::openLine(int place) {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate || !hasGems(rate->num[static_cast<std::size_t>(place) - 2])) return;
     opened_ = place;
+    polished_.reset();
     ask("equip_makeholes", {{"equip", piece_}, {"pos", place}});
 }
 
@@ -202,10 +213,9 @@ void PolishView::equip_makeholes_resp(const Value& answer) {
 void PolishView::startPolish() {
     const auto* const worn = piece();
     const auto* const rate = worn ? rateOf(*worn) : nullptr;
-    const auto* const line = worn ? lineAt(*worn, place_) : nullptr;
-    if (!rate || !line) return;
+    if (!rate || !lineAt(*worn, place_)) return;
     if (app().channel == "china" && times_today_ > most_in_china) return toast(enough_today);
-    polished_ = *line;
+    remember();
     const Value request = {{"equip", piece_}, {"pos", place_}};
     if (free_ > 0) return ask("equip_enchant", request);
     // The question whether gems may help out takes the place of the staff window, and this view with it.

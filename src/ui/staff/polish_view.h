@@ -36,6 +36,7 @@ class PolishView final : public engine::Veil {
     void choose(int index);
     // Back to the piece, from the ten.
     void endChoice();
+    void remember();
     // The line has changed: what it was stands beside it until the next time.
     void celebrate(int place);
 

@@ -8,7 +8,6 @@
 #include "app/display.h"
 #include "app/net_sock.h"
 #include "app/views/toast_tips.h"
-#include "data/characters.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
@@ -42,9 +41,7 @@ std::string portraitOf(const vexa_table_employee& kind) {
 }
 
 std::string portraitOf(const ModelPlayerMemberItem& member) {
-    const int best = member.kind->image_id * 10;
-    const bool has_new_look = member.sive_lv >= top_gear_level && vexa_table_model::get_data(best);
-    return portrait(*member.kind, has_new_look ? best : member.kind->image_id);
+    return portrait(*member.kind, member.image());
 }
 
 std::string percent(int hundredths) {

@@ -38,6 +38,7 @@ class Samples final : public StaffActions {
     void keepInHand(const std::string&) override {}
     void leaveStudyRoom(const std::string&) override {}
     void rest(const std::string& id) override { rests_ = id; }
+    void goToBed(const std::string&) override {}
     void stopResting(const std::string&) override { rests_.clear(); }
     void follow(const std::string& id, bool follows) override { followed_ = follows ? id : ""; }
 

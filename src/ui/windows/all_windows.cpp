@@ -10,6 +10,7 @@
 #include "ui/daily/daily_quest_view.h"
 #include "ui/daily/gamble_view.h"
 #include "ui/devices/repair_all.h"
+#include "ui/dormitory/dorm_view.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
@@ -35,6 +36,7 @@
 #include "ui/rooms/warehouse.h"
 #include "ui/settings/language_ui_logic.h"
 #include "ui/settings/setting_ui_logic.h"
+#include "ui/staff/exp_change_view.h"
 #include "ui/staff/member_info_view.h"
 #include "ui/staff/member_mgr.h"
 #include "ui/staff/officer_view.h"
@@ -78,6 +80,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
         {DialogId::EXP_DISTRIBUTE, screen<DistributeView>()},
+        {DialogId::expChange, screen<expChangeUi>()},
         {DialogId::FINDRESULT, screen<FindResultView>()},
         {DialogId::GAMBLE, screen<GambleView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
@@ -99,6 +102,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
+        {DialogId::RESETSPACE, screen<DormView>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::STATUE, screen<StatueView>()},

@@ -1,0 +1,203 @@
+#include "app/facilities/dorm_mgr.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/objects_loader.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "framework/serialize.h"
+#include "hospital/beds.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int first_name = 631932;
+constexpr int is_full = 631946, is_closed = 631951, lies_in = 631948, has_learned = 631949;
+constexpr int too_few_gems = 602703, did_not_work = 609346;
+
+bool isDormitory(int number) {
+    return number >= 1 && number <= dormitories;
+}
+
+void request(const char* name, int dormitory) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(name, {{"dorm_index", dormitory}});
+}
+
+}  // namespace
+
+std::int64_t DormMgr::DormBedRecord::seconds() const {
+    return std::max<std::int64_t>(0, app().server_time - since);
+}
+
+void DormMgr::initEvent() {
+    if (listening_.empty()) {
+        listening_.push_back(protoagent::getInstance().listen(
+            *this, {{"get_dorm_info_resp", &DormMgr::get_dorm_info_resp},
+                    {"unlock_dorm_resp", &DormMgr::unlock_dorm_resp},
+                    {"unlock_dorm_room_resp", &DormMgr::unlock_dorm_room_resp},
+                    {"update_dorm_info_resp", &DormMgr::update_dorm_info_resp}}));
+        listening_.push_back(
+            RoleManger::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); }));
+    }
+    dorms_ = {};
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
+    net_sock::getInstance().send("get_dorm_info");
+}
+
+const DormMgr::DormRecord& DormMgr::getDormData(int dormitory) const {
+    static const DormRecord none;
+    return isDormitory(dormitory) ? dorms_[static_cast<std::size_t>(dormitory) - 1] : none;
+}
+
+int DormMgr::nameOf(int dormitory) {
+    return first_name + dormitory - 1;
+}
+
+int DormMgr::IsPosInDorm(engine::Point on_map) {
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        const EntryBuilding* const building = ObjectsLoader::getInstance().building("sushe_point", dormitory);
+        if (building && building->hit(building->toLocal(building->parent()->toScreen(on_map))))
+            return dormitory;
+    }
+    return 0;
+}
+
+// Somebody on the way to a bed has it already.
+int DormMgr::getSpace(int dormitory) const {
+    const auto* const hospital = RoleManger::getInstance().hospital();
+    const int beds = std::min(getDormData(dormitory).len, most_dormitory_rooms) * beds_in_room;
+    for (int bed = 1; hospital && bed <= beds; ++bed) {
+        if (!hospital::isTaken(*hospital, {dormitory, bed})) return bed;
+    }
+    return 0;
+}
+
+// --- The player
+
+void DormMgr::unlock(int dormitory) {
+    request("unlock_dorm", dormitory);
+}
+
+void DormMgr::addRoom(int dormitory) {
+    request("unlock_dorm_room", dormitory);
+}
+
+void DormMgr::sendToBed(const std::string& member_id) {
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        const int bed = getSpace(dormitory);
+        if (!bed) continue;
+        if (!RoleManger::getInstance().goToBed(member_id, {dormitory, bed})) toast(did_not_work);
+        return;
+    }
+    toast(std::ranges::any_of(dorms_, [](const DormRecord& one) { return one.len > 0; }) ? is_full
+                                                                                         : is_closed);
+}
+
+void DormMgr::dragRole(const std::string& member_id, int dormitory) {
+    if (!isOpen(dormitory)) return toast(is_closed);
+    const int bed = getSpace(dormitory);
+    if (!bed) return toast(is_full);
+    RoleManger::getInstance().layDown(member_id, {dormitory, bed});
+    toast(fillText(lies_in, std::string(getlang(nameOf(dormitory)))));
+}
+
+void DormMgr::endReset(const std::string& member_id) {
+    RoleManger::getInstance().getUp(member_id);
+}
+
+// --- The hospital
+
+void DormMgr::hear(const std::vector<hospital::Happening>& happenings) {
+    for (const auto& one : happenings) {
+        if (const auto* const news = std::get_if<hospital::InBed>(&one)) hear(*news);
+    }
+}
+
+// Whom the server itself has put to bed it need not hear of.
+void DormMgr::hear(const hospital::InBed& news) {
+    const auto [dormitory, bed] = news.bed;
+    if (!isDormitory(dormitory)) return;
+    const std::string& member_id = RoleManger::getInstance().textOf(news.who);
+    auto& beds = record(dormitory).member_lst;
+    const auto present = beds.find(bed);
+    const bool lies_there = present != beds.end() && present->second.role_id == member_id;
+    if (news.begins == lies_there) return;
+    if (news.begins) {
+        beds[bed] = {member_id, app().server_time};
+    } else {
+        beds.erase(present);
+    }
+    if (app().isMyCity)
+        net_sock::getInstance().send(
+            "update_dorm_info",
+            {{"tp", news.begins ? 1 : -1}, {"dorm_index", dormitory}, {"pos", bed}, {"role_id", member_id}});
+    changed(dormitory);
+}
+
+// --- The server
+
+void DormMgr::get_dorm_info_resp(const Value& answer) {
+    dorms_ = {};
+    for (const auto& [number, dormitory] : unserialize(answer["rt"])) {
+        if (!isDormitory(number.whole())) continue;
+        DormRecord& dorm = record(number.whole());
+        dorm.len = std::clamp(dormitory["len"].whole(), 0, most_dormitory_rooms);
+        for (const auto& [bed, sleeper] : dormitory["member_lst"]) {
+            const std::string member_id = sleeper["role_id"].text();
+            if (!RoleManger::getInstance().idOf(member_id)) continue;
+            dorm.member_lst[bed.whole()] = {member_id, app().server_time - sleeper["reset_time"].integer()};
+            RoleManger::getInstance().layDown(member_id, {number.whole(), bed.whole()});
+        }
+    }
+    wakeOthers();
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
+}
+
+// Nobody sleeps of whom the server knows nothing.
+void DormMgr::wakeOthers() {
+    const auto* const hospital = RoleManger::getInstance().hospital();
+    if (!hospital) return;
+    for (const hospital::Person& person : hospital->people) {
+        if (person.doing != hospital::Doing::in_bed) continue;
+        const auto [dormitory, bed] = hospital->staff(person.id).bed;
+        const std::string member_id = RoleManger::getInstance().textOf(person.id);
+        const auto& beds = getDormData(dormitory).member_lst;
+        const auto present = beds.find(bed);
+        if (present == beds.end() || present->second.role_id != member_id) endReset(member_id);
+    }
+}
+
+void DormMgr::unlock_dorm_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string result = answer["ret"].text();
+    if (result != "1") return toast(result == "-1" ? did_not_work : too_few_gems);
+    const int dormitory = answer["dorm_index"].whole();
+    if (!isDormitory(dormitory)) return;
+    record(dormitory).len = first_dormitory_rooms;
+    changed(dormitory);
+}
+
+void DormMgr::unlock_dorm_room_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string result = answer["ret"].text();
+    if (result != "1") return toast(result == "-1" ? too_few_gems : did_not_work);
+    const int dormitory = answer["dorm_index"].whole();
+    if (!isDormitory(dormitory)) return;
+    int& rooms = record(dormitory).len;
+    rooms = std::min(rooms + 1, most_dormitory_rooms);
+    changed(dormitory);
+}
+
+void DormMgr::update_dorm_info_resp(const Value& answer) {
+    const bool done = answer["ret"].text() == "1", gets_up = answer["tp"].text() == "-1";
+    const std::int64_t gained = answer["add_exp"].integer();
+    if (done && gets_up && gained > 0) toast(fillText(has_learned, gained));
+    // Who may not lie there is sent home by the list.
+    if (!done && !gets_up) net_sock::getInstance().send("get_dorm_info");
+}

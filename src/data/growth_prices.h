@@ -1,0 +1,9 @@
+// What it costs in gems to let staff grow, for the game's buttons and the server's till alike.
+#pragma once
+
+// Two members of staff swap their experience: the farther their stars are apart, the more gems it takes. An
+// activity may change that to a rate in percent.
+int swapPrice(int star, int other_star, int rate = 100);
+
+// Missing crystals, where a shop's rules allow no other way to them.
+long long gemsForCrystals(int missing);

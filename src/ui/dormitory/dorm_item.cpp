@@ -1,0 +1,103 @@
+#include "ui/dormitory/dorm_item.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/dorm_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/paying.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Point;
+using engine::Sprite;
+
+namespace {
+
+// In points of the building's picture. The rooms stand in a row, each a little nearer than the last.
+constexpr Point first_room{315, 220}, to_next_room{-50, -26};
+constexpr std::array<Point, most_dormitory_rooms* beds_in_room> beds = {{{350, 171},
+                                                                         {330, 251},
+                                                                         {300, 148},
+                                                                         {280, 228},
+                                                                         {251, 123},
+                                                                         {231, 201},
+                                                                         {198, 96},
+                                                                         {178, 176},
+                                                                         {150, 68},
+                                                                         {130, 148}}};
+// A room's own wall, who lies there, and the blankets.
+constexpr int order_of_a_room = 10, sleeper = 1, cover = 2;
+constexpr float sleeper_scale = 0.45f, sleeper_turned = -25;
+
+void addRoom(engine::Node& rooms, int room) {
+    const Point place = first_room + to_next_room * static_cast<float>(room - 1);
+    const auto add = [&](const char* picture, int z) {
+        auto piece = engine::make<Sprite>(picture);
+        piece->setPosition(place);
+        rooms.adopt(std::move(piece), order_of_a_room * (room - 1) + z);
+    };
+    // The first one is part of the house.
+    if (room > 1) add("rest_space/restspace_room_base.png", 0);
+    add("rest_space/restspace_room_cover.png", cover);
+}
+
+void layIn(engine::Node& rooms, int bed, const std::string& member_id) {
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
+    if (!member || bed < 1 || bed > static_cast<int>(beds.size())) return;
+    auto face = engine::make<Sprite>(portraitOf(*member->kind));
+    face->setPosition(beds[static_cast<std::size_t>(bed) - 1]);
+    face->setScale(sleeper_scale);
+    face->setRotation(sleeper_turned);
+    face->setFlipped(true);
+    rooms.adopt(std::move(face), order_of_a_room * (roomOfBed(bed) - 1) + sleeper);
+}
+
+}  // namespace
+
+void DormItems::init() {
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        EntryBuilding* const building = ObjectsLoader::getInstance().building("sushe_point", dormitory);
+        if (!building) continue;
+        buildings_[static_cast<std::size_t>(dormitory) - 1] = *building;
+        building->onTap([dormitory] {
+            if (!DormMgr::getInstance().isOpen(dormitory)) return offer(dormitory);
+            openWindow(DialogId::RESETSPACE, dormitory);
+        });
+    }
+    listening_ = DormMgr::getInstance().changed.listen([this](int dormitory) { draw(dormitory); });
+}
+
+void DormItems::offer(int dormitory) {
+    constexpr int title = 631930, text = 631931, yes = 603521;
+    ConfirmBox::show(*app().cur_scene, {.title = std::string(getlang(title)),
+                                        .text = std::string(getlang(text)),
+                                        .picture = "rest_space/restspace_unlock.png",
+                                        .caption = std::string(getlang(DormMgr::nameOf(dormitory))),
+                                        .choices = {{std::string(getlang(yes)),
+                                                     [dormitory] {
+                                                         if (hasGems(dormitory_price))
+                                                             DormMgr::getInstance().unlock(dormitory);
+                                                     },
+                                                     ConfirmBox::blue,
+                                                     {.gems = dormitory_price}}}});
+}
+
+void DormItems::draw(int dormitory) {
+    const auto place = static_cast<std::size_t>(dormitory) - 1;
+    EntryBuilding* const building = buildings_[place].get();
+    if (!building) return;
+    const DormMgr::DormRecord& dorm = DormMgr::getInstance().getDormData(dormitory);
+    building->setImage(dorm.len ? "rest_space/restspace_unlock.png" : "rest_space/restspace_lock.png");
+    if (rooms_[place]) rooms_[place]->remove();
+    auto& rooms = building->add<engine::Node>();
+    rooms.setAnchor({0, 0});
+    rooms_[place] = rooms;
+    for (int room = 1; room <= dorm.len; ++room) addRoom(rooms, room);
+    for (const auto& [bed, one] : dorm.member_lst) layIn(rooms, bed, one.role_id);
+}

@@ -1,0 +1,144 @@
+#include "ui/dormitory/dorm_view.h"
+
+#include <array>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/dorm_mgr.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/paying.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/dormitory/dorm_item.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/restspace_ui.json";
+
+// The two largest units that it has: "1 d 4 h", "12 min 5 s".
+std::string durationText(std::int64_t seconds) {
+    constexpr std::array<std::pair<int, int>, 4> units = {
+        {{86400, 606456}, {3600, 606457}, {60, 606458}, {1, 606301}}};
+    std::string text;
+    int parts = 0;
+    for (const auto& [length, name] : units) {
+        const std::int64_t number = seconds / length;
+        seconds %= length;
+        if (!number || parts == 2) continue;
+        if (parts++) text += " ";
+        text += std::to_string(number) + " " + std::string(getlang(name));
+    }
+    return text.empty() ? "0" : text;
+}
+
+}  // namespace
+
+DormView::DormView(Panel& window)
+    : window_(window),
+      tabs_(window, "tab", dormitories, [this](int dormitory) { choose(dormitory); }),
+      listening_(DormMgr::getInstance().changed.listen([this](int dormitory) {
+          if (dormitory == dormitory_) showContent();
+      })) {
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        auto& tab = widget<Button>(window, "tab" + std::to_string(dormitory));
+        widget<Sprite>(tab, "lock").setVisible(!DormMgr::getInstance().isOpen(dormitory));
+    }
+    widget<Button>(window, "help").onClick([] {
+        constexpr int title = 631940, first_line = 631941, lines = 3;
+        std::string text;
+        for (int line = 0; line < lines; ++line)
+            text += (line ? "\n\n" : "") + std::string(getlang(first_line + line));
+        ConfirmBox::show(*app().cur_scene,
+                         {.title = std::string(getlang(title)), .text = text, .closes_anywhere = true});
+    });
+}
+
+void DormView::asked(const std::any& extra1, const std::any&) {
+    const auto* const dormitory = std::any_cast<int>(&extra1);
+    choose(dormitory ? *dormitory : 1);
+}
+
+void DormView::choose(int dormitory) {
+    if (!DormMgr::getInstance().isOpen(dormitory)) {
+        closeWindow(DialogId::RESETSPACE);
+        return DormItems::offer(dormitory);
+    }
+    dormitory_ = dormitory;
+    tabs_.show(dormitory);
+    showContent();
+}
+
+// What the sleep has brought is as of now, until the player looks again.
+void DormView::showContent() {
+    const DormMgr::DormRecord& dorm = DormMgr::getInstance().getDormData(dormitory_);
+    auto& list = widget<engine::List>(window_, "rooms");
+    list.clear();
+    for (int room = 1; room <= dorm.len; ++room) list.addItem(makeRoom(room));
+    if (dorm.len < most_dormitory_rooms) {
+        auto& more = list.addItem(engine::makeFromLayout(layout, "more"));
+        widget<Label>(more, "price").setText(std::to_string(dormitory_room_price));
+        static_cast<Button&>(more).onClick([this] { buy(); });
+    }
+    list.arrange();
+}
+
+engine::NodePtr DormView::makeRoom(int room) const {
+    auto node = engine::makeFromLayout(layout, "room");
+    for (int bed = 1; bed <= beds_in_room; ++bed)
+        showSleeper(widget<Panel>(*node, "bed" + std::to_string(bed)), (room - 1) * beds_in_room + bed);
+    return node;
+}
+
+void DormView::showSleeper(Panel& bed, int number) const {
+    const auto& sleepers = DormMgr::getInstance().getDormData(dormitory_).member_lst;
+    const auto found = sleepers.find(number);
+    const auto* const member =
+        found == sleepers.end() ? nullptr : ModelPlayerMemberInfo::getInstance().find(found->second.role_id);
+    widget<Panel>(bed, "sleeper").setVisible(member);
+    widget<Panel>(bed, "free").setVisible(!member);
+    if (!member) return;
+
+    constexpr int rests_for = 631935, has_gained = 631936, a_minute = 631937;
+    const int level = HospitalInfo::getInstance().GetLevel();
+    const std::int64_t seconds = found->second.seconds();
+    widget<Sprite>(bed, "portrait").setImage(portraitOf(*member->kind));
+    showName(widget<Label>(bed, "name"), *member);
+    showStar(bed, *member);
+    widget<Label>(bed, "time").setText(fillText(rests_for, durationText(seconds)));
+    widget<Label>(bed, "gained")
+        .setText(fillText(has_gained, std::to_string(restExperience(seconds, level))));
+    widget<Label>(bed, "speed").setText(fillText(a_minute, std::to_string(restExperience(60, level))));
+    for (const auto& [name, attribute] :
+         {std::pair{"cure", StaffAttribute::cure}, std::pair{"work_speed", StaffAttribute::work_speed},
+          std::pair{"charm", StaffAttribute::charm}})
+        show(widget<Panel>(bed, name), figureOf(*member, attribute));
+    widget<Button>(bed, "wake").onClick([id = member->id] {
+        closeWindow(DialogId::RESETSPACE);
+        DormMgr::getInstance().endReset(id);
+    });
+}
+
+void DormView::buy() {
+    constexpr int question = 631947, yes = 603521;
+    if (!hasGems(dormitory_room_price)) return;
+    ConfirmBox::show(*app().cur_scene,
+                     {.text = fillText(question, dormitory_room_price),
+                      .choices = {{std::string(getlang(yes)),
+                                   [dormitory = dormitory_] { DormMgr::getInstance().addRoom(dormitory); },
+                                   ConfirmBox::blue,
+                                   {.gems = dormitory_room_price}}}});
+}

@@ -1,0 +1,244 @@
+#include "ui/staff/exp_change_view.h"
+
+#include <array>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/net_sock.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/paying.h"
+#include "app/views/waiting_shader.h"
+#include "data/growth_prices.h"
+#include "data/lang.h"
+#include "engine/animation.h"
+#include "engine/image_cache.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
+#include "framework/pending.h"
+#include "net/protoagent.h"
+#include "ui/staff/staff_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/expchange_ui.json";
+constexpr int kinds = 3, at_a_side = 1, in_the_row = 1000;
+constexpr std::array sides = {"left", "right"};
+constexpr engine::Size in_a_cell{68, 66}, in_a_box{118, 118};
+constexpr double exchanging = 3, page_seconds = 0.3;
+constexpr float darkness = 177;
+
+constexpr std::array<std::pair<const char*, StaffAttribute>, 4> figures = {
+    {{"cure", StaffAttribute::cure},
+     {"speed", StaffAttribute::work_speed},
+     {"most_energy", StaffAttribute::energy},
+     {"most_morale", StaffAttribute::morale}}};
+
+const ModelPlayerMemberItem* find(const std::string& member_id) {
+    return ModelPlayerMemberInfo::getInstance().find(member_id);
+}
+
+int priceOf(const std::string& one, const std::string& other) {
+    const auto *const first = find(one), *const second = find(other);
+    return first && second ? swapPrice(first->star, second->star) : 0;
+}
+
+void showFigures(Panel& side, const ModelPlayerMemberItem& member) {
+    for (const auto& [name, attribute] : figures)
+        show(widget<Panel>(side, name), figureOf(member, attribute));
+}
+
+void showFace(Panel& side, const ModelPlayerMemberItem& member) {
+    widget<Sprite>(side, "portrait").setImage(portraitOf(*member.kind));
+    widget<Label>(side, "star").setText(std::to_string(member.star));
+}
+
+// It lies over the window until it is answered.
+Panel& showOver(Panel& window, const char* file) {
+    auto& veil = window.parent()->add<engine::Veil>(darkness);
+    veil.setZ(window.z() + 1);
+    Panel& box = loadLayout(veil, file);
+    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
+    return box;
+}
+
+}  // namespace
+
+expChangeUi::expChangeUi(Panel& window)
+    : window_(window),
+      tabs_(window, "tab", kinds, [this](int kind) { choose(kind); }),
+      listening_(
+          protoagent::getInstance().listen(*this, {{"changeExp_resp", &expChangeUi::changeExp_resp}})) {
+    pending("ActivesMgr::getBuffer");
+    engine::spriteFrames().load("expchange/exchanging_start.plist");
+    widget<Button>(window, "previous").onClick([this] { turnPage(-1); });
+    widget<Button>(window, "next").onClick([this] { turnPage(1); });
+    widget<Button>(window, "swap").onClick([this] { showComfirm(); });
+    widget<Button>(window, "help").onClick([] {
+        constexpr int help = 630459;
+        ConfirmBox::show(*app().cur_scene, {.text = std::string(getlang(help)), .closes_anywhere = true});
+    });
+    choose(1);
+}
+
+void expChangeUi::choose(int kind) {
+    if (busy_) return;
+    tabs_.show(kind);
+    if (drag_) {
+        drag_->removeDragAll();
+        drag_->remove();
+    }
+    auto& list = widget<engine::List>(window_, "members");
+    list.clear();
+    const auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(kind);
+    int number = 0;
+    for (const auto* const member : members) {
+        auto& cell = list.addItem(engine::makeFromLayout(layout, "cell"));
+        cell.setName(member->id);
+        widget<Label>(cell, "number").setText(std::to_string(++number));
+    }
+    list.arrange();
+    list.scrollTo({0, 0});
+    window_.find("nobody")->setVisible(members.empty());
+    loadDrag3();
+    showAll();
+}
+
+// --- Dragging
+
+void expChangeUi::loadDrag3() {
+    auto& drag = window_.add<UIDrag>();
+    drag_ = drag;
+    window_.setSpot(drag, {.free = true});
+    drag.isExchangeModel = drag.isISOModel = true;
+    for (const char* const side : sides)
+        drag.addDragItem(widget<Panel>(widget<Panel>(window_, side), "box"), at_a_side);
+    for (engine::Node* const cell : widget<engine::List>(window_, "members").items()) {
+        drag.addDragItem(widget<Panel>(*cell, "frame"), in_the_row).setDragObjFun([id = cell->name()] {
+            const auto* const member = find(id);
+            auto face = engine::make<Sprite>(member ? portraitOf(*member->kind) : "");
+            face->setRoom(in_a_cell);
+            face->setName(id);
+            return face;
+        });
+    }
+    drag.onDragDownBefore = [this](const auto& from, const auto& to) { return mayDrop(from, to); };
+    drag.onDragDownAfter = [this](auto&, auto&) { showAll(); };
+}
+
+// The row keeps its order.
+bool expChangeUi::mayDrop(const UIDragItem& from, const UIDragItem& to) const {
+    return !busy_ && !(from.getGroup() == in_the_row && to.getGroup() == in_the_row);
+}
+
+std::string expChangeUi::memberAt(const engine::Node& box) const {
+    const UIDragItem* const place = drag_ ? drag_->find(box) : nullptr;
+    const engine::Node* const face = place ? place->dragObj() : nullptr;
+    return face ? face->name() : "";
+}
+
+std::string expChangeUi::memberOn(Side side) const {
+    return memberAt(widget<Panel>(widget<Panel>(window_, sides[side]), "box"));
+}
+
+// --- What is to be seen
+
+void expChangeUi::showAll() {
+    for (engine::Node* const cell : widget<engine::List>(window_, "members").items()) {
+        auto& frame = widget<Panel>(*cell, "frame");
+        const auto* const member = find(memberAt(frame));
+        widget<Label>(*cell, "star").setText(member ? std::to_string(member->star) : "");
+        cell->find("star_icon")->setVisible(member);
+        if (!member) continue;
+        static_cast<Sprite*>(drag_->find(frame)->dragObj())->setRoom(in_a_cell);
+    }
+    showRoleInfo(left);
+    showRoleInfo(right);
+    const std::string one = memberOn(left), other = memberOn(right);
+    auto& key = widget<Button>(window_, "swap");
+    key.setVisible(!one.empty() && !other.empty());
+    widget<Label>(key, "price").setText(std::to_string(priceOf(one, other)));
+    window_.arrange();
+}
+
+void expChangeUi::showRoleInfo(Side side) {
+    auto& panel = widget<Panel>(window_, sides[side]);
+    const auto* const member = find(memberOn(side));
+    panel.find("facts")->setVisible(member);
+    panel.find("empty")->setVisible(!member);
+    if (!member) return;
+    static_cast<Sprite*>(drag_->find(widget<Panel>(panel, "box"))->dragObj())->setRoom(in_a_box);
+    showName(widget<Label>(panel, "name"), *member);
+    widget<Label>(panel, "star").setText(std::to_string(member->star));
+    showSkillSigns(panel, *member);
+    showFigures(panel, *member);
+}
+
+void expChangeUi::turnPage(int way) {
+    auto& list = widget<engine::List>(window_, "members");
+    list.scrollTo({list.scrolled().x + static_cast<float>(way) * list.size().width, 0}, page_seconds);
+}
+
+// --- The exchange
+
+void expChangeUi::showComfirm() {
+    const std::string one = memberOn(left), other = memberOn(right);
+    if (busy_ || one.empty() || other.empty() || !hasGems(priceOf(one, other))) return;
+    Panel& box = showOver(window_, "ui/ui/expchange_confirm_1_ui.json");
+    showFace(widget<Panel>(box, sides[left]), *find(one));
+    showFace(widget<Panel>(box, sides[right]), *find(other));
+    widget<Label>(box, "price").setText(std::to_string(priceOf(one, other)));
+    widget<Button>(box, "confirm").onClick([this, &box] {
+        box.parent()->remove();
+        swap();
+    });
+    box.arrange();
+}
+
+void expChangeUi::swap() {
+    if (std::exchange(busy_, true)) return;
+    widget<Button>(window_, "close").setEnabled(false);
+    auto& between = widget<Panel>(window_, "between");
+    auto& whirl = between.add<Sprite>("#exchanging_start_0001");
+    between.setSpot(whirl, {.free = true});
+    whirl.setPosition({between.size().width / 2, between.size().height / 2});
+    whirl.run(repeatForever(animate(engine::framesOf("exchanging_start_%04d", 0.125))));
+    window_.once(exchanging, [this, &whirl] {
+        whirl.remove();
+        widget<Button>(window_, "close").setEnabled(true);
+        busy_ = false;
+        sent_[left] = memberOn(left);
+        sent_[right] = memberOn(right);
+        WaitingShader::getInstance().PlayWaittingAni();
+        net_sock::getInstance().send("change_exp", {{"mid", sent_[left]}, {"t_mid", sent_[right]}});
+    });
+}
+
+// What both are now, the staff's own news have told before.
+void expChangeUi::changeExp_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (answer["ret"].text() != "1") return;
+    showResult();
+    showAll();
+}
+
+void expChangeUi::showResult() const {
+    const auto *const one = find(sent_[left]), *const other = find(sent_[right]);
+    if (!one || !other) return;
+    Panel& box = showOver(window_, "ui/ui/expchange_confirm_2_ui.json");
+    for (const auto& [side, member] : {std::pair{left, one}, std::pair{right, other}}) {
+        auto& panel = widget<Panel>(box, sides[side]);
+        showFace(panel, *member);
+        showFigures(panel, *member);
+    }
+    box.arrange();
+}
