@@ -282,6 +282,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"emergency-over", patient_sheet::emergencyOver},
     {"emergency-lost", patient_sheet::emergencyLost},
     {"staff", staff_sheet::staff},
+    {"staff-exchange", staff_sheet::exchange},
     {"staff-member", staff_sheet::member},
     {"staff-polish", staff_sheet::polish},
     {"staff-polish-ten", staff_sheet::ten},

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/engine.h"
 #include "engine/stage.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/scroll.h"
@@ -72,15 +71,6 @@ void UIDragItem::setDragObjFun(Source source) {
 UIDrag::UIDrag() {
     setAnchor({0, 0});
     setTouchEnabled(true);
-}
-
-void UIDrag::entered() {
-    const auto cover = [this] {
-        setPosition(parent()->toLocal({0, 0}));
-        setSize(stage()->size());
-    };
-    cover();
-    own(engine::engine().resized.listen(cover));
 }
 
 UIDragItem& UIDrag::addDragItem(Node& box, int group) {

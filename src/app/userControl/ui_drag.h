@@ -67,9 +67,8 @@ class UIDrag : public engine::Node {
     std::function<void(UIDragItem& from, UIDragItem& to)> onDragDownAfter;
 
     bool touched(const engine::Touch& touch) override;
-
- protected:
-    void entered() override;
+    // Everywhere, wherever its parent stands and moves.
+    bool hit(engine::Point) const override { return true; }
 
  private:
     using Place = std::shared_ptr<UIDragItem>;

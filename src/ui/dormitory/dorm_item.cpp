@@ -33,7 +33,7 @@ constexpr std::array<Point, most_dormitory_rooms* beds_in_room> beds = {{{350, 1
                                                                          {130, 148}}};
 // A room's own wall, who lies there, and the blankets.
 constexpr int order_of_a_room = 10, sleeper = 1, cover = 2;
-constexpr float sleeper_scale = 0.45f, sleeper_turned = -25;
+constexpr float sleeper_scale = 0.45f, sleeper_turned = -25, feet = 8;
 
 void addRoom(engine::Node& rooms, int room) {
     const Point place = first_room + to_next_room * static_cast<float>(room - 1);
@@ -50,12 +50,17 @@ void addRoom(engine::Node& rooms, int room) {
 void layIn(engine::Node& rooms, int bed, const std::string& member_id) {
     const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
     if (!member || bed < 1 || bed > static_cast<int>(beds.size())) return;
-    auto face = engine::make<Sprite>(portraitOf(*member->kind));
-    face->setPosition(beds[static_cast<std::size_t>(bed) - 1]);
-    face->setScale(sleeper_scale);
-    face->setRotation(sleeper_turned);
-    face->setFlipped(true);
-    rooms.adopt(std::move(face), order_of_a_room * (roomOfBed(bed) - 1) + sleeper);
+    // No feet stick out.
+    auto bunk = engine::make<engine::Node>();
+    bunk->setSize({48, 32});
+    bunk->setPosition(beds[static_cast<std::size_t>(bed) - 1] + Point{0, feet});
+    bunk->setClipping(true);
+    auto& face = bunk->add<Sprite>(portraitOf(*member->kind));
+    face.setPosition({24, 16 - feet});
+    face.setScale(sleeper_scale);
+    face.setRotation(sleeper_turned);
+    face.setFlipped(true);
+    rooms.adopt(std::move(bunk), order_of_a_room * (roomOfBed(bed) - 1) + sleeper);
 }
 
 }  // namespace

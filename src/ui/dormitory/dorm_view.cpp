@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -94,6 +95,7 @@ void DormView::showContent() {
         static_cast<Button&>(more).onClick([this] { buy(); });
     }
     list.arrange();
+    window_.arrange();
 }
 
 engine::NodePtr DormView::makeRoom(int room) const {

@@ -12,6 +12,7 @@
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "engine/animation.h"
+#include "engine/engine.h"
 #include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -62,13 +63,13 @@ void showFace(Panel& side, const ModelPlayerMemberItem& member) {
     widget<Label>(side, "star").setText(std::to_string(member.star));
 }
 
-// It lies over the window until it is answered.
-Panel& showOver(Panel& window, const char* file) {
-    auto& veil = window.parent()->add<engine::Veil>(darkness);
-    veil.setZ(window.z() + 1);
-    Panel& box = loadLayout(veil, file);
-    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
-    return box;
+// It lies over the window until it is answered, and goes with it.
+engine::Veil& showOver(Panel& window, const char* file) {
+    auto& veil = window.add<engine::Veil>(darkness);
+    veil.setZ(1);
+    window.setSpot(veil, {.free = true});
+    widget<Button>(loadLayout(veil, file), "close").onClick([&veil] { veil.remove(); });
+    return veil;
 }
 
 }  // namespace
@@ -161,6 +162,7 @@ void expChangeUi::showAll() {
         if (!member) continue;
         static_cast<Sprite*>(drag_->find(frame)->dragObj())->setRoom(in_a_cell);
     }
+    widget<engine::List>(window_, "members").arrange();
     showRoleInfo(left);
     showRoleInfo(right);
     const std::string one = memberOn(left), other = memberOn(right);
@@ -193,12 +195,12 @@ void expChangeUi::turnPage(int way) {
 void expChangeUi::showComfirm() {
     const std::string one = memberOn(left), other = memberOn(right);
     if (busy_ || one.empty() || other.empty() || !hasGems(priceOf(one, other))) return;
-    Panel& box = showOver(window_, "ui/ui/expchange_confirm_1_ui.json");
+    engine::Veil& box = showOver(window_, "ui/ui/expchange_confirm_1_ui.json");
     showFace(widget<Panel>(box, sides[left]), *find(one));
     showFace(widget<Panel>(box, sides[right]), *find(other));
     widget<Label>(box, "price").setText(std::to_string(priceOf(one, other)));
     widget<Button>(box, "confirm").onClick([this, &box] {
-        box.parent()->remove();
+        box.remove();
         swap();
     });
     box.arrange();
@@ -234,7 +236,7 @@ void expChangeUi::changeExp_resp(const Value& answer) {
 void expChangeUi::showResult() const {
     const auto *const one = find(sent_[left]), *const other = find(sent_[right]);
     if (!one || !other) return;
-    Panel& box = showOver(window_, "ui/ui/expchange_confirm_2_ui.json");
+    engine::Veil& box = showOver(window_, "ui/ui/expchange_confirm_2_ui.json");
     for (const auto& [side, member] : {std::pair{left, one}, std::pair{right, other}}) {
         auto& panel = widget<Panel>(box, sides[side]);
         showFace(panel, *member);

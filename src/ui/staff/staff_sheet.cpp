@@ -148,6 +148,10 @@ void staff_sheet::officers(engine::Node& screen) {
     employ(screen);
     openWindow(DialogId::OFFICER);
 }
+void staff_sheet::exchange(engine::Node& screen) {
+    employ(screen);
+    openWindow(DialogId::expChange);
+}
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);
     showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front());

@@ -21,5 +21,6 @@ void polish(engine::Node& screen);
 void ten(engine::Node& screen);
 void ownGear(engine::Node& screen);
 void officers(engine::Node& screen);
+void exchange(engine::Node& screen);
 
 }  // namespace staff_sheet
