@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/lang.h"
+
 Table<vexa_table_questsystem> vexa_table_questsystem::table = {
     "questsystem",
     {
@@ -68,6 +70,10 @@ Table<vexa_table_xunzhang> vexa_table_xunzhang::table = {
         {"xunzhang_name", &Row::xunzhang_name, text_id},
     },
 };
+
+std::string vexa_table_chengjiu::description() const {
+    return fillText(chengjiu_des, target_1);
+}
 
 const vexa_table_xunzhang& vexa_table_xunzhang::of(int points) {
     const auto medals = get_all_data();

@@ -2,6 +2,8 @@
 // the achievements and the medals that these earn. The server counts and pays; the game shows.
 #pragma once
 
+#include <string>
+
 #include "data/table.h"
 
 // What a quest of the main line asks for, its tp. Its target names what the comment says, else it is 0.
@@ -166,8 +168,10 @@ struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
     std::optional<std::string_view> avatar_img;
     std::string_view chengjiu_img;
     int chengjiu_name;
-    int chengjiu_des;
+    int chengjiu_des;  // may ask for the target: description() has it filled in
     static Table<vexa_table_chengjiu> table;
+
+    std::string description() const;
 };
 
 // A medal, held up to this many achievement points.

@@ -431,12 +431,6 @@ struct g_c2c_hide_patient_view {
     std::string patient_id;
 };
 
-// The player has another head picture.
-struct g_c2c_reflash_cur_head {
-    static constexpr int id = 437;
-    int head = 0;
-};
-
 // Every 2 s, with the two above; nobody listens.
 struct g_c2c_check_Battle {
     static constexpr int id = 438;

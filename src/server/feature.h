@@ -69,6 +69,8 @@ class Feature {
         void (*hears)(const Player&, Deed, std::int64_t times, int what) = nullptr;  // did(), as it happens
         // Now and then while the player is online. Nothing else runs between requests.
         void (*minute)(const Player&) = nullptr;
+        // Once, when the server has started and knows the time.
+        void (*starts)(World&) = nullptr;
     };
 
     explicit Feature(Parts own);

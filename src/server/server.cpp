@@ -82,10 +82,19 @@ void Server::take(const Feature& feature) {
     }
 }
 
+void Server::start() {
+    for (const Feature* feature : allFeatures()) {
+        if (feature->parts.starts)
+            attempt("the start of " + std::string(feature->parts.name),
+                    [&] { feature->parts.starts(world_); });
+    }
+}
+
 void Server::update(double date) {
     const double passed = std::max(0., date - date_);
     date_ += passed;
     world_.now = static_cast<std::int64_t>(date_);
+    if (!std::exchange(started_, true)) start();
     listened_ += std::min(passed, 1.);
     sockets_.update(listened_);
     answerAll();

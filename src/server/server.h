@@ -69,6 +69,7 @@ class Server {
     };
 
     void take(const Feature& feature);
+    void start();
 
     void greet(ConnectionId id, const std::string& address);
     void hear(ConnectionId id, std::string_view bytes);
@@ -124,6 +125,7 @@ class Server {
     double next_look_ = 0;
     Allowance complaints_{100, 1};
     std::int64_t lived_until_ = 0;
+    bool started_ = false;
 };
 
 }  // namespace server

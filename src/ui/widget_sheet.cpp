@@ -38,6 +38,7 @@
 #include "ui/honours/honours_sheet.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
+#include "ui/mail/mail_sheet.h"
 #include "ui/patients/patient_sheet.h"
 #include "ui/people/people_sheet.h"
 #include "ui/progress/progress_sheet.h"
@@ -330,6 +331,12 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"achievement", honours_sheet::news},
     {"achievements", honours_sheet::book},
     {"achievements-none", honours_sheet::newcomersBook},
+    {"avatar", honours_sheet::faces},
+    {"mail", mail_sheet::mailbox},
+    {"mail-letter", mail_sheet::letter},
+    {"mail-words", mail_sheet::wordsAlone},
+    {"welcome-back", mail_sheet::welcome},
+    {"welcome-back-gear", mail_sheet::welcomeWithGear},
     {"advisor", advisor_sheet::advisor},
     {"advisor-happy", advisor_sheet::happyAdvisor},
     {"phone", advisor_sheet::phone},

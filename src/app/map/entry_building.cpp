@@ -34,6 +34,7 @@ constexpr EntryType types[] = {
      .picture = "img/closed_board.png",
      .anchor = {0.75f, 0.5f},
      .pulse = 1,
+     .while_editing = true,
      .seen_from = by_feature,
      .open = openControls},
     {.group = "mainquest",
@@ -61,6 +62,7 @@ constexpr EntryType types[] = {
      .picture = "mailbox/mailbox_empty.png",
      .anchor = {0, 0.5f},
      .pulse = 1.02f,
+     .while_editing = true,
      .dialog = DialogId::MAIL,
      .visitors_dialog = DialogId::MAIL},
 
@@ -217,7 +219,7 @@ bool EntryBuilding::touched(const engine::Touch& touch) {
 }
 
 void EntryBuilding::tap() {
-    if (app().isModify) return toast(busy_editing);
+    if (app().isModify && !type_.while_editing) return toast(busy_editing);
     // The feature may take the building over while it answers.
     if (const auto answer = app().isMyCity ? open_ : visitors_open_) answer();
 }

@@ -24,6 +24,8 @@ struct EntryType {
     engine::Rect tapped{0, 0, 1, 1};
     // How far it grows for a moment when it is tapped; 1 for not at all.
     float pulse = 1.1f;
+    // It also answers while the player rearranges the hospital.
+    bool while_editing = false;
 
     // The window that it opens, and the one in another player's hospital.
     int dialog = 0;

@@ -13,7 +13,6 @@
 #include "data/faces.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
 
@@ -90,7 +89,7 @@ void AchievementView::achievement_finish_lst_resp(const Value& answer) {
 
 void AchievementView::get_head_resp(const Value& answer) {
     head_ = answer["head"].whole();
-    MessageHandler::getInstance().sendMsg(g_c2c_reflash_cur_head{head_});
+    head_changed();
 }
 
 // --- What others ask

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/achievement_view.h"
@@ -66,7 +67,9 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
 
     int getHead() override { return head_; }
     int points() override { return culateData().all.cur; }
+    // The answer tells which one it is now.
     void chooseHead(int head);
+    engine::Signal<> head_changed;
 
     // What the server has given since, one at a time.
     std::optional<int> takeNews();

@@ -74,7 +74,7 @@ void shareAchievement(const vexa_table_chengjiu& row, const std::string& date) {
     });
     if (ways.empty()) return;
     ConfirmBox::show(boxLayer(), {.title = std::string(getlang(row.chengjiu_name)),
-                                  .text = std::string(getlang(row.chengjiu_des)),
+                                  .text = row.description(),
                                   .picture = iconOf(row),
                                   .choices = std::move(ways),
                                   .closes = false,
@@ -82,14 +82,13 @@ void shareAchievement(const vexa_table_chengjiu& row, const std::string& date) {
 }
 
 void showPrize(const vexa_table_chengjiu& row) {
-    ConfirmBox::show(
-        boxLayer(),
-        {.title = std::string(getlang(new_head)),
-         .text = std::string(getlang(row.chengjiu_des)) + "\n" + std::string(getlang(unlocked_by_it)),
-         .picture = "achievement/achieve_avatar/" + std::string(row.avatar_img.value_or("")),
-         .caption = std::string(getlang(row.chengjiu_name)),
-         .closes = false,
-         .closes_anywhere = true});
+    ConfirmBox::show(boxLayer(),
+                     {.title = std::string(getlang(new_head)),
+                      .text = row.description() + "\n" + std::string(getlang(unlocked_by_it)),
+                      .picture = "achievement/achieve_avatar/" + std::string(row.avatar_img.value_or("")),
+                      .caption = std::string(getlang(row.chengjiu_name)),
+                      .closes = false,
+                      .closes_anywhere = true});
 }
 
 }  // namespace
@@ -152,7 +151,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
     auto& button = static_cast<Button&>(*made);
     widget<Sprite>(button, "icon").setImage(iconOf(row));
     widget<Label>(button, "name").setText(getlang(row.chengjiu_name));
-    widget<Label>(button, "description").setText(getlang(row.chengjiu_des));
+    widget<Label>(button, "description").setText(row.description());
     widget<Label>(button, "points").setText(std::to_string(row.point_reward));
     if (reached) {
         widget<Label>(button, "date").setText(record.date);

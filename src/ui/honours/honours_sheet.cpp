@@ -2,8 +2,10 @@
 
 #include <string>
 
+#include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/achievement_view.h"
+#include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 #include "ui/honours/achievement_news.h"
@@ -51,4 +53,11 @@ void honours_sheet::newcomersBook(engine::Node&) {
     listen();
     tell("achievement_resp", {{"rs", serialize(Value::table())}});
     tell("achievement_finish_lst_resp", {{"rs", serialize(Value::table())}});
+}
+
+void honours_sheet::faces(engine::Node&) {
+    listen();
+    tell("achievement_resp",
+         {{"rs", serialize({{1104, record(1104, 150, "2026-05-02")}, {1111, record(1111, 2)}})}});
+    openWindow(DialogId::Avatar);
 }

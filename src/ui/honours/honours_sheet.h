@@ -8,5 +8,6 @@ namespace honours_sheet {
 void news(engine::Node& screen);
 void book(engine::Node& screen);
 void newcomersBook(engine::Node& screen);
+void faces(engine::Node& screen);
 
 }  // namespace honours_sheet

@@ -5,6 +5,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/display.h"
+#include "app/progress/achievement_view.h"
 #include "app/rooms/worker.h"
 #include "data/progress.h"
 #include "engine/layout.h"
@@ -35,6 +37,7 @@ HudCounters::HudCounters(engine::Panel& hud)
     gems_.set(record().GetGold());
     crystals_.set(record().GetCrystal());
     showOwnHospital();
+    listening_.push_back(AchievementView::getInstance().head_changed.listen([this] { showFace(); }));
     listening_.push_back(
         worker::getInstance().updateNum.listen([label = engine::Handle(widget<Label>(hud, "builder_count"))] {
             const worker& builders = worker::getInstance();
@@ -81,6 +84,7 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
 // --- The hospital on show
 
 void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited) {
+    showFace();
     if (app().isMyCity) return showOwnHospital();
     if (!visited) return;
     showLevel(visited->level);
@@ -93,6 +97,13 @@ void HudCounters::showOwnHospital() {
     showExperience(record().GetLevel(), record().GetExperienceVal());
     pending("VisitControlMgr::getLikeData");
     showPrestige(record().GetPrestige(), {});
+}
+
+void HudCounters::showFace() {
+    if (!hospital_) return;
+    auto& face = widget<engine::Sprite>(*hospital_, "face");
+    face.setVisible(app().isMyCity);
+    face.setImage(headPicture(AchievementView::getInstance().getHead()));
 }
 
 void HudCounters::showLevel(int level) {

@@ -27,6 +27,7 @@ class HudCounters {
  private:
     void updateMoneyGold(HospitalKey changed);
     void showOwnHospital();
+    void showFace();
     void showLevel(int level);
     void showExperience(int level, std::int64_t experience);
     void showPrestige(int prestige, std::optional<int> likes);

@@ -9,6 +9,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
+#include "app/mail/system_reward.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -39,7 +40,6 @@
 #include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
-#include "net/interfaces/recall.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
@@ -51,6 +51,8 @@
 #include "ui/honours/achievement_news.h"
 #include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/mail/mailbox.h"
+#include "ui/mail/recall.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
 #include "ui/progress/level_up_view.h"
@@ -63,14 +65,6 @@ namespace {
 
 net_sock& server() {
     return net_sock::getInstance();
-}
-
-// Calls whoever stands behind a named interface, if anybody does.
-template <class Interface, class Result, class... Arguments>
-std::function<void()> ask(Result (Interface::*operation)(Arguments...)) {
-    return [operation] {
-        if (auto* object = EventDelegate::get<Interface>()) (object->*operation)();
-    };
 }
 
 void layGround() {
@@ -157,6 +151,8 @@ std::span<const LoadingAction> loadingActions() {
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "DaySigns::init", [] { DaySigns::getInstance().init(); }},
         {11, "DailyQuests::initEvent", [] { DailyQuests::getInstance().initEvent(); }},
+        {11, "Mailbox::init", [] { Mailbox::getInstance().init(); }},
+        {11, "System_reward::initEvent", [] { System_reward::getInstance().initEvent(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
         {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},
@@ -197,7 +193,7 @@ std::span<const LoadingAction> loadingActions() {
         {100, "LuckyWheel::collect", [] { LuckyWheel::getInstance().collect(); }},
         {100, "DailyLogin::initEvent", [] { DailyLogin::getInstance().initEvent(); }},
         {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
-        {100, "recalldata::init", ask(&interfaces::recalldata::init)},
+        {100, "recalldata::init", [] { recall::getInstance().init(); }},
     };
     return actions;
 }

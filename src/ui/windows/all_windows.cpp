@@ -19,6 +19,8 @@
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
 #include "ui/honours/achievement_book.h"
+#include "ui/honours/achievement_head.h"
+#include "ui/mail/mailbox_view.h"
 #include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
@@ -63,6 +65,7 @@ std::map<int, MakeScreen> allWindows() {
     return {
         {DialogId::ACCELERATE, screen<AccelerateView>()},
         {DialogId::ACCOUNTLIST, screen<AccountListView>()},
+        {DialogId::Avatar, screen<AchievementHead>()},
         {DialogId::BAG, screen<Bag>()},
         {DialogId::BILL, screen<BillUI>()},
         {DialogId::Achievement, screen<AchievementBook>()},
@@ -93,6 +96,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::LEAVEPATIENT, screen<LeavePatientView>()},
         {DialogId::LIMIT, screen<LimitUiView>()},
         {DialogId::MemberInfo, screen<MemberInfoView>()},
+        {DialogId::MAIL, screen<MailboxView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::OFFICER, screen<OfficerView>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},

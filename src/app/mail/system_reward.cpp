@@ -1,0 +1,138 @@
+#include "app/mail/system_reward.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/help.h"
+#include "data/lang.h"
+#include "data/letters.h"
+#include "framework/json.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int from_the_hospital = 632434, did_not_work = 609346;
+
+std::vector<Value> readList(const Value& json) {
+    std::vector<Value> list;
+    for (const auto& [place, entry] : parseJson(json.bytes())) list.push_back(entry);
+    return list;
+}
+
+MailRecord readLetter(const Value& record) {
+    const auto kind = static_cast<Enclosed>(record["tp"].whole());
+    return {.id = record["id"].text(),
+            .is_for_all = record["tp_target"].text() == "0",
+            .words = record["lang"].whole(),
+            .title_cn = record["title_cn"].text(),
+            .text_cn = record["txt_cn"].text(),
+            .title_en = record["title_en"].text(),
+            .text_en = record["txt_en"].text(),
+            .over_time = record["over_time"].integer(),
+            .item = itemEnclosed(kind, record["reward_item"].whole()),
+            .num = record["num"].integer()};
+}
+
+}  // namespace
+
+std::string MailRecord::title() const {
+    if (words) return std::string(getlang(from_the_hospital));
+    return selectedLanguage() == "cn" ? title_cn : title_en;
+}
+
+std::string MailRecord::text() const {
+    const auto* const row = vexa_table_system_reward::get_data(words);
+    if (row) return std::string(getlang(row->text));
+    return selectedLanguage() == "cn" ? text_cn : text_en;
+}
+
+std::int64_t MailRecord::secondsLeft() const {
+    return std::max<std::int64_t>(0, over_time - app().server_time);
+}
+
+void System_reward::initEvent() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_sys_reward_lst_resp", &System_reward::get_sys_reward_lst_resp},
+                {"get_sys_reward_resp", &System_reward::get_sys_reward_resp},
+                {"email_update_resp", &System_reward::email_update_resp}});
+    ask();
+}
+
+const MailRecord* System_reward::find(const std::string& id) const {
+    const auto found = std::ranges::find(letters_, id, &MailRecord::id);
+    return found == letters_.end() ? nullptr : &*found;
+}
+
+bool System_reward::hasNews() const {
+    return std::ranges::any_of(letters_, [this](const MailRecord& letter) { return !isRead(letter); });
+}
+
+// --- What the player does
+
+void System_reward::ask() const {
+    net_sock::getInstance().send("get_sys_reward_lst");
+}
+
+void System_reward::read(const MailRecord& letter) {
+    if (!read_.insert(letter.id).second) return;
+    net_sock::getInstance().send("read_email", {{"id", letter.id}});
+    changed();
+}
+
+void System_reward::claim(const MailRecord& letter) {
+    constexpr int for_all = 1, for_one = 2;
+    claimed_.push_back({letter.item, letter.num});
+    net_sock::getInstance().send("get_sys_reward",
+                                 {{"type", letter.is_for_all ? for_all : for_one}, {"id", letter.id}});
+}
+
+void System_reward::take(const MailRecord& letter) {
+    if (!std::exchange(waits_, true)) claim(letter);
+}
+
+void System_reward::takeAll() {
+    if (waits_) return;
+    for (const MailRecord& letter : letters_) {
+        if (!letter.item) continue;
+        waits_ = true;
+        claim(letter);
+    }
+}
+
+// --- What the server says
+
+void System_reward::get_sys_reward_lst_resp(const Value& answer) {
+    letters_.clear();
+    read_.clear();
+    for (const Value& id : readList(answer["read_lst"])) read_.insert(id.text());
+    std::vector<Value> records = readList(answer["rt"]);
+    std::ranges::stable_sort(records, {}, [](const Value& record) { return record["tp"].text(); });
+    for (const Value& record : records) letters_.push_back(readLetter(record));
+    waits_ = false;
+    listed();
+    changed();
+}
+
+// The list that comes then shows how things stand, also when it was refused.
+void System_reward::get_sys_reward_resp(const Value& answer) {
+    if (claimed_.empty()) return;
+    const auto [item, num] = claimed_.front();
+    claimed_.pop_front();
+    if (answer["ret"].boolean()) {
+        RewardAnimate::getInstance().play_reward_ani(item, num);
+    } else {
+        toast(did_not_work);
+    }
+    if (claimed_.empty()) ask();
+}
+
+void System_reward::email_update_resp(const Value&) {
+    ask();
+    closeWindow(DialogId::MAIL);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// A letter to the player.
+struct MailRecord {
+    std::string id;
+    // The same letter goes to all players of the server.
+    bool is_for_all = false;
+    // A row of vexa_table_system_reward; 0 when the letter brings its own words.
+    int words = 0;
+    std::string title_cn, text_cn, title_en, text_en;
+    std::int64_t over_time = 0;  // by the server's clock
+    // What is enclosed; 0 for nothing.
+    int item = 0;
+    std::int64_t num = 0;
+
+    // In the language of the game.
+    std::string title() const;
+    std::string text() const;
+    std::int64_t secondsLeft() const;
+};
+
+// The player's mail: what has come, what is read, and what is enclosed. The letters are the server's.
+class System_reward : public SessionModule<System_reward> {
+ public:
+    void initEvent();
+
+    // Those that bring the same stand together.
+    const std::vector<MailRecord>& letters() const { return letters_; }
+    const MailRecord* find(const std::string& id) const;
+    bool isRead(const MailRecord& letter) const { return read_.contains(letter.id); }
+    bool hasNews() const;
+
+    // The player opens it.
+    void read(const MailRecord& letter);
+    // Takes what is enclosed; a letter without anything is thrown away. Nothing happens while the last one is
+    // on its way.
+    void take(const MailRecord& letter);
+    void takeAll();
+    // The player has closed the mailbox: whatever happened to the last answer, the next take is asked for.
+    void Clean() { waits_ = false; }
+
+    // There are others now.
+    engine::Signal<> listed;
+    // Another one is read, or there are others.
+    engine::Signal<> changed;
+
+ private:
+    void ask() const;
+    void claim(const MailRecord& letter);
+    void get_sys_reward_lst_resp(const Value& answer);
+    void get_sys_reward_resp(const Value& answer);
+    void email_update_resp(const Value& message);
+
+    std::vector<MailRecord> letters_;
+    std::set<std::string> read_;
+    // What was asked for, in the order of the answers.
+    struct Claimed {
+        int item;
+        std::int64_t num;
+    };
+    std::deque<Claimed> claimed_;
+    bool waits_ = false;
+    engine::Registration listening_;
+};

@@ -1,0 +1,30 @@
+#include "data/letters.h"
+
+#include <algorithm>
+#include <array>
+#include <cstddef>
+
+#include "data/items.h"
+
+namespace {
+
+// By their kinds; 0 where each has an id of its own.
+constexpr std::array items = {gem_item, money_item, blue_card, yellow_card, purple_card,
+                              0,        0,          60065,     60066,       60067};
+
+}  // namespace
+
+std::optional<Enclosed> enclosedAs(int item) {
+    if (item == 0) return Enclosed::nothing;
+    if (vexa_table_equip::get_data(item)) return Enclosed::equipment;
+    if (vexa_table_rune::get_data(item)) return Enclosed::booster;
+    const auto found = std::ranges::find(items, item);
+    if (found == items.end()) return std::nullopt;
+    return static_cast<Enclosed>(found - items.begin());
+}
+
+int itemEnclosed(Enclosed kind, int own_id) {
+    const auto place = static_cast<std::size_t>(kind);
+    if (place >= items.size()) return 0;
+    return items[place] ? items[place] : own_id;
+}

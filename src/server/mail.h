@@ -1,0 +1,19 @@
+// The mailbox in front of each hospital: letters wait there until the player has taken what is in them.
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+struct Letter {
+    // What it says: a row of vexa_table_system_reward.
+    int words;
+    // What is enclosed, by its item id (data/letters.h tells what can be); 0 for nothing.
+    int item = 0;
+    int number = 0;
+};
+
+// For whatever a feature has for a player who may not be there.
+void sendLetter(const Player& player, const Letter& letter);
+
+}  // namespace server

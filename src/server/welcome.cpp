@@ -1,0 +1,89 @@
+// A present for the player who comes back after days away.
+#include <algorithm>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "data/items.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// The longest absence that has passed counts.
+struct Present {
+    int days;
+    int gems;
+    int grade;  // of a piece of equipment instead
+};
+constexpr Present presents[] = {{3, 20, 0}, {7, 50, 0}, {14, 0, 3}, {30, 0, 4}};
+
+struct Offer {
+    int item;
+    int number;
+};
+
+Offer choose(const Player& player, const Present& present) {
+    if (present.gems) return {gem_item, present.gems};
+    std::vector<int> pieces;
+    for (const auto& piece : vexa_table_equip::get_all_data()) {
+        if (piece.grade == present.grade) pieces.push_back(piece.id);
+    }
+    return {
+        pieces[static_cast<std::size_t>(player.world.random.between(0, static_cast<int>(pieces.size()) - 1))],
+        1};
+}
+
+// The player is here. What an absence has earned stays until it is taken.
+void see(const Player& player) {
+    constexpr std::int64_t day = 86400;
+    const auto last =
+        player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id);
+    player.database.run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", player.id, player.now);
+    const std::int64_t days = last ? (player.now - *last) / day : 0;
+    const Present* earned = nullptr;
+    for (const Present& present : presents) {
+        if (days >= present.days) earned = &present;
+    }
+    if (!earned) return;
+    const Offer offer = choose(player, *earned);
+    player.database.run("INSERT OR REPLACE INTO welcome VALUES (?, ?, ?)", player.id, offer.item,
+                        offer.number);
+}
+
+std::optional<Offer> offerTo(const Player& player) {
+    return player.database.first<Offer>("SELECT item, number FROM welcome WHERE player = ?", player.id);
+}
+
+// Who has none hears nothing.
+void tellOffer(Player& player, const Value&) {
+    constexpr const char *gems = "1", *equipment = "2";
+    see(player);
+    const auto offer = offerTo(player);
+    if (!offer) return;
+    player.send("response_baits", {{"item", std::to_string(offer->item)},
+                                   {"num", std::to_string(offer->number)},
+                                   {"tp", offer->item == gem_item ? gems : equipment}});
+}
+
+void take(Player& player, const Value&) {
+    const auto offer = offerTo(player);
+    if (!offer || !exchange(player, {{item(offer->item), offer->number}}, Reason::granted)) return;
+    player.database.run("DELETE FROM welcome WHERE player = ?", player.id);
+    player.send("response_claim",
+                {{"item", std::to_string(offer->item)}, {"num", std::to_string(offer->number)}});
+}
+
+const Feature welcome({
+    .name = "welcome",
+    .tables = {"CREATE TABLE last_seen (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " seen INTEGER NOT NULL);"
+               "CREATE TABLE welcome (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " item INTEGER NOT NULL, number INTEGER NOT NULL)"},
+    .handlers = {{"get_baits", tellOffer}, {"claim_baits", take}},
+    .minute = see,
+});
+
+}  // namespace
+}  // namespace server

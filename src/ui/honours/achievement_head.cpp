@@ -1,0 +1,111 @@
+#include "ui/honours/achievement_head.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/display.h"
+#include "app/progress/achievement_view.h"
+#include "app/views/windows.h"
+#include "data/faces.h"
+#include "data/lang.h"
+#include "data/quests.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int locked = 611410, use = 611411, earned = 611412, in_use = 611413;
+constexpr engine::Color red{0xb0, 0x4a, 0x4a}, green{0x2f, 0x9a, 0x48};
+
+AchievementView& achievements() {
+    return AchievementView::getInstance();
+}
+
+bool isUnlocked(int head) {
+    const auto* const needed = achievementOfHead(head);
+    return !needed || achievements().isReached(needed->id);
+}
+
+}  // namespace
+
+AchievementHead::AchievementHead(Panel& window) : window_(window) {
+    widget<Button>(window, "choose").onClick([this] { achievements().chooseHead(selected_); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::HOSPITAL); });
+    changed_ = achievements().head_changed.listen([this] { reflash_cur_head(); });
+    initItem();
+    reflash_cur_head();
+    widget<engine::List>(window, "faces").reveal(faceOf(selected_));
+}
+
+void AchievementHead::initItem() {
+    auto& faces = widget<engine::List>(window_, "faces");
+    for (int head = 1; head <= heads; ++head) {
+        auto made = engine::makeFromLayout("ui/ui/avatar_ui.json", "face");
+        auto& face = static_cast<Button&>(*made);
+        auto& picture = widget<Sprite>(face, "head");
+        picture.setImage(headPicture(head));
+        picture.setGray(!isUnlocked(head));
+        face.setName("face" + std::to_string(head));
+        face.onClick([this, head] { select(head); });
+        faces.addItem(std::move(made));
+    }
+    faces.arrange();
+}
+
+engine::Node& AchievementHead::faceOf(int head) const {
+    return widget<Button>(window_, "face" + std::to_string(head));
+}
+
+void AchievementHead::select(int head) {
+    if (selected_) faceOf(selected_).find("chosen")->setVisible(false);
+    selected_ = head;
+    faceOf(head).find("chosen")->setVisible(true);
+    auto& preview = widget<Sprite>(window_, "preview");
+    preview.setImage(headPicture(head));
+    preview.setGray(!isUnlocked(head));
+    showAchievement(head);
+    auto& choose = widget<Button>(window_, "choose");
+    choose.setText(getlang(head == current_ ? in_use : use));
+    choose.setEnabled(head != current_ && isUnlocked(head));
+    window_.arrange();
+}
+
+void AchievementHead::showAchievement(int head) {
+    const auto* const needed = achievementOfHead(head);
+    for (const char* const part : {"name", "description", "status"})
+        window_.find(part)->setVisible(needed != nullptr);
+    const bool is_open = needed && !isUnlocked(head);
+    window_.find("progress")->setVisible(is_open);
+    if (!needed) return;
+    widget<Label>(window_, "name").setText(getlang(needed->chengjiu_name));
+    widget<Label>(window_, "description").setText(needed->description());
+    auto& status = widget<Label>(window_, "status");
+    status.setText(getlang(is_open ? locked : earned));
+    status.setColor(is_open ? red : green);
+    if (!is_open) return;
+    const auto* const record = achievements().getData(needed->id);
+    const std::int64_t done = record ? record->finish_num : 0;
+    widget<Label>(window_, "count").setText(std::to_string(done) + "/" + std::to_string(needed->target_1));
+    widget<engine::Bar>(window_, "share")
+        .setPercent(static_cast<float>(done * 100 / std::max(1, needed->target_1)));
+}
+
+void AchievementHead::reflash_cur_head() {
+    const int head = achievements().getHead();
+    if (head < 1 || head > heads) return;
+    if (current_) faceOf(current_).find("current")->setVisible(false);
+    current_ = head;
+    faceOf(head).find("current")->setVisible(true);
+    select(head);
+}

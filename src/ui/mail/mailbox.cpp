@@ -1,0 +1,50 @@
+#include "ui/mail/mailbox.h"
+
+#include "app/config/game_config.h"
+#include "app/mail/system_reward.h"
+#include "app/map/objects_loader.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+
+namespace {
+
+constexpr int no_mail = 632415;
+
+void open() {
+    if (System_reward::getInstance().letters().empty()) return toast(no_mail);
+    openWindow(DialogId::MAIL);
+}
+
+}  // namespace
+
+void Mailbox::init() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("mailbox");
+    if (!building) return;
+    building_ = *building;
+    building->onTap(open);
+    building->onVisitorsTap(open);
+    auto& letter = building->add<engine::Sprite>("mailbox/mail_new.png");
+    letter.setPosition({building->size().width / 2, building->size().height + 8});
+    letter.onTouch([building](const engine::Touch& touch) { return building->touched(touch); });
+    letter.setSwallowsTouches(false);
+    letter_ = letter;
+    changed_ = System_reward::getInstance().changed.listen([this] { showGiftBox(); });
+    showGiftBox();
+}
+
+void Mailbox::showGiftBox() {
+    if (!building_ || !letter_) return;
+    const auto& mail = System_reward::getInstance();
+    const bool news = mail.hasNews();
+    building_->setImage(mail.letters().empty() ? "mailbox/mailbox_empty.png"
+                        : news                 ? "mailbox/mailbox_new.png"
+                                               : "mailbox/mailbox_read.png");
+    letter_->stopActions();
+    letter_->setVisible(news);
+    if (!news) return;
+    engine::spriteFrames().load("mailbox/letter.plist");
+    letter_->run(repeatForever(animate(engine::framesOf("letter_%04d", 1.0 / 24, 1, 8))));
+}

@@ -1,0 +1,113 @@
+#include "ui/mail/mailbox_view.h"
+
+#include <algorithm>
+
+#include "app/config/game_config.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr std::size_t most_envelopes = 5;
+constexpr int mailbox = 632411, one_letter = 632412, gone_in = 632413;
+constexpr int claim = 609114, fine = 502070, more_below = 676040;
+
+System_reward& mail() {
+    return System_reward::getInstance();
+}
+
+void showGift(const MailRecord& letter, engine::Node& node) {
+    widget<Sprite>(node, "icon").setImage("img/" + getIconLst(letter.item));
+    widget<Label>(node, "count").setText("x" + std::to_string(letter.num));
+}
+
+}  // namespace
+
+MailboxView::MailboxView(Panel& window) : window_(window) {
+    widget<Button>(window, "take_all").onClick([] { mail().takeAll(); });
+    widget<Button>(window, "take").onClick([this] { act(); });
+    widget<Button>(window, "remove").onClick([this] { throwAway(); });
+    widget<Button>(window, "back").onClick([this] { showAll(); });
+    listed_ = mail().listed.listen([this] { showAll(); });
+    showAll();
+}
+
+MailboxView::~MailboxView() {
+    mail().Clean();
+}
+
+void MailboxView::showAll() {
+    open_.clear();
+    const auto& letters = mail().letters();
+    if (letters.empty()) return closeWindow(DialogId::MAIL);
+    widget<Label>(window_, "title").setText(getlang(mailbox));
+    window_.find("all")->setVisible(true);
+    window_.find("letter")->setVisible(false);
+
+    auto& row = widget<Panel>(window_, "letters");
+    row.removeChildren();
+    for (std::size_t i = 0; i < std::min(letters.size(), most_envelopes); ++i) {
+        const MailRecord& letter = letters[i];
+        auto made = engine::makeFromLayout("ui/ui/mailbox_ui.json", "envelope");
+        auto& envelope = static_cast<Button&>(*made);
+        envelope.setName("envelope" + std::to_string(i + 1));
+        widget<Sprite>(envelope, "picture")
+            .setImage(mail().isRead(letter) ? "mailbox/mail_read.png" : "mailbox/mail_new.png");
+        envelope.find("gift")->setVisible(letter.item != 0);
+        if (letter.item) showGift(letter, envelope);
+        envelope.onClick([this, id = letter.id] { open(id); });
+        row.adopt(std::move(made));
+    }
+    auto& more = widget<Label>(window_, "more");
+    more.setVisible(letters.size() > most_envelopes);
+    more.setText(fillText(more_below, letters.size() - std::min(letters.size(), most_envelopes)));
+    window_.find("take_all")->setVisible(std::ranges::any_of(letters, [](const MailRecord& letter) {
+        return letter.item != 0;
+    }));
+    window_.arrange();
+}
+
+void MailboxView::open(const std::string& id) {
+    const MailRecord* const letter = mail().find(id);
+    if (!letter) return showAll();
+    open_ = id;
+    second_tap_.forget();
+    widget<Label>(window_, "title").setText(getlang(one_letter));
+    window_.find("all")->setVisible(false);
+    auto& page = widget<Panel>(window_, "letter");
+    page.setVisible(true);
+    widget<Label>(page, "heading").setText(letter->title());
+    widget<Label>(page, "words").setText(letter->text());
+    widget<Label>(page, "time").setText(fillText(gone_in, formatTime(letter->secondsLeft())));
+    auto& enclosed = widget<Panel>(page, "enclosed");
+    enclosed.setVisible(letter->item != 0);
+    if (letter->item) showGift(*letter, enclosed);
+    page.find("remove")->setVisible(letter->item == 0);
+    widget<Button>(page, "take").setText(getlang(letter->item ? claim : fine));
+    window_.arrange();
+    mail().read(*letter);
+}
+
+void MailboxView::act() {
+    const MailRecord* const letter = mail().find(open_);
+    if (letter && letter->item) return mail().take(*letter);
+    const bool others =
+        std::ranges::any_of(mail().letters(), [](const MailRecord& other) { return other.item != 0; });
+    others ? showAll() : closeWindow(DialogId::MAIL);
+}
+
+void MailboxView::throwAway() {
+    if (!second_tap_.on()) return;
+    second_tap_.forget();
+    if (const MailRecord* const letter = mail().find(open_)) mail().take(*letter);
+}

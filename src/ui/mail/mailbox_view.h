@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "app/mail/system_reward.h"
+#include "app/views/second_tap.h"
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+
+// The mailbox: envelopes, and the letter in the one that was opened.
+class MailboxView final : public DialogScreen {
+ public:
+    explicit MailboxView(engine::Panel& window);
+    ~MailboxView() override;
+
+ private:
+    // Without any mail there is nothing to show.
+    void showAll();
+    void open(const std::string& id);
+    void act();
+    void throwAway();
+
+    engine::Panel& window_;
+    std::string open_;
+    SecondTap second_tap_;
+    engine::Registration listed_;
+};

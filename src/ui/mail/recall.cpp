@@ -1,0 +1,69 @@
+#include "ui/mail/recall.h"
+
+#include <array>
+#include <string>
+
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/veil.h"
+#include "net/protoagent.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int gems = 1, equipment = 2;
+constexpr float darkness = 180;
+
+std::string nameOf(const vexa_table_equip& piece) {
+    constexpr std::array grades = {609119, 609120, 609121, 609122, 609123};
+    std::string name(getlang(piece.name));
+    const auto grade = static_cast<std::size_t>(piece.grade - 1);
+    if (grade < grades.size()) name += "(" + std::string(getlang(grades[grade])) + ")";
+    return name;
+}
+
+}  // namespace
+
+void recall::init() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"response_baits", &recall::response_baits}, {"response_claim", &recall::response_claim}});
+    net_sock::getInstance().send("get_baits");
+}
+
+void recall::response_baits(const Value& offer) {
+    if (offer["item"].exists() && offer["num"].exists() && offer["tp"].exists())
+        onOpen(offer["item"].whole(), offer["num"].whole(), offer["tp"].whole());
+}
+
+void recall::onOpen(int item, int count, int kind) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(loading_layer);
+    const auto* const piece = kind == equipment ? vexa_table_equip::get_data(item) : nullptr;
+    if (!layer || veil_ || !(kind == gems || piece)) return;
+    auto& veil = layer->add<engine::Veil>(darkness);
+    veil_ = veil;
+    engine::Panel& card = engine::loadLayout(veil, "ui/recall.layout");
+    widget<engine::Sprite>(card, "icon")
+        .setImage(piece ? "img/equip_" + std::to_string(item) + ".png" : "img/bag_gem.png");
+    widget<Label>(card, "reward").setText(piece ? nameOf(*piece) : "×" + std::to_string(count));
+    for (const char* const way : {"close", "take"}) widget<Button>(card, way).onClick([this] { take(); });
+    veil.arrange();
+}
+
+void recall::take() {
+    if (veil_) veil_->remove();
+    net_sock::getInstance().send("claim_baits");
+}
+
+void recall::response_claim(const Value& granted) {
+    if (granted["item"].exists() && granted["num"].exists())
+        RewardAnimate::getInstance().play_reward_ani(granted["item"].whole(), granted["num"].integer());
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// Welcomes a player who comes back after days away, with a present.
+class recall : public SessionModule<recall> {
+ public:
+    // At the end of the loading: asks whether there is one.
+    void init();
+    // There is no way out but to take it. Kind 1 are gems, kind 2 is a piece of equipment.
+    void onOpen(int item, int count, int kind);
+
+ private:
+    void response_baits(const Value& offer);
+    void response_claim(const Value& granted);
+    void take();
+
+    engine::Handle<> veil_;
+    engine::Registration listening_;
+};

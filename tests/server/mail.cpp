@@ -1,0 +1,103 @@
+#include "server/mail.h"
+
+#include <fstream>
+
+#include "data/items.h"
+#include "data/letters.h"
+#include "data/progress.h"
+#include "framework/json.h"
+#include "test_server.h"
+
+namespace {
+
+using server::Count;
+
+constexpr int thank_you = 10102;
+constexpr double day = 86400;
+
+class MailTest : public testing::Test {
+ protected:
+    MailTest() { game.logIn(); }
+
+    server::Player player() { return server.player(game.player); }
+    Value letters(TestGame& of) {
+        return parseJson(
+            of.ask("get_sys_reward_lst", Value::table(), "get_sys_reward_lst_resp")["rt"].text());
+    }
+    Value letters() { return letters(game); }
+    Value take(TestGame& taker, const Value& id) {
+        return taker.ask("get_sys_reward", {{"type", 2}, {"id", id}}, "get_sys_reward_resp")["ret"];
+    }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(MailTest, WhatIsInALetterIsTakenOnce) {
+    sendLetter(player(), {thank_you, gem_item, 10});
+    sendLetter(player(), {thank_you, 452, 2});
+    game.wait("email_update_resp");
+    const Value all = letters();
+    ASSERT_EQ(all.size(), 2);
+    EXPECT_EQ(all[1]["tp"], Value("0"));
+    EXPECT_EQ(all[1]["num"], Value("10"));
+    EXPECT_EQ(all[2]["tp"], Value("6"));
+    EXPECT_EQ(all[2]["reward_item"], Value("452"));
+
+    const auto gems = game.record()["hg"].integer();
+    TestGame other(server);
+    other.logIn("somebody else's long id");
+    EXPECT_EQ(take(other, all[1]["id"]), Value(false));
+    EXPECT_EQ(take(game, all[1]["id"]), Value(true));
+    EXPECT_EQ(take(game, all[1]["id"]), Value(false));
+    EXPECT_EQ(take(game, "12 OR 1=1"), Value(false));
+    EXPECT_EQ(game.record()["hg"].integer(), gems + 10);
+    EXPECT_EQ(letters().size(), 1);
+}
+
+TEST_F(MailTest, ALetterStaysReadAndGoesWhenItsTimeIsOver) {
+    sendLetter(player(), {thank_you});
+    const Value letter = letters()[1];
+    EXPECT_EQ(letter["tp"], Value("10"));
+    game.send("read_email", {{"id", letter["id"]}});
+    EXPECT_EQ(game.ask("get_sys_reward_lst", Value::table(), "get_sys_reward_lst_resp")["read_lst"],
+              Value("[\"" + letter["id"].text() + "\"]"));
+    server.pass(61 * day);
+    EXPECT_EQ(take(game, letter["id"]), Value(false));
+    EXPECT_EQ(letters().size(), 0);
+}
+
+// Every level that brings one has something that can be enclosed.
+TEST_F(MailTest, ThanksComeWithLevels) {
+    const auto top = vexa_table_experience::get_all_data().back().exp;
+    for (int level = 1; level < 50; ++level) game.give({{Count::experience, top}});
+    const Value all = letters();
+    EXPECT_GT(all.size(), 5);
+    for (const auto& [place, letter] : all) EXPECT_EQ(take(game, letter["id"]), Value(true));
+}
+
+TEST_F(MailTest, WhoeverComesBackAfterDaysFindsOnePresent) {
+    const auto isOffered = [this] {
+        game.send("get_baits");
+        return game.hears("response_baits");
+    };
+    EXPECT_FALSE(isOffered());
+    server.pass(2.5 * day);
+    EXPECT_FALSE(isOffered());
+    game.send("claim_baits");
+    EXPECT_FALSE(game.hears("response_claim"));
+
+    for (const auto& [days, kind] : {std::pair{3, "1"}, {8, "1"}, {15, "2"}, {400, "2"}}) {
+        server.pass(days * day);
+        // A game that runs tells so before it asks.
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+        const Value offer = game.ask("get_baits", Value::table(), "response_baits");
+        EXPECT_EQ(offer["tp"], Value(kind));
+        EXPECT_EQ(game.ask("claim_baits", Value::table(), "response_claim")["item"], offer["item"]);
+        game.send("claim_baits");
+        EXPECT_FALSE(game.hears("response_claim"));
+        EXPECT_FALSE(isOffered());
+    }
+}
+
+}  // namespace
