@@ -19,7 +19,7 @@ struct Thanks {
     int item;
     int number;
 };
-constexpr Thanks thanks[] = {{3, 452, 1},        {6, blue_card, 2},    {10, gem_item, 10}, {15, 458, 1},
+constexpr Thanks thanks[] = {{2, 452, 1},        {6, blue_card, 2},    {10, gem_item, 10}, {15, 458, 1},
                              {20, gem_item, 15}, {25, yellow_card, 3}, {30, gem_item, 20}, {35, 463, 1},
                              {40, gem_item, 25}, {45, purple_card, 3}, {50, gem_item, 30}};
 

@@ -47,7 +47,7 @@ class System_reward : public SessionModule<System_reward> {
     // on its way.
     void take(const MailRecord& letter);
     void takeAll();
-    // The player has closed the mailbox: whatever happened to the last answer, the next take is asked for.
+    // The player opens the mailbox anew: an answer that never came is no longer waited for.
     void Clean() { waits_ = false; }
 
     // There are others now.

@@ -38,12 +38,9 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
     widget<Button>(window, "take").onClick([this] { act(); });
     widget<Button>(window, "remove").onClick([this] { throwAway(); });
     widget<Button>(window, "back").onClick([this] { showAll(); });
+    mail().Clean();
     listed_ = mail().listed.listen([this] { showAll(); });
     showAll();
-}
-
-MailboxView::~MailboxView() {
-    mail().Clean();
 }
 
 void MailboxView::showAll() {

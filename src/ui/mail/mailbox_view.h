@@ -12,7 +12,6 @@
 class MailboxView final : public DialogScreen {
  public:
     explicit MailboxView(engine::Panel& window);
-    ~MailboxView() override;
 
  private:
     // Without any mail there is nothing to show.
