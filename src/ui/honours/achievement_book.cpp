@@ -155,6 +155,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
     widget<Label>(button, "points").setText(std::to_string(row.point_reward));
     if (reached) {
         widget<Label>(button, "date").setText(record.date);
+        widget<Label>(button, "progress").setText(row.target_1 > 1 ? std::to_string(row.target_1) : "");
     } else {
         widget<Label>(button, "progress").setText(fraction(record.finish_num, row.target_1));
         widget<engine::Bar>(button, "share")
