@@ -1,10 +1,9 @@
 // The cars that take patients home: bought, parked, and paid by their passengers.
-#include <algorithm>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "data/care_rules.h"
 #include "data/map/car_ways.h"
 #include "data/patients.h"
 #include "data/vehicles.h"
@@ -134,6 +133,9 @@ void setDuty(Player& player, const Value& request) {
 
 void hear(const Player& player, Deed deed, std::int64_t times, int disease) {
     if (deed != Deed::cured) return;
+    // Cloning has a second one, who is as well as the first.
+    constexpr int clone_room = 210;
+    if (getTargetRoom(disease, treatment_step) == clone_room) times *= 2;
     player.database.run(
         "INSERT INTO passenger SELECT ?, ?, ? WHERE EXISTS (SELECT 1 FROM parking WHERE player = ?)"
         " ON CONFLICT DO UPDATE SET number = number + excluded.number",

@@ -14,7 +14,6 @@ namespace {
 
 constexpr int is_bought = 631267, is_parked = 631292, did_not_work = 609346;
 constexpr int no_free_place = 631266, is_out = 631284, after_this_trip = 631265;
-constexpr std::size_t trips_kept = 10;
 
 Duty dutyIn(const Value& policy) {
     const int number = policy.whole();

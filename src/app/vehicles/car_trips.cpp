@@ -115,7 +115,7 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
     }
     net_sock::getInstance().send("car_trip_report", report);
     trips_.insert(trips_.begin(), trip);
-    if (trips_.size() > 10) trips_.pop_back();
+    if (trips_.size() > trips_kept) trips_.pop_back();
     ++(passenger.cured ? cured_ : uncured_);
 
     place.where = Where::leaving;
