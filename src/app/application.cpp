@@ -67,7 +67,7 @@ Application::~Application() {
 
 void Application::run(const std::string& language) {
     SetLanguage(language, true);
-    pending("NoticeMgr::getInstance");
+    notices.init(settings_.web);
     enterScene(firstScene());
 }
 

@@ -9,6 +9,7 @@
 #include "app/fetch.h"
 #include "app/identity.h"
 #include "app/local_database.h"
+#include "app/notices/notice_mgr.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "net/schema.h"
@@ -63,6 +64,7 @@ class Application {
     MyApp state;
     Diagnostics diagnostics;
     LocalDatabase database;
+    NoticeMgr notices;
 
  private:
     std::string firstScene();

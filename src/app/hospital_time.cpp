@@ -107,6 +107,7 @@ void HospitalTime::showIcon(bool activity) {
     auto& holder = engine::widget<engine::Node>(*board_, icon_holder);
     holder.removeChildren();
     auto& icon = holder.add<engine::Sprite>("time/advertisement_0001.png");
+    icon.setName("notices");
     icon.setPosition({holder.size().width / 2, holder.size().height / 2});
     if (activity) {
         engine::spriteFrames().load("quest/activity_inform.plist");

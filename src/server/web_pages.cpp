@@ -45,6 +45,10 @@ bool isIdentityNumber(const std::string& number) {
            last[sum % 11] == (number[17] == 'x' ? 'X' : number[17]);
 }
 
+Value inBothLanguages(int text) {
+    return {{"cn", getlang(text, "cn")}, {"en", getlang(text, "en")}};
+}
+
 }  // namespace
 
 WebPages::WebPages(Settings settings)
@@ -60,6 +64,11 @@ std::optional<std::string> WebPages::answer(const WebRequest& request, double da
     static const std::map<std::string_view, std::string (WebPages::*)(const WebRequest&)> pages = {
         {"/server_list.json", &WebPages::serverList},
         {"/pravicy.json", &WebPages::terms},
+        {"/vexa_notice/notice.json", &WebPages::welcome},
+        {"/vexa_notice/server_notice.json", &WebPages::noNotice},
+        {"/vexa_notice/server_notice_1.json", &WebPages::noNotice},
+        {"/vexa_notice/server_notice_300.json", &WebPages::noNotice},
+        {"/vexa_notice/maintain.json", &WebPages::noNotice},
         {"/vexa_request_record.cgi", &WebPages::records},
         {"/vexa_submit_record.cgi", &WebPages::submitRecord},
         {"/realName/idcardcn.php", &WebPages::checkIdentity},
@@ -86,8 +95,17 @@ std::string WebPages::serverList(const WebRequest& request) {
 
 std::string WebPages::terms(const WebRequest&) {
     constexpr int text = 670035;
-    const Value content = {{"cn", getlang(text, "cn")}, {"en", getlang(text, "en")}};
-    return writeJson({{"content", content}});
+    return writeJson({{"content", inBothLanguages(text)}});
+}
+
+// Without a version: it hangs on the board, and never opens by itself.
+std::string WebPages::welcome(const WebRequest&) {
+    constexpr int title = 676080, text = 676081;
+    return writeJson({{"title", inBothLanguages(title)}, {"content", inBothLanguages(text)}});
+}
+
+std::string WebPages::noNotice(const WebRequest&) {
+    return writeJson({{"state", "0"}});
 }
 
 // The hospitals of an account, whose id is all that was sent, by their servers.

@@ -12,7 +12,8 @@
 namespace server {
 
 // What the web server answers by itself, where no document lies: the list of the game servers, which
-// hospitals an account has on them, whether a player's identity was checked; and it takes reports of faults.
+// hospitals an account has on them, notices, whether a player's identity was checked; and it takes reports of
+// faults.
 class WebPages {
  public:
     struct Settings {
@@ -36,6 +37,8 @@ class WebPages {
  private:
     std::string serverList(const WebRequest& request);
     std::string terms(const WebRequest& request);
+    std::string welcome(const WebRequest& request);
+    std::string noNotice(const WebRequest& request);
     std::string records(const WebRequest& request);
     std::string submitRecord(const WebRequest& request);
     std::string checkIdentity(const WebRequest& request);

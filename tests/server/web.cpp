@@ -5,6 +5,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "data/lang.h"
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/socket.h"
@@ -96,6 +97,17 @@ TEST_F(WebTest, OffersTheMachineThatWasAsked) {
     const Value list = askJson("/server_list.json");
     EXPECT_EQ(list["latest"]["ip"], Value("127.0.0.1"));
     EXPECT_EQ(list["server"][1]["list"][1]["ip"], Value("127.0.0.1"));
+}
+
+TEST_F(WebTest, HasNoticesUntilSomebodyWritesOthers) {
+    loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
+    const Value welcome = askJson("/vexa_notice/notice.json");
+    EXPECT_FALSE(welcome["title"]["cn"].text().empty());
+    EXPECT_FALSE(welcome["content"]["en"].text().empty());
+    EXPECT_EQ(askJson("/vexa_notice/maintain.json")["state"], Value("0"));
+    std::filesystem::create_directories(folder_ / "web/vexa_notice");
+    std::ofstream(folder_ / "web/vexa_notice/notice.json") << "mine";
+    EXPECT_EQ(ask("/vexa_notice/notice.json").body, "mine");
 }
 
 TEST_F(WebTest, KeepsTheHospitalsOfEachAccount) {

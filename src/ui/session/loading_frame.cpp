@@ -203,6 +203,6 @@ void LoadingFrame::finish() {
     engine::images().dropUnused();
     pending("SuperPassView::getTimeLeft");
     showPendingNotice();
-    pending("NoticeMgr::setServer");
+    application().notices.setServer();
     carryOut(last_step);
 }

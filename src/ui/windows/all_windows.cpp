@@ -21,6 +21,7 @@
 #include "ui/honours/achievement_book.h"
 #include "ui/honours/achievement_head.h"
 #include "ui/mail/mailbox_view.h"
+#include "ui/notices/notice_link.h"
 #include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
@@ -98,6 +99,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::MemberInfo, screen<MemberInfoView>()},
         {DialogId::MAIL, screen<MailboxView>()},
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
+        {DialogId::NOTICE, screen<NoticeLink>()},
         {DialogId::OFFICER, screen<OfficerView>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
         {DialogId::PHONE, screen<PhoneView>()},

@@ -1,0 +1,88 @@
+#include "app/notices/notice_mgr.h"
+
+#include "app/app.h"
+#include "app/notices/notice_view.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/scheduler.h"
+#include "engine/store.h"
+#include "framework/log.h"
+
+namespace {
+
+constexpr double seconds_between_checks = 5;
+constexpr std::size_t largest_document = 64 << 10;
+// All servers but the main one share their notices.
+constexpr int shared_notices = 300;
+
+// Under which the device remembers the version that it has shown last.
+const std::pair<NoticeMgr::Kind, const char*> shown_once[] = {
+    {NoticeMgr::notice, "pelmora-game_NoticeVersion"},
+    {NoticeMgr::all_server_notice, "pelmora-game_ASNVVersion"},
+    {NoticeMgr::server_notice, "pelmora-game_SNVVersion"},
+};
+
+}  // namespace
+
+void NoticeMgr::init(const std::string& web) {
+    web_ = web;
+    request(notice, "notice");
+    request(all_server_notice, "server_notice");
+    checking_ = engine::scheduler().every(seconds_between_checks, [this] { checkNotice(); });
+}
+
+void NoticeMgr::setServer() {
+    if (app().server_id == 0) app().server_id = shared_notices;
+    request(server_notice, "server_notice_" + std::to_string(app().server_id));
+    request(maintain, "maintain");
+}
+
+void NoticeMgr::request(Kind kind, const std::string& document) {
+    if (web_.empty()) return;
+    const std::string url = web_ + "/vexa_notice/" + document + ".json";
+    asking_[kind] = engine::http().send(
+        {.url = url, .sizeLimit = largest_document}, [this, kind, url](const engine::HttpResponse& answer) {
+            if (answer.ok()) return getData(answer.body, kind);
+            logInfo("no notice from " + url + ": " +
+                    (answer.message.empty() ? std::to_string(answer.status) : answer.message));
+        });
+}
+
+void NoticeMgr::getData(const std::string& body, Kind kind) {
+    const auto document = NoticeDocument::read(body);
+    if (!document) return logError("notice " + std::to_string(kind) + " can't be shown");
+    notice_lst_[kind] = *document;
+}
+
+const NoticeDocument* NoticeMgr::find(Kind kind) const {
+    const auto found = notice_lst_.find(kind);
+    return found == notice_lst_.end() ? nullptr : &found->second;
+}
+
+void NoticeMgr::checkNotice() {
+    if (isShowIng() || !app().cur_scene) return;
+    if (unread_) return show(*unread_);
+    if (const auto* const document = find(maintain); document && document->is_on) return show(maintain);
+    for (const auto& [kind, key] : shown_once) {
+        const auto* const document = find(kind);
+        if (!document || !document->is_on || document->version.empty()) continue;
+        if (document->version == engine::store().text(key)) continue;
+        engine::store().setText(key, document->version);
+        engine::store().flush();
+        return show(kind);
+    }
+}
+
+void NoticeMgr::show(Kind kind) {
+    const auto* const document = find(kind);
+    if (!document || !app().cur_scene) return;
+    if (popup_) popup_->remove();
+    unread_ = kind;
+    popup_ = showNotice(*app().cur_scene, *document, [this, kind] { closed(kind); });
+}
+
+void NoticeMgr::closed(Kind kind) {
+    unread_.reset();
+    // It comes back until the maintenance is over.
+    if (kind == maintain) request(maintain, "maintain");
+}

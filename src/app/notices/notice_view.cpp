@@ -1,0 +1,30 @@
+#include "app/notices/notice_view.h"
+
+#include <utility>
+
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+
+using engine::widget;
+
+engine::Node& showNotice(engine::Node& scene, const NoticeDocument& notice, std::function<void()> closed) {
+    constexpr int above_all_layers = 300;
+    constexpr float text_width = 540;
+    engine::Panel& popup = loadLayout(scene, "ui/ui/NoticeUI.json", above_all_layers);
+    const engine::Size screen = engine::stage().size();
+    popup.setPosition({screen.width / 2, screen.height / 2});
+    widget<engine::Label>(popup, "title").setText(notice.title.shown());
+    auto& list = widget<engine::List>(popup, "text");
+    const engine::TextStyle style{.size = 19, .color = {67, 64, 94, 255}};
+    list.addItem(engine::make<engine::Label>(notice.content.shown(), style, engine::Size{text_width, 0}));
+    list.arrange();
+    widget<engine::Button>(popup, "close").onClick([&popup, closed = std::move(closed)] {
+        closed();
+        popup.remove();
+    });
+    return popup;
+}
