@@ -3,6 +3,8 @@
 
 #include "server/feature.h"
 #include "server/fields.h"
+#include "server/hospital.h"
+#include "server/likes.h"
 
 namespace server {
 namespace {
@@ -46,6 +48,11 @@ void add(Player& player, const Value& request) {
     if (!is_known || call.about.size() > longest_text || call.details.size() > longest_text ||
         calls >= most_calls)
         return;
+    if (call.kind == likes) {
+        call.details = std::to_string(reward_for_likes);
+        call.rate = promiseLikesReward(player);
+        if (!call.rate) return;
+    }
     call.id = *player.database.first<std::int64_t>(
         "INSERT INTO phone_call (player, kind, about, details, rate) VALUES (?, ?, ?, ?, ?) RETURNING id",
         player.id, call.kind, call.about, call.details, call.rate);
@@ -55,8 +62,10 @@ void add(Player& player, const Value& request) {
 }
 
 void remove(Player& player, const Value& request) {
-    player.database.run("DELETE FROM phone_call WHERE id = ? AND player = ?", request["id"].integer(),
-                        player.id);
+    const auto kind =
+        player.database.first<int>("DELETE FROM phone_call WHERE id = ? AND player = ? RETURNING kind",
+                                   request["id"].integer(), player.id);
+    if (kind == likes) exchange(player, {{Count::money, reward_for_likes}}, Reason::likes);
 }
 
 const Feature phone({

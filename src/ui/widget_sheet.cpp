@@ -343,6 +343,8 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"phone-room", advisor_sheet::missingRoom},
     {"phone-research", advisor_sheet::missingResearch},
     {"phone-raise", advisor_sheet::raise},
+    {"phone-emergency", advisor_sheet::emergency},
+    {"phone-likes", advisor_sheet::likes},
     {"phone-thanks", advisor_sheet::thanks},
     {"phone-patient", advisor_sheet::patientWithTraits},
     {"reports", advisor_sheet::reports},

@@ -5,6 +5,7 @@
 #include "app/advisor/complaints.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
@@ -26,6 +27,8 @@ namespace {
 
 constexpr int fed_up = 20;  // morale
 constexpr int quiet = 180, praise_waits = 180;
+// The first emergency lets a player settle in, and the next ones are no daily grind.
+constexpr int first_emergency = 300, next_emergency = 900;
 constexpr int praises_a_day = 5;
 constexpr int too_poor = 600152;
 
@@ -39,7 +42,7 @@ std::uint64_t numberOf(hospital::Id id) {
 
 bool endsByItself(const StrategyEvent& event) {
     return event.kind == StrategyEvent::no_room || event.kind == StrategyEvent::no_research ||
-           event.kind == StrategyEvent::raise;
+           event.kind == StrategyEvent::raise || event.kind == StrategyEvent::emergency;
 }
 
 }  // namespace
@@ -82,12 +85,15 @@ StrategyMgr::Topic StrategyMgr::topicOf(const StrategyEvent& event) {
             return {event.kind, event.disease};
         case StrategyEvent::raise:
             return {event.kind, event.who.empty() ? 0 : numberOf(event.who.front())};
+        case StrategyEvent::emergency:
+            return {event.kind, 0};
         default:
             return {event.kind, event.id};
     }
 }
 
 StrategyMgr::StrategyMgr() {
+    quiet_until_[{StrategyEvent::emergency, 0}] = first_emergency;
     auto& people = RoleManger::getInstance();
     listening_.push_back(people.happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
@@ -133,8 +139,16 @@ void StrategyMgr::get_praise_num_resp(const Value& answer) {
 
 void StrategyMgr::addStored(const std::string& sid, const Value& stored) {
     if (sid.empty() || std::ranges::count(events_, sid, &StrategyEvent::sid)) return;
-    if (stored["t"].whole() != StrategyEvent::special_patient) return;
-    const Value details = unserialize(stored["m"]);
+    const int kind = stored["t"].whole();
+    if (kind == StrategyEvent::special_patient) return addPatient(sid, unserialize(stored["m"]));
+    if (kind == StrategyEvent::likes)
+        add({.kind = StrategyEvent::likes,
+             .liked = stored["rate"].whole(),
+             .money = stored["m"].whole(),
+             .sid = sid});
+}
+
+void StrategyMgr::addPatient(const std::string& sid, const Value& details) {
     StrategyEvent event{
         .kind = StrategyEvent::special_patient, .model = details["model"].whole(), .sid = sid};
     const auto* const kind = vexa_table_patient::get_data(event.model);
@@ -157,12 +171,19 @@ void StrategyMgr::look() {
     const Hospital* const hospital = RoleManger::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
-    std::vector<StrategyEvent> calls = callsIn(*hospital);
+    std::vector<StrategyEvent> calls = callers(*hospital);
     if (letGo(calls)) tell();
     for (StrategyEvent& call : calls) {
         const auto quiet = quiet_until_.find(topicOf(call));
         if (quiet == quiet_until_.end() || second_ >= quiet->second) add(std::move(call));
     }
+}
+
+std::vector<StrategyEvent> StrategyMgr::callers(const Hospital& hospital) const {
+    std::vector<StrategyEvent> calls = callsIn(hospital);
+    if (const int patients = Emergencies::getInstance().calling())
+        calls.push_back({.kind = StrategyEvent::emergency, .model = patients});
+    return calls;
 }
 
 // Those whose reason is gone hang up. What is left of `calls` is new.
@@ -187,6 +208,13 @@ bool StrategyMgr::letGo(std::vector<StrategyEvent>& calls) {
 const StrategyEvent* StrategyMgr::find(int id) const {
     const auto found = std::ranges::find(events_, id, &StrategyEvent::id);
     return found == events_.end() ? nullptr : &*found;
+}
+
+int StrategyMgr::callOf(hospital::Id patient) const {
+    const auto found = std::ranges::find_if(events_, [patient](const StrategyEvent& event) {
+        return event.kind != StrategyEvent::raise && std::ranges::count(event.who, patient);
+    });
+    return found == events_.end() ? 0 : found->id;
 }
 
 int StrategyMgr::specialPatients() const {
@@ -257,6 +285,28 @@ void StrategyMgr::answerPatient(int id, bool accepted) {
     const StrategyEvent* const event = find(id);
     if (!event) return;
     if (accepted && !RoleManger::getInstance().transferPatient(event->model, event->affixes)) return;
+    net_sock::getInstance().send("strategy_remove", {{"id", event->sid}});
+    remove(id);
+}
+
+void StrategyMgr::answerEmergency(int id, bool accepted) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
+    quiet_until_[topicOf(*event)] = second_ + next_emergency;
+    if (accepted) Emergencies::getInstance().create(event->model, false);
+    remove(id);
+}
+
+// The server knows how many have been thanked for, and what they are worth.
+void StrategyMgr::thankForLikes(int likes) {
+    net_sock::getInstance().send("strategy_add", {{"id", std::to_string(app().server_time)},
+                                                  {"t", static_cast<int>(StrategyEvent::likes)},
+                                                  {"rate", likes}});
+}
+
+void StrategyMgr::takeLikes(int id) {
+    const StrategyEvent* const event = find(id);
+    if (!event) return;
     net_sock::getInstance().send("strategy_remove", {{"id", event->sid}});
     remove(id);
 }

@@ -18,8 +18,10 @@ struct StrategyEvent {
         no_room = 917,
         no_research = 918,
         raise = 924,
+        emergency = 1000,
         bill = 1001,
         praise = 1002,
+        likes = 1003,
         special_patient = 1004
     };
 
@@ -30,8 +32,9 @@ struct StrategyEvent {
     int room_type = 0, disease = 0;
     int model = 0;  // the kind of patient who calls
     std::map<int, int> affixes;
-    std::string sid;  // by which the server knows it; most calls live only as long as their reason
-    int seconds = 0;  // since it came
+    int liked = 0, money = 0;  // so many like the hospital, and what that is worth
+    std::string sid;           // by which the server knows it; most calls live only as long as their reason
+    int seconds = 0;           // since it came
 };
 
 // Who is in the hospital and can't go on without a decision: one call for each missing room, for each disease
@@ -46,6 +49,8 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
 
     const std::vector<StrategyEvent>& events() const { return events_; }
     const StrategyEvent* find(int id) const;
+    // The call about a patient who can't go on, or 0.
+    int callOf(hospital::Id patient) const;
     // Patients with traits who are here or ask to come: a hospital takes only so many.
     int specialPatients() const;
     // Somebody calls, or has hung up.
@@ -60,6 +65,10 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     // A grateful patient gives coins or experience.
     void takeThanks(int id, int item);
     void answerPatient(int id, bool accepted);
+    void answerEmergency(int id, bool accepted);
+    // What visitors think of the hospital has brought something.
+    void thankForLikes(int likes);
+    void takeLikes(int id);
 
     // The daily bill waits to be read: one call, however many have come.
     void addBill();
@@ -74,6 +83,8 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     void get_praise_num_resp(const Value& answer);
     void hear(const hospital::Happening& happening);
     void addStored(const std::string& sid, const Value& stored);
+    void addPatient(const std::string& sid, const Value& details);
+    std::vector<StrategyEvent> callers(const hospital::Hospital& hospital) const;
     void look();
     bool letGo(std::vector<StrategyEvent>& wanted);
     void remove(int id);

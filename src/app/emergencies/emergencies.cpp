@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/records/patient_limit.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/patients.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/random.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
@@ -18,6 +21,7 @@
 namespace {
 
 constexpr int did_not_work = 609346;
+constexpr std::int64_t day_seconds = 86400;
 
 void ask() {
     net_sock::getInstance().send("urgent_help_list");
@@ -50,7 +54,8 @@ void Emergencies::begin() {
             *this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
                     {"urgent_help_create_resp", &Self::urgent_help_create_resp},
                     {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
-                    {"urgent_help_reward_resp", &Self::urgent_help_reward_resp}}));
+                    {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
+                    {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
         listening_.push_back(RoleManger::getInstance().happened.listen(
             [this](const std::vector<hospital::Happening>& happenings) { count(happenings); }));
     }
@@ -132,10 +137,66 @@ void Emergencies::get_urgetn_num_resp(const Value& message) {
     ended();
 }
 
-void Emergencies::create(const vexa_table_emergency& row, int kind, bool with_ticket) {
-    Value request{
-        {"num", 0},       {"t", 1},           {"id", static_cast<std::int64_t>(engine::clock().date())},
-        {"h_id", row.id}, {"time", row.time}, {"d_id", kind}};
+// --- The batches on offer
+
+// Each level has three; without a row of its own, the highest below it holds.
+const vexa_table_emergency* Emergencies::conditions(int place) {
+    for (int level = HospitalInfo::getInstance().GetLevel(); level > 0; --level) {
+        if (const auto* row = vexa_table_emergency::get_data(80000 + 10 * level + place)) return row;
+    }
+    return nullptr;
+}
+
+void Emergencies::askForBatches() {
+    asked_on_ = app().server_time / day_seconds;
+    net_sock::getInstance().send("get_urgent_help");
+}
+
+void Emergencies::get_urgent_help_resp(const Value& message) {
+    const Value stored = unserialize(message["rs"]);
+    std::vector<int> usual;
+    for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
+        batches_[static_cast<std::size_t>(place - 1)] = {stored[place]["model"].whole(),
+                                                         std::max(0, stored[place]["num"].whole() - 1)};
+        if (const auto* const row = conditions(place)) usual.push_back(row->patient);
+    }
+    if (!std::ranges::all_of(batches_, &EmergencyBatch::kind)) return deal(usual);
+    dealt();
+}
+
+// The server keeps them for today.
+void Emergencies::deal(const std::vector<int>& kinds) {
+    if (kinds.size() < batches_.size()) return;
+    for (std::size_t i = 0; i < batches_.size(); ++i) {
+        batches_[i] = {.kind = kinds[i]};
+        net_sock::getInstance().send("urgent_help_store",
+                                     {{"pos", static_cast<int>(i) + 1}, {"model", kinds[i]}, {"num", "1"}});
+    }
+    dealt();
+}
+
+int Emergencies::calling() {
+    if (present_ || !conditions() || app().record<controlData>().speed_buffer == -1) return 0;
+    if (asked_on_ != app().server_time / day_seconds) {
+        batches_ = {};
+        askForBatches();
+    }
+    const auto free = std::ranges::find(batches_, 0, &EmergencyBatch::taken);
+    return free == batches_.end() ? 0 : free->kind;
+}
+
+// --- The player takes one on
+
+void Emergencies::create(int kind, bool with_ticket) {
+    // How long it lasts is up to chance.
+    const auto* const row = conditions(static_cast<int>(engine::random().between(1, 3)));
+    if (!row) return;
+    Value request{{"num", 0},
+                  {"t", 1},
+                  {"id", static_cast<std::int64_t>(engine::clock().date())},
+                  {"h_id", row->id},
+                  {"time", row->time},
+                  {"d_id", kind}};
     if (with_ticket) request.set("jjjy", 1);
     net_sock::getInstance().send("urgent_help_create", request);
     WaitingShader::getInstance().PlayWaittingAni();
@@ -145,6 +206,7 @@ void Emergencies::urgent_help_create_resp(const Value& message) {
     WaitingShader::getInstance().ClearWaiting();
     if (!message["result"].boolean()) return toast(did_not_work);
     ask();
+    askForBatches();
 }
 
 void Emergencies::claim() {

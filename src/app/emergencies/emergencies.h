@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <vector>
@@ -27,6 +28,12 @@ struct Emergency {
     bool isPerfect() const;
 };
 
+// One of the three that are on offer for today.
+struct EmergencyBatch {
+    int kind = 0;   // of its patients
+    int taken = 0;  // how often
+};
+
 // What one brings, with the present activities.
 struct EmergencyReward {
     int item = 0;
@@ -45,8 +52,18 @@ class Emergencies : public SessionModule<Emergencies> {
     const std::optional<Emergency>& present() const { return present_; }
     bool isOver() const { return over_; }
 
-    // Takes one on: patients of this kind, on the conditions of this row. A ticket may pay for it.
-    void create(const vexa_table_emergency& row, int kind, bool with_ticket);
+    // The conditions at the hospital's level: for the first, second or third batch. Null while it is too low.
+    static const vexa_table_emergency* conditions(int place = 1);
+    // The batches of today, or other ones. `dealt` says when they are there.
+    void askForBatches();
+    void deal(const std::vector<int>& kinds);
+    const std::array<EmergencyBatch, 3>& batches() const { return batches_; }
+    engine::Signal<> dealt;
+    // The patients of one that could begin at once, and for nothing; or 0.
+    int calling();
+
+    // Takes one on. A ticket may pay for it.
+    void create(int kind, bool with_ticket);
     void claim();
 
     // It has begun, a patient has gone, or it is no more.
@@ -61,6 +78,7 @@ class Emergencies : public SessionModule<Emergencies> {
     void urgent_help_create_resp(const Value& message);
     void get_urgetn_num_resp(const Value& message);
     void urgent_help_reward_resp(const Value& message);
+    void get_urgent_help_resp(const Value& message);
 
     void letIn();
     void count(const std::vector<hospital::Happening>& happenings);
@@ -69,6 +87,8 @@ class Emergencies : public SessionModule<Emergencies> {
 
     std::optional<Emergency> present_;
     bool over_ = false;
+    std::array<EmergencyBatch, 3> batches_;
+    std::int64_t asked_on_ = -1;  // for the batches: a day
     std::vector<engine::Registration> listening_;
     engine::Registration ticking_;
 };

@@ -61,7 +61,7 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
            hospital.now - person.walker.arrives > patience;
 }
 
-void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) {
+void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, bool calls) {
     const Patient& patient = hospital.patient(person.id);
     if (patient.possessed) return signs.add(sign::possessed);
     if (person.doing == Doing::dying) return signs.add(sign::dead);
@@ -78,6 +78,7 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person) 
     addWhen(signs, sign::thirsty, patient.needs.drink);
     addWhen(signs, sign::angry, patient.needs.mood);
     addWhen(signs, sign::furious, patient.needs.mood);
+    if (calls) signs.add(sign::phone);
     if (patient.needs_toilet) signs.add(sign::toilet);
     if (signs.empty() && isForgotten(hospital, person)) signs.add(sign::waiting);
 }
@@ -94,7 +95,7 @@ void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, co
 
 }  // namespace
 
-HeadSigns signsOf(const Hospital& hospital, const Person& person) {
+HeadSigns signsOf(const Hospital& hospital, const Person& person, bool calls) {
     HeadSigns signs;
     if (person.isHeld()) {
         if (const int held = signOf(person.held.why)) signs.add(held);
@@ -104,7 +105,7 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person) {
     // One who is being saved needs no other help.
     if (room && room->type == care_room && person.doing == Doing::in_care) return signs;
     if (person.isPatient())
-        addNeeds(signs, hospital, person);
+        addNeeds(signs, hospital, person, calls);
     else
         addNeeds(signs, hospital.staff(person.id), hospital, person);
     return signs;

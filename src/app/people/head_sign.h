@@ -31,6 +31,7 @@ enum : int {
     near_death = 808,
     cured = 809,
     untreated = 810,
+    phone = 811,
     emergency = 813,
     union_quest = 820,
     hunted = 852,
@@ -57,7 +58,8 @@ class HeadSigns {
     std::array<int, 8> signs_{};
     std::size_t count_ = 0;
 };
-HeadSigns signsOf(const hospital::Hospital& hospital, const hospital::Person& person);
+// `calls`: a patient waits for a word on the phone.
+HeadSigns signsOf(const hospital::Hospital& hospital, const hospital::Person& person, bool calls = false);
 
 // How much of what it does is done, in percent. Only for what has a bar.
 std::optional<float> progressOf(const hospital::Hospital& hospital, const hospital::Person& person);

@@ -15,6 +15,9 @@ struct PlayerTouches {
     std::function<void(hospital::Id member, Tile tile)> put;
     // The alarm clock over somebody who sleeps where nobody should.
     std::function<void(hospital::Id patient)> woken;
+    // Whether a patient waits for a word of the player on the phone; and the player taps the sign of it.
+    std::function<bool(hospital::Id patient)> calls;
+    std::function<void(hospital::Id patient)> answered;
     // What somebody learns, over its head; or somebody who has learned it.
     std::function<void(hospital::Id member)> study;
     // A fire that was put out, a cloud that was taken in.

@@ -274,8 +274,9 @@ void Role::tappedSign() {
         if (touches_.study) touches_.study(who_);
         return;
     }
-    if (over_head_.sign() != sign::asleep) return explainSign(over_head_.sign(), model_);
-    if (touches_.woken) touches_.woken(who_);
+    const int shown = over_head_.sign();
+    if (shown != sign::asleep && shown != sign::phone) return explainSign(shown, model_);
+    if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);
 }
 
 void Role::dragged(const engine::Touch& touch) {

@@ -341,6 +341,13 @@ void RoleManger::showPeople() {
         if (wake(*hospital_, patient) && app().isMyCity)
             AchievementView::getInstance().report(AchievementGoal::sleepers);
     };
+    pictures_->touches.calls = [](hospital::Id patient) {
+        return StrategyMgr::getInstance().callOf(patient) != 0;
+    };
+    pictures_->touches.answered = [](hospital::Id patient) {
+        auto* const cards = EventDelegate::get<PatientCards>();
+        if (const int call = StrategyMgr::getInstance().callOf(patient); call && cards) cards->showCall(call);
+    };
     pictures_->touches.cleared = [this](hospital::Id id) {
         const hospital::Hazard* const hazard = hospital_->hazards.find(id);
         const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;

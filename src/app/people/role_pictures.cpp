@@ -90,7 +90,8 @@ void RolePictures::follow(const Hospital& hospital) {
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
-            role.feel(signsOf(hospital, person).at(hospital.now), progressOf(hospital, person));
+            const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
+            role.feel(signsOf(hospital, person, calls).at(hospital.now), progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();
         }

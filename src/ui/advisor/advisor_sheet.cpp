@@ -23,6 +23,8 @@ const StrategyEvent samples[] = {
      .model = 300001},
     {.kind = StrategyEvent::no_research, .who = {{}}, .room_type = 201, .disease = 201001, .model = 300100},
     {.kind = StrategyEvent::raise, .member = "3"},
+    {.kind = StrategyEvent::emergency, .model = 300300},
+    {.kind = StrategyEvent::likes, .liked = 150, .money = 5000},
     {.kind = StrategyEvent::praise, .disease = 200000, .model = 300000},
     {.kind = StrategyEvent::special_patient,
      .disease = 207008,
@@ -55,6 +57,12 @@ void advisor_sheet::missingResearch(engine::Node& screen) {
 }
 void advisor_sheet::raise(engine::Node& screen) {
     ask(screen, StrategyEvent::raise);
+}
+void advisor_sheet::emergency(engine::Node& screen) {
+    ask(screen, StrategyEvent::emergency);
+}
+void advisor_sheet::likes(engine::Node& screen) {
+    ask(screen, StrategyEvent::likes);
 }
 void advisor_sheet::thanks(engine::Node& screen) {
     ask(screen, StrategyEvent::praise);

@@ -14,6 +14,8 @@ void phone(engine::Node& screen);
 void missingRoom(engine::Node& screen);
 void missingResearch(engine::Node& screen);
 void raise(engine::Node& screen);
+void emergency(engine::Node& screen);
+void likes(engine::Node& screen);
 void thanks(engine::Node& screen);
 void patientWithTraits(engine::Node& screen);
 // Why patients left, and what the advisor has said.

@@ -28,12 +28,16 @@ const char* signOf(const StrategyEvent& event) {
             return "kit/icon_research.png";
         case StrategyEvent::raise:
             return "kit/icon_coin.png";
+        case StrategyEvent::emergency:
+            return "kit/icon_ambulance.png";
         case StrategyEvent::bill:
             return "kit/icon_clipboard.png";
         case StrategyEvent::praise:
             return "kit/icon_heart.png";
+        case StrategyEvent::likes:
+            return "kit/icon_thumb.png";
         case StrategyEvent::special_patient:
-            return "kit/icon_ambulance.png";
+            return "kit/icon_warning.png";
     }
     return "kit/icon_phone.png";
 }

@@ -8,6 +8,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/emergencies/emergencies.h"
 #include "app/views/reward_animate.h"
 #include "app/views/second_tap.h"
 #include "app/views/staff_views.h"
@@ -52,6 +53,9 @@ enum Text {
     dismiss_staff = 600153,
     choose_a_gift = 502628,
     thanks_title = 601401,
+    take_emergency = 600014,
+    refuse_emergency = 600015,
+    people_like_it = 601155,
     patient_asks = 609808,
     accept = 609809,
     refuse = 609810,
@@ -60,7 +64,9 @@ enum Text {
     patient_title = 670714,
     morale = 670715,
     coins = 670716,
-    experience = 670717
+    experience = 670717,
+    emergency_title = 676083,
+    likes_title = 676084
 };
 
 std::string words(int text) {
@@ -180,6 +186,33 @@ Decision aboutThanks(const StrategyEvent& event) {
             .no = taking(event.id, experience_item, reward ? reward->thank_exp : 0)};
 }
 
+Decision aboutEmergency(const StrategyEvent& event) {
+    const auto answer = [id = event.id](bool accepted) {
+        return [id, accepted] {
+            StrategyMgr::getInstance().answerEmergency(id, accepted);
+            return true;
+        };
+    };
+    Decision shown{.title = emergency_title,
+                   .yes = {take_emergency, "", answer(true)},
+                   .no = {refuse_emergency, "", answer(false)}};
+    if (const auto* const row = Emergencies::conditions()) {
+        shown.words = fillText(row->text1, row->num);
+        shown.gain = "+" + std::to_string(row->item_num);
+    }
+    return shown;
+}
+
+Decision aboutLikes(const StrategyEvent& event) {
+    return {.title = likes_title,
+            .words = std::to_string(event.liked) + " " + words(people_like_it),
+            .yes = {coins, "+" + std::to_string(event.money), [id = event.id, money = event.money] {
+                        StrategyMgr::getInstance().takeLikes(id);
+                        RewardAnimate::getInstance().play_reward_ani(money_item, money);
+                        return true;
+                    }}};
+}
+
 Decision aboutPatient(const StrategyEvent& event) {
     const auto answer = [id = event.id](bool accepted) {
         return [id, accepted] {
@@ -201,8 +234,12 @@ Decision decisionAbout(const StrategyEvent& event) {
             return aboutResearch(event);
         case StrategyEvent::raise:
             return aboutRaise(event);
+        case StrategyEvent::emergency:
+            return aboutEmergency(event);
         case StrategyEvent::praise:
             return aboutThanks(event);
+        case StrategyEvent::likes:
+            return aboutLikes(event);
         case StrategyEvent::special_patient:
         case StrategyEvent::bill:
             break;
@@ -212,6 +249,7 @@ Decision decisionAbout(const StrategyEvent& event) {
 
 void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
     auto& button = widget<Button>(box, name);
+    button.setVisible(answer.text != 0);
     widget<Label>(button, "words").setText(getlang(answer.text));
     button.find("price")->setVisible(!answer.price.empty());
     widget<Label>(button, "amount").setText(answer.price);
@@ -248,6 +286,7 @@ void showFacts(Panel& box, const Decision& shown) {
 
 std::string portraitOf(const StrategyEvent& event) {
     if (event.kind == StrategyEvent::bill) return "kit/icon_nurse.png";
+    if (event.kind == StrategyEvent::likes) return "kit/icon_heart.png";
     if (event.kind == StrategyEvent::raise) {
         const auto* const member = ModelPlayerMemberInfo::getInstance().find(event.member);
         return member ? portraitOf(*member) : "kit/icon_doctor.png";

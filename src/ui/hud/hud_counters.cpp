@@ -8,10 +8,10 @@
 #include "app/display.h"
 #include "app/progress/achievement_view.h"
 #include "app/rooms/worker.h"
+#include "app/visits/visit_control_mgr.h"
 #include "data/progress.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "framework/pending.h"
 
 using engine::Label;
 using engine::widget;
@@ -95,8 +95,8 @@ void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_v
 void HudCounters::showOwnHospital() {
     showLevel(record().GetLevel());
     showExperience(record().GetLevel(), record().GetExperienceVal());
-    pending("VisitControlMgr::getLikeData");
-    showPrestige(record().GetPrestige(), {});
+    const int likes = VisitControlMgr::getInstance().getLikeData().like;
+    showPrestige(record().GetPrestige(), likes ? std::optional(likes) : std::nullopt);
 }
 
 void HudCounters::showFace() {

@@ -320,13 +320,13 @@ void MenuManager::showNumber(int button, int count) {
 
 void MenuManager::updateStrategyNum(int waiting) {
     showNumber(ButtonId::PHONE, waiting);
-    if (waiting > 0) SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
 }
 
 // The ringing phone takes the button's place.
 void MenuManager::showPhoneAction() {
     Button* const phone = press(ButtonId::PHONE);
     if (!phone || !phone->shown()) return;
+    SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
     phone->setVisible(false);
     engine::spriteFrames().load("effect/therescall.plist");
     auto& ringing = item(ButtonId::PHONE)->add<engine::Sprite>("#therescall_0001");

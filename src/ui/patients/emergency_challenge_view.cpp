@@ -21,7 +21,6 @@
 #include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "framework/serialize.h"
 #include "net/protoagent.h"
 #include "ui/patients/disease_facts.h"
 
@@ -44,14 +43,6 @@ constexpr int about_tickets = 631602, about_restarts = 632378;
 constexpr const char* a_retry = "1";
 constexpr const char* other_batches = "2";
 
-// Each level has three; without a row of its own, the highest below it holds.
-const vexa_table_emergency* rowFor(int place) {
-    for (int level = HospitalInfo::getInstance().GetLevel(); level > 0; --level) {
-        if (const auto* row = vexa_table_emergency::get_data(80000 + 10 * level + place)) return row;
-    }
-    return nullptr;
-}
-
 void showCost(engine::Node& button, int tickets, const char* ticket, int gems) {
     widget<Sprite>(button, "cost").setImage(tickets ? ticket : gem);
     widget<Label>(button, "price").setText(std::to_string(tickets ? 1 : gems));
@@ -63,20 +54,20 @@ constexpr const char* restart_ticket = "img/emergency_restart.png";
 }  // namespace
 
 EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) {
-    using Self = EmergencyChallengeView;
-    listening_ = protoagent::getInstance().listen(
-        *this,
-        {{"get_urgent_help_resp", &Self::get_urgent_help_resp}, {"use_gem_resp", &Self::use_gem_resp}});
+    auto& emergencies = Emergencies::getInstance();
+    listening_.push_back(
+        protoagent::getInstance().listen(*this, {{"use_gem_resp", &EmergencyChallengeView::use_gem_resp}}));
+    listening_.push_back(emergencies.dealt.listen([this] { show(); }));
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
-    if (const auto* const row = rowFor(1)) {
+    if (const auto* const row = Emergencies::conditions()) {
         widget<Label>(window, "money").setText(std::to_string(row->item_num));
         widget<Label>(window, "experience").setText(std::to_string(row->exp));
         widget<Label>(window, "time").setText(formatTime(row->time));
     }
     showTickets();
-    net_sock::getInstance().send("get_urgent_help");
+    emergencies.askForBatches();
 }
 
 void EmergencyChallengeView::showTickets() {
@@ -92,35 +83,13 @@ void EmergencyChallengeView::showTickets() {
     window_.arrange();
 }
 
-void EmergencyChallengeView::get_urgent_help_resp(const Value& message) {
-    const Value stored = unserialize(message["rs"]);
-    std::vector<int> usual;
-    for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
-        batches_[static_cast<std::size_t>(place - 1)] = {stored[place]["model"].whole(),
-                                                         std::max(0, stored[place]["num"].whole() - 1)};
-        if (const auto* const row = rowFor(place)) usual.push_back(row->patient);
-    }
-    if (!std::ranges::all_of(batches_, [](const Batch& one) { return one.kind != 0; })) return deal(usual);
-    show();
-}
-
-// The server keeps them for today.
-void EmergencyChallengeView::deal(const std::vector<int>& kinds) {
-    if (kinds.size() < batches_.size()) return;
-    for (std::size_t i = 0; i < batches_.size(); ++i) {
-        batches_[i] = {.kind = kinds[i]};
-        net_sock::getInstance().send("urgent_help_store",
-                                     {{"pos", static_cast<int>(i) + 1}, {"model", kinds[i]}, {"num", "1"}});
-    }
-    show();
-}
-
 void EmergencyChallengeView::show() {
     auto& row = widget<Panel>(window_, "batches");
     row.removeChildren();
-    const auto* const conditions = rowFor(1);
-    for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
-        const Batch& batch = batches_[static_cast<std::size_t>(place - 1)];
+    const auto* const conditions = Emergencies::conditions();
+    const auto& batches = Emergencies::getInstance().batches();
+    for (int place = 1; place <= static_cast<int>(batches.size()); ++place) {
+        const EmergencyBatch& batch = batches[static_cast<std::size_t>(place - 1)];
         auto& card = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "batch")));
         card.setName("batch" + std::to_string(place));
         widget<Sprite>(card, "portrait").setImage(portraitOf(batch.kind));
@@ -142,18 +111,15 @@ void EmergencyChallengeView::show() {
 }
 
 void EmergencyChallengeView::accept(int place) {
-    const Batch& batch = batches_[static_cast<std::size_t>(place - 1)];
+    const EmergencyBatch batch = Emergencies::getInstance().batches()[static_cast<std::size_t>(place - 1)];
     const bool again = batch.taken > 0, with_ticket = again && HospitalInfo::getInstance().getjjjy_restart();
     const bool for_gems = again && !with_ticket;
     if (for_gems && !hasGems(retry_price)) return;
     if (app().record<controlData>().speed_buffer == -1) return toast(is_closed);
     if (for_gems && !second_tap_.on(place)) return;
-    // How long it lasts is up to chance.
-    const auto* const row = rowFor(static_cast<int>(engine::random().between(1, 3)));
-    if (!row) return;
     if (for_gems)
         net_sock::getInstance().send("use_gem", {{"tp", a_retry}, {"num", std::to_string(retry_price)}});
-    Emergencies::getInstance().create(*row, batch.kind, with_ticket);
+    Emergencies::getInstance().create(batch.kind, with_ticket);
     closeWindow(DialogId::EMERGENCY);
 }
 
@@ -175,5 +141,5 @@ void EmergencyChallengeView::use_gem_resp(const Value& message) {
     for (std::size_t i = 0; i + 1 < kinds.size(); ++i)
         std::swap(kinds[i], kinds[static_cast<std::size_t>(engine::random().between(
                                 static_cast<int>(i), static_cast<int>(kinds.size()) - 1))]);
-    deal(kinds);
+    Emergencies::getInstance().deal(kinds);
 }

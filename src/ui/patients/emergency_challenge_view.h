@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "app/views/second_tap.h"
@@ -15,21 +14,13 @@ class EmergencyChallengeView final : public DialogScreen {
     explicit EmergencyChallengeView(engine::Panel& window);
 
  private:
-    struct Batch {
-        int kind = 0;
-        int taken = 0;  // how often
-    };
-
-    void get_urgent_help_resp(const Value& message);
     void use_gem_resp(const Value& message);
-    void deal(const std::vector<int>& kinds);
     void show();
     void showTickets();
     void accept(int place);
     void refresh();
 
     engine::Panel& window_;
-    std::array<Batch, 3> batches_;
     SecondTap second_tap_;
-    engine::Registration listening_;
+    std::vector<engine::Registration> listening_;
 };

@@ -14,6 +14,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
+#include "ui/advisor/strategy_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -62,6 +63,10 @@ Panel* PatientPopups::open(const char* layout) {
     widget<Button>(card, "close").onClick([&veil] { veil.remove(); });
     veil.arrange();
     return &card;
+}
+
+void PatientPopups::showCall(int call) {
+    showDecision(call);
 }
 
 // --- A disease that is new here

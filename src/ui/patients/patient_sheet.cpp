@@ -167,6 +167,7 @@ void patient_sheet::moreQuota(engine::Node& screen) {
 // The second has been taken on before.
 void patient_sheet::emergencies(engine::Node& screen) {
     tellLevel();
+    Emergencies::getInstance().begin();
     openWindow(DialogId::EMERGENCY);
     screen.once(0.1, [] {
         hear("get_urgent_help_resp", Value::list({{{"model", 300100}, {"num", "1"}},

@@ -1,0 +1,69 @@
+// Players who visit a hospital like it: some a day, each hospital once.
+#include "server/likes.h"
+
+#include "server/deeds.h"
+#include "server/feature.h"
+
+namespace server {
+namespace {
+
+constexpr int likes_a_day = 10, likes_for_reward = 50;
+
+std::int64_t left(const Player& player) {
+    return likes_a_day - timesToday(player, Deed::liked);
+}
+
+std::int64_t fullFifties(const Player& player) {
+    const std::int64_t likes = times(player, Deed::like_received);
+    return likes - likes % likes_for_reward;
+}
+
+bool isRewardDue(const Player& player) {
+    const auto promised =
+        player.database.first<std::int64_t>("SELECT likes FROM likes_reward WHERE player = ?", player.id);
+    return fullFifties(player) > promised.value_or(0);
+}
+
+void sendLikes(Player& player, const Value&) {
+    player.send("get_person_like_resp", {{"like", std::to_string(times(player, Deed::like_received))},
+                                         {"like_num", std::to_string(left(player))},
+                                         {"reward", isRewardDue(player)}});
+}
+
+bool like(const Player& player, const std::optional<Player>& other) {
+    if (!other || other->id == player.id || left(player) <= 0) return false;
+    const bool is_first = player.database.run(
+        "INSERT INTO hospital_like VALUES (?1, ?2, ?3)"
+        " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
+        player.id, other->id, player.today());
+    if (!is_first) return false;
+    did(player, Deed::liked);
+    did(*other, Deed::like_received);
+    return true;
+}
+
+void sayGood(Player& player, const Value& request) {
+    player.send("set_person_saygood_resp", {{"result", like(player, player.find(request["o_pid"]))}});
+}
+
+const Feature likes({
+    .name = "likes",
+    .tables = {"CREATE TABLE hospital_like (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+               " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
+               "CREATE INDEX hospital_like_liked ON hospital_like (liked);"
+               "CREATE TABLE likes_reward (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " likes INTEGER NOT NULL)"},
+    .handlers = {{"get_person_like", sendLikes}, {"set_person_saygood", sayGood}},
+});
+
+}  // namespace
+
+int promiseLikesReward(const Player& player) {
+    if (!isRewardDue(player)) return 0;
+    const auto likes = static_cast<int>(fullFifties(player));
+    player.database.run("INSERT OR REPLACE INTO likes_reward VALUES (?, ?)", player.id, likes);
+    return likes;
+}
+
+}  // namespace server

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+// Every fifty likes are worth a reward.
+inline constexpr int reward_for_likes = 5000;
+// The likes for which a reward is due, which is promised with this; 0 when none is.
+int promiseLikesReward(const Player& player);
+
+}  // namespace server
