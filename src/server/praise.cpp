@@ -53,7 +53,8 @@ const Feature praise({
 void rewardPraise(const Player& player, int item) {
     Today now = today(player);
     const auto level = static_cast<int>(held(player, Count::level));
-    if (now.paid >= praises_a_day || level < from_level) return;
+    if (now.paid >= praises_a_day || level < from_level || timesToday(player, Deed::cured) <= now.paid)
+        return;
     const auto& row = *vexa_table_reward::get_data(level);
     if (item == money_item) {
         exchange(player, {{Count::money, row.thank_money}}, Reason::praise);

@@ -1,5 +1,6 @@
 #include "data/items.h"
 #include "data/progress.h"
+#include "server/deeds.h"
 #include "test_server.h"
 
 namespace {
@@ -70,11 +71,16 @@ TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
     };
     EXPECT_EQ(praise(), 40000);
     give(server::Count::level, 9);
+    // Nobody thanks who cures nobody.
+    EXPECT_EQ(praise(), 40000);
+    const auto cure = [&] { did(server.player(game.player), server::Deed::cured, 10); };
+    cure();
     const int worth = vexa_table_reward::get_data(10)->thank_money;
     for (int i = 1; i <= 5; ++i) EXPECT_EQ(praise(), 40000 + i * worth);
     EXPECT_EQ(praise(), 40000 + 5 * worth);
-    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("7"));
+    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("8"));
     server.pass(86400);
+    cure();
     EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("0"));
     EXPECT_EQ(praise(), 40000 + 6 * worth);
 }

@@ -181,6 +181,7 @@ void StrategyMgr::look() {
 
 std::vector<StrategyEvent> StrategyMgr::callers(const Hospital& hospital) const {
     std::vector<StrategyEvent> calls = callsIn(hospital);
+    if (!hospital.conditions.patients_may_come) return calls;
     if (const int patients = Emergencies::getInstance().calling())
         calls.push_back({.kind = StrategyEvent::emergency, .model = patients});
     return calls;

@@ -22,6 +22,7 @@
 #include "ui/honours/achievement_head.h"
 #include "ui/mail/mailbox_view.h"
 #include "ui/notices/notice_link.h"
+#include "ui/notices/system_reward_view.h"
 #include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
@@ -111,6 +112,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::RESETSPACE, screen<DormView>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
+        {DialogId::SystemReward, screen<System_reward_view>()},
         {DialogId::STATUE, screen<StatueView>()},
         {DialogId::STATUS_BOARD, screen<StatusBoardView>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},

@@ -1,0 +1,77 @@
+// Gifts with a letter, for one player or for all. Whoever runs the server writes them into the table; a
+// player takes each once.
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// How the request and the answer call what a gift is.
+constexpr std::pair<int, const char*> kinds[] = {
+    {60000, "1"}, {60005, "2"}, {60001, "3"}, {60002, "4"},
+    {60003, "5"}, {60065, "8"}, {60066, "9"}, {60067, "10"},
+};
+constexpr const char *equipment = "6", *rune = "7";
+
+struct Gift {
+    std::int64_t id;
+    int letter, item, number;
+
+    std::string kind() const {
+        const auto found = std::ranges::find(kinds, item, &std::pair<int, const char*>::first);
+        if (found != std::end(kinds)) return found->second;
+        return server::item(item).kind == GoodKind::equipment ? equipment : rune;
+    }
+    Value described() const {
+        return {{"tips", letter}, {"r_type", kind()}, {"item", item}, {"num", number}};
+    }
+};
+
+std::vector<Gift> giftsFor(const Player& player, bool for_all) {
+    return player.database.all<Gift>(
+        "SELECT id, letter, item, number FROM system_reward WHERE (player IS NULL) = ?2"
+        " AND (player IS NULL OR player = ?1) AND NOT EXISTS"
+        " (SELECT 1 FROM system_reward_taken WHERE player = ?1 AND reward = system_reward.id) ORDER BY id",
+        player.id, for_all);
+}
+
+void sendGifts(Player& player, const Value&) {
+    Value answer = Value::table();
+    if (const auto gifts = giftsFor(player, true); !gifts.empty())
+        answer.set("r_server", gifts.front().described());
+    std::vector<Value> own;
+    for (const Gift& gift : giftsFor(player, false)) own.push_back(gift.described());
+    if (!own.empty()) answer.set("r_user", Value::list(std::move(own)));
+    player.send("get_system_reward_lst_resp", answer);
+}
+
+bool take(const Player& player, const Value& request) {
+    const auto gifts = giftsFor(player, request["type"].integer() == 1);
+    const auto wanted = std::ranges::find(gifts, request["r_type"].text(), &Gift::kind);
+    if (wanted == gifts.end() || !exchange(player, {{item(wanted->item), wanted->number}}, Reason::granted))
+        return false;
+    player.database.run("INSERT INTO system_reward_taken VALUES (?, ?)", player.id, wanted->id);
+    return true;
+}
+
+void takeGift(Player& player, const Value& request) {
+    player.send("get_system_reward_resp", {{"ret", take(player, request)}});
+}
+
+const Feature system_rewards({
+    .name = "system_rewards",
+    .tables = {"CREATE TABLE system_reward (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER REFERENCES hospital ON DELETE CASCADE, letter INTEGER NOT NULL,"
+               " item INTEGER NOT NULL, number INTEGER NOT NULL);"
+               "CREATE INDEX system_reward_player ON system_reward (player);"
+               "CREATE TABLE system_reward_taken (player INTEGER NOT NULL REFERENCES hospital"
+               " ON DELETE CASCADE, reward INTEGER NOT NULL, PRIMARY KEY (player, reward)) WITHOUT ROWID"},
+    .handlers = {{"get_system_reward_list", sendGifts}, {"get_system_reward", takeGift}},
+});
+
+}  // namespace
+}  // namespace server
