@@ -67,6 +67,9 @@ RecruitView::RecruitView(Panel& window)
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
     widget<Button>(window, "refresh").onClick([this] { buyLists(); });
+    // Not every shop may sell other chances.
+    for (const char* const paid : {"refresh", "hurry"})
+        window.find(paid)->setVisible(app().channel != "china");
     auto& help = widget<Button>(window, "help");
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
     showRecruitByType(1);

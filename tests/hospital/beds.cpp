@@ -1,0 +1,46 @@
+#include "hospital/beds.h"
+
+#include <gtest/gtest.h>
+
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+TEST(Beds, StaffWalksToBedSleepsAndComesHome) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50});
+    const Id nurse = small.hire(Kind::nurse, {}), busy = small.hire(Kind::nurse, desk);
+    Hospital& all = small.hospital;
+    all.conditions.own = false;  // nobody finds it something else to do
+    const Bed bed{2, 3};
+    EXPECT_FALSE(goToBed(all, busy, bed)) << "first it has to leave its room";
+    ASSERT_TRUE(goToBed(all, nurse, bed));
+    EXPECT_TRUE(isTaken(all, bed)) << "from the first step";
+    EXPECT_FALSE(startDrag(all, nurse));
+
+    const auto to_bed = only<InBed>(small.pass(120));
+    ASSERT_EQ(to_bed.size(), 1u);
+    EXPECT_TRUE(to_bed[0].begins && to_bed[0].bed == bed);
+    EXPECT_EQ(all.people.find(nurse)->doing, Doing::in_bed);
+
+    getUp(all, nurse);
+    EXPECT_FALSE(isTaken(all, bed));
+    EXPECT_EQ(all.people.find(nurse)->doing, Doing::from_bed);
+    small.pass(120);
+    EXPECT_EQ(all.people.find(nurse)->doing, Doing::free);
+    EXPECT_EQ(all.ground.getLandID(all.people.find(nurse)->walker.tile), Land::home);
+}
+
+TEST(Beds, WhoIsDroppedOnTheDormitoryLiesThereAtOnce) {
+    SmallHospital small;
+    const Id doctor = small.hire(Kind::doctor, {});
+    ASSERT_TRUE(startDrag(small.hospital, doctor));
+    layDown(small.hospital, doctor, {1, 1});
+    small.pass(20);
+    EXPECT_EQ(small.hospital.people.find(doctor)->doing, Doing::in_bed) << "nobody forgets it there";
+    EXPECT_TRUE(isTaken(small.hospital, {1, 1}));
+}
+
+}  // namespace

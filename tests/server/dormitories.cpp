@@ -1,0 +1,100 @@
+#include <string>
+#include <vector>
+
+#include "data/dormitories.h"
+#include "data/growth_prices.h"
+#include "data/staff_rules.h"
+#include "server/staff.h"
+#include "test_server.h"
+
+namespace {
+
+using server::Count;
+
+class Dormitories : public testing::Test {
+ protected:
+    Dormitories() {
+        game.logIn();
+        hire(11000);
+        hire(11000);
+    }
+
+    void hire(int kind) {
+        game.give({{server::item(kind), 1}});
+        staff.push_back(game.wait("get_recruit_resp")["id"].text());
+    }
+    std::string open(int number) {
+        return game.ask("unlock_dorm", {{"dorm_index", number}}, "unlock_dorm_resp")["ret"].text();
+    }
+    std::string addRoom(int number) {
+        return game.ask("unlock_dorm_room", {{"dorm_index", number}}, "unlock_dorm_room_resp")["ret"].text();
+    }
+    Value bed(TestGame& who, int way, int number, const std::string& member) {
+        return who.ask("update_dorm_info",
+                       {{"tp", way}, {"dorm_index", 1}, {"pos", number}, {"role_id", member}},
+                       "update_dorm_info_resp");
+    }
+    Value rooms() { return unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]); }
+
+    TestServer server;
+    TestGame game{server};
+    std::vector<std::string> staff;
+};
+
+TEST_F(Dormitories, OpenAndGrowForGems) {
+    EXPECT_EQ(open(1), "0") << "nobody starts with so many gems";
+    game.give({{Count::gems, dormitory_price + 3 * dormitory_room_price}});
+    EXPECT_EQ(open(1), "1");
+    EXPECT_EQ(open(1), "-1") << "it is open";
+    EXPECT_EQ(open(4), "-1");
+    EXPECT_EQ(addRoom(2), "0") << "it is closed";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(addRoom(1), "1");
+    game.give({{Count::gems, dormitory_room_price}});
+    EXPECT_EQ(addRoom(1), "0") << "there is no room for more";
+    EXPECT_EQ(rooms()["1"]["len"].integer(), most_dormitory_rooms);
+}
+
+TEST_F(Dormitories, StaffLearnsInItsSleep) {
+    game.give({{Count::gems, dormitory_price}});
+    open(1);
+    EXPECT_EQ(bed(game, 1, 5, staff[0])["ret"], Value("-1")) << "the third room isn't there yet";
+    EXPECT_EQ(bed(game, 1, 2, staff[0])["ret"], Value("1"));
+    EXPECT_EQ(bed(game, 1, 2, staff[1])["ret"], Value("-1")) << "somebody lies there";
+    EXPECT_EQ(bed(game, 1, 3, staff[0])["ret"], Value("-1")) << "nobody sleeps twice";
+
+    TestGame thief(server);
+    thief.logIn("the id of somebody else");
+    EXPECT_EQ(bed(thief, -1, 2, staff[0])["ret"], Value("-1"));
+
+    server.pass(3600);
+    const Value sleeper = rooms()["1"]["member_lst"]["2"];
+    EXPECT_EQ(sleeper["role_id"].text(), staff[0]);
+    EXPECT_GE(sleeper["reset_time"].integer(), 3600);
+    const Value up = bed(game, -1, 2, staff[0]);
+    EXPECT_EQ(up["add_exp"].integer(), restExperience(3600, 1));
+    EXPECT_GT(up["add_exp"].integer(), 0);
+    EXPECT_EQ(bed(game, -1, 2, staff[0])["ret"], Value("-1")) << "it is up already";
+}
+
+TEST_F(Dormitories, TwoOfAKindSwapTheirStars) {
+    const auto player = [&] { return server.player(game.player); };
+    const auto swap = [&](const std::string& one, const std::string& other) {
+        return game.ask("change_exp", {{"mid", one}, {"t_mid", other}}, "changeExp_resp")["ret"].text();
+    };
+    learnAnew(player(), *findMember(player(), staff[0]), {12, 34});
+    learnAnew(player(), *findMember(player(), staff[1]), {9, 5});
+    game.give({{Count::gems, 42}});
+    EXPECT_EQ(swap(staff[0], staff[1]), "-1") << "it is too early";
+    game.give({{Count::level, 29}});
+    EXPECT_EQ(swap(staff[0], staff[0]), "-1");
+    const auto before = held(player(), Count::gems);
+    EXPECT_EQ(swap(staff[0], staff[1]), "1");
+    EXPECT_EQ(held(player(), Count::gems), before - 42);
+    const auto one = findMember(player(), staff[0]), other = findMember(player(), staff[1]);
+    EXPECT_EQ((std::pair{one->star, one->experience}), (std::pair{9, std::int64_t{5}}));
+    EXPECT_EQ((std::pair{other->star, other->experience}), (std::pair{12, std::int64_t{34}}));
+    EXPECT_EQ(swapPrice(5, 5), 1);
+    EXPECT_EQ(swapPrice(5, 5, 80), 0);
+}
+
+}  // namespace
