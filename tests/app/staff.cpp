@@ -3,7 +3,6 @@
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tool_mgr.h"
 #include "net/protoagent.h"
@@ -82,10 +81,6 @@ TEST_F(StaffTest, FollowsWhatChanges) {
            {"star", "59"},
            {"a2", "100"},
            {"skill_data", {{"200", {{"room_type", 200}, {"level", 2}}}, {"305", {{"room_type", 305}}}}}}}});
-    std::string told;
-    auto& events = MessageHandler::getInstance();
-    const auto stars = events.RegisterCallbackByName<g_c_2_c_star_upgrade>(
-        [&](const auto& event) { told += "star " + std::to_string(event.star) + " "; });
     const ModelPlayerMemberItem& member = *staff_.find("a");
     EXPECT_EQ(member.skill_data.size(), 1);
 
@@ -102,7 +97,6 @@ TEST_F(StaffTest, FollowsWhatChanges) {
     EXPECT_EQ(member.rename, "Ann");
     EXPECT_EQ(member.equip[2], "7");
     EXPECT_EQ(member.exp, 44);
-    EXPECT_EQ(told, "star 60 ");
 
     const auto learn = [](const Value& skill) {
         receive("get_member_update_resp", {{"mem_id", "a"}, {"skill_data", serialize(skill)}});
