@@ -32,8 +32,8 @@ struct Room {
 
     bool in_service = true;  // built, not upgraded, not in the player's hand
     bool remove = false;     // everybody has to leave
-    // Shut for a while: by an infection or a rescue.
-    enum class Shut : std::uint8_t { no, infected, earthquake, rescue } shut = Shut::no;
+    // Shut for a while: by an infection, a rescue, or because whoever works here lies in a coffin.
+    enum class Shut : std::uint8_t { no, infected, earthquake, rescue, coffin } shut = Shut::no;
     Step shut_until = never;
     // The only member of staff who works here, when the player has linked them.
     Id linked;

@@ -20,7 +20,9 @@ int RoleManger::canOpenModifyMode() const {
     int text = 0;
     for (const hospital::Room& room : hospital_->rooms) {
         if (room.shut == hospital::Room::Shut::rescue) return somebody_is_rescued;
-        if (room.shut != hospital::Room::Shut::no) text = room_is_closed;
+        const bool is_closed =
+            room.shut != hospital::Room::Shut::no && room.shut != hospital::Room::Shut::coffin;
+        if (is_closed) text = room_is_closed;
     }
     return text;
 }
