@@ -13,6 +13,8 @@ namespace hospital {
 
 namespace {
 
+constexpr int traits_lost_shown = 20;
+
 // The way off the map, or whatever leads at least to the gate.
 void walkAway(Hospital& hospital, Person& person) {
     person.doing = Doing::leaving;
@@ -52,6 +54,21 @@ bool bringBack(Hospital& hospital, const Person& person) {
     return false;
 }
 
+// Cured in a teleporter, one needs no door.
+bool isTeleported(const Hospital& hospital, const Person& person, int reason) {
+    constexpr int teleporter = 208;
+    const Room* const room = person.spot == Spot::inside ? hospital.rooms.find(person.room) : nullptr;
+    return reason == cured && room && room->type == teleporter && person.doing == Doing::in_care;
+}
+
+void teleport(Hospital& hospital, Person& person) {
+    removePatientFromRoom(hospital, person, false);
+    hospital.patient(person.id).cured = true;
+    person.doing = Doing::leaving;
+    person.since = hospital.now;
+    person.until = hospital.now + seconds(2);
+}
+
 }  // namespace
 
 bool getOutPatient(Hospital& hospital, Id id, int reason) {
@@ -63,8 +80,12 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
                       std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
         return false;
     Patient& patient = hospital.patient(id);
-    patient.car = lockCar(hospital, patient.event, reason);
+    if (reason == sent_away && !patient.log_data.out_type) patient.log_data = {1, 3, 7};
+    const bool is_teleported = isTeleported(hospital, *person, reason);
+    patient.car = is_teleported ? 0 : lockCar(hospital, patient.event, reason);
     if (reason == dead) patient.is_saved = bringBack(hospital, *person);
+    const bool lost = reason == untreated || reason == sent_away || (reason == dead && !patient.is_saved);
+    if (lost && !patient.affixes.empty()) hospital.tell(Effect{id, traits_lost_shown, 0});
     hospital.tell(Left{.who = id,
                        .model = person->model,
                        .m = patient.m,
@@ -77,6 +98,10 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
                        .car = patient.car,
                        .saved = patient.is_saved});
     hospital.tell(RowChanged{id, RowChanged::What::removed});
+    if (is_teleported) {
+        teleport(hospital, *person);
+        return true;
+    }
     if (person->spot == Spot::inside && person->doing != Doing::to_door && reason != dead) {
         person->tasks.push_back({Task::What::leave, {}, reason});
         removePatientFromRoom(hospital, *person);

@@ -99,7 +99,8 @@ void decide(Hospital& hospital, Person& person) {
         getOutPatient(hospital, person.id, dead);
     } else if (hospital.now >= patient.patience_until && person.doing == Doing::free &&
                !hospital.conditions.tutorial && !getNextRoom(hospital, person)) {
-        patient.log_data = {1, 3, 7};
+        // It had to wait too long: there are too few rooms.
+        patient.log_data = {1, 4, 5};
         getOutPatient(hospital, person.id, sent_away);
     }
 }

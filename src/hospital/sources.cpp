@@ -47,6 +47,11 @@ Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
     return {.model = kind};
 }
 
+Newcomer oneOfEmergency(Hospital& hospital, const Source& source) {
+    // A closed hospital turns even these away.
+    return {.model = hospital.conditions.flow < 0 ? 0 : source.kind};
+}
+
 Newcomer oneOfBatch(Hospital&, const Source& source) {
     return {.model = source.kind,
             .m = source.m ? std::optional(source.m) : std::nullopt,
@@ -91,7 +96,7 @@ struct Rule {
 // In the order of Hospital::Arrivals.
 constexpr std::array<Rule, Hospital::sources> rules = {{
     {Event::normal, 1, ordinaryPatient, frequencyOfDay},
-    {Event::emergency, 1, oneOfBatch, frequencyOfBatch},
+    {Event::emergency, 1, oneOfEmergency, frequencyOfBatch},
     {Event::stage, 3, stagePatient, frequencyOfStage},
     {Event::union_quest, 3, oneOfBatch, frequencyOfBatch},
     {Event::tournament, 1, tournamentPatient, nullptr},

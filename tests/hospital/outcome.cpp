@@ -57,6 +57,17 @@ TEST(Outcome, ACuredVampireBitesTheFirstInLine) {
     EXPECT_EQ(neededRoom(pharmacy.hospital.patient(victim)), 99);
 }
 
+TEST(Outcome, WhoIsCuredInATeleporterIsGoneAtOnce) {
+    Pharmacy pharmacy;
+    pharmacy.hospital.rooms.find(pharmacy.room)->type = 208;
+    const Id patient = pharmacy.patientAt(8, cold);
+    pharmacy.hospital.patient(patient).rate = 10000;
+    EXPECT_TRUE(pharmacy.treat(patient).cured);
+    pharmacy.pass(3);
+    EXPECT_FALSE(pharmacy.hospital.people.find(patient));
+    EXPECT_TRUE(pharmacy.hospital.rooms.find(pharmacy.room)->patientIds.empty());
+}
+
 TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
     const struct {
         int face, gear, step;

@@ -168,7 +168,10 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     const auto left = only<Left>(small.pass(200));
     ASSERT_EQ(left.size(), 1u);
     EXPECT_EQ(left.front().reason, sent_away);
-    EXPECT_EQ(left.front().log.fenxi, 7);
+    EXPECT_EQ(left.front().log.fenxi, 5) << "more rooms would have helped";
+
+    getOutPatient(small.hospital, small.patientAt(8, cold), sent_away);
+    EXPECT_EQ(only<Left>(small.hospital.happenings).back().log.fenxi, 7) << "the player did it";
 }
 
 }  // namespace

@@ -167,6 +167,15 @@ Pose dying(const Hospital& hospital, const Person& person) {
             .faded = gone};
 }
 
+// It runs off into the air.
+Pose teleported(const Hospital& hospital, const Person& person) {
+    const float seconds = static_cast<float>(hospital.now - person.since) / 60;
+    return {.move = Move::run,
+            .facing = Facing::up_x,
+            .shift = {45 * seconds, 30 * seconds},
+            .faded = std::min(seconds / 1.5f, 1.f)};
+}
+
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
@@ -191,6 +200,8 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return standing(Facing::down_x);
         case Doing::dying:
             return dying(hospital, person);
+        case Doing::leaving:
+            return person.walker.floor ? teleported(hospital, person) : standing(person.facing);
         case Doing::at_post:
         case Doing::waiting:
             return standing(intoRoom(hospital, person));
