@@ -362,7 +362,7 @@ struct g_c2c_handle_progress_over {
     std::string room_id;
 };
 
-// The day's patient quota is known: patients may come.
+// A new day of patients begins after one that was full: the first may come.
 struct g_c2c_begin_out_patient {
     static constexpr int id = 423;
 };

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
@@ -67,6 +68,7 @@ class Patients : public GameTest {
         loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
         loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
         selectLanguage("en");
+        app().cur_scene = engine::stage().scene();
         UILayerInit::getInstance().InitLayer(engine::stage().scene());
         HospitalInfo::getInstance().InitSocketListener();
         protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 10}})}});
@@ -110,8 +112,13 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     people_.here.second.rides = true;
     play(0.5);
     button("transfer").click();
-    EXPECT_EQ(people_.transferred, 0) << "nobody is sent anywhere from the balance car";
+    EXPECT_FALSE(find("choices")) << "nobody is sent anywhere from the balance car";
     people_.here.second.rides = false;
+    play(0.5);
+    button("transfer").click();
+    ASSERT_TRUE(find("choices"));
+    static_cast<engine::Button*>(find("choices")->children().back())->click();
+    EXPECT_EQ(people_.transferred, 1);
     play(0.5);
     button("send_out").click();
     // For another one, or the same anew, the first tap is a first one again.

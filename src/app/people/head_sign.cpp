@@ -63,13 +63,13 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
 
 void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, bool calls) {
     const Patient& patient = hospital.patient(person.id);
-    if (patient.possessed) return signs.add(sign::possessed);
     if (person.doing == Doing::dying) return signs.add(sign::dead);
     if (person.doing == Doing::leaving) {
         return signs.add(patient.cured             ? sign::cured
                          : patient.needs.mood <= 0 ? sign::furious
                                                    : sign::untreated);
     }
+    if (patient.possessed) return signs.add(sign::possessed);
     if (patient.dies_at != hospital::never && patient.dies_at - hospital.now < last_seconds)
         return signs.add(sign::near_death);
     if (const int event = signOf(patient.event))

@@ -4,6 +4,7 @@
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
 #include "framework/pending.h"
+#include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
@@ -16,36 +17,43 @@ LeavingPatient PatientBook::leaving(hospital::Id id) const {
     const hospital::Hospital& hospital = *people_.hospital();
     const hospital::Patient& patient = hospital.patient(id);
     const hospital::Person* const person = hospital.people.find(id);
-    constexpr int bad_mood = 1, was_sent_away = 3;
+    constexpr int bad_mood = 1, was_sent_away = 3, waited_too_long = 4;
     using Why = LeavingPatient::Why;
     return {.kind = person ? person->model : 0,
             .disease = patient.m,
-            .why = patient.cured                               ? Why::cured
-                   : patient.log_data.reasion == bad_mood      ? Why::bad_mood
-                   : patient.log_data.reasion == was_sent_away ? Why::sent_away
-                                                               : Why::not_cured,
+            .why = patient.cured                          ? Why::cured
+                   : patient.log_data.reasion == bad_mood ? Why::bad_mood
+                   : patient.log_data.reasion == was_sent_away || patient.log_data.reasion == waited_too_long
+                       ? Why::sent_away
+                       : Why::not_cured,
             .paid = patient.cost,
-            .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1))};
+            .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1)),
+            .analysis = patient.log_data.fenxi};
 }
 
 std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     const hospital::Hospital* const hospital = people_.hospital();
     const hospital::Person* const person = hospital ? hospital->people.find(people_.idOf(id)) : nullptr;
-    if (!person || !person->isPatient()) return std::nullopt;
+    using hospital::Doing, hospital::Event;
+    if (!person || !person->isPatient() || person->doing == Doing::leaving || person->doing == Doing::dying)
+        return std::nullopt;
     const hospital::Patient& patient = hospital->patient(person->id);
+    const bool has_its_own_quest = patient.event == Event::emergency || patient.event == Event::union_quest ||
+                                   patient.event == Event::stage || patient.event == Event::tournament;
     return PatientInfo{.kind = person->model,
                        .disease = patient.m,
                        .mood = patient.needs.mood,
                        .warmth = patient.needs.warmth,
                        .thirst = patient.needs.drink,
                        .cured = patient.rate,
-                       .cure = getMaxVod(patient.m, patient.event, hospital->conditions.level, {},
-                                         patient.vod_add, patient.vod_reduce),
+                       .cure = neededCure(*hospital, person->id),
                        .cure_reduced = patient.vod_reduce,
                        .traits = {patient.affixes.begin(), patient.affixes.end()},
+                       .sums_traits = patient.event != Event::stage && !hospital::isOfContest(patient.event),
                        .step = patient.visitrecept ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
                        .queues = person->spot == hospital::Spot::line,
+                       .transferable = !has_its_own_quest && patient.affixes.empty(),
                        .may_go_to_icu = canSendToIcu(*hospital, *person),
                        .rides = person->doing == hospital::Doing::riding,
                        .followed = app().eye_target == id};
@@ -76,7 +84,9 @@ void PatientBook::sendOut(const std::string& id) {
 }
 
 void PatientBook::transfer(const std::string&) {
+    constexpr int needs_a_union = 609604;
     pending("PatientTransferMgr::transfer");
+    toast(needs_a_union);
 }
 
 void PatientBook::sendToIcu(const std::string& id) {

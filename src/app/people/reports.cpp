@@ -4,6 +4,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/achievement_view.h"
+#include "data/care_rules.h"
 #include "data/flights.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
@@ -13,6 +14,16 @@
 namespace {
 
 using namespace hospital;
+
+// What a report says of its patient: the ghost in somebody who is possessed was a patient as well, and traits
+// are worth more. Those of a challenge stage are nobody's merit.
+void describe(Value& report, int model, Event event, bool possessed, const std::map<int, int>& affixes) {
+    if (possessed) report.set("num", 2);
+    if (affixes.empty() || event == Event::stage) return;
+    Value traits = Value::table();
+    for (const auto& [affix, level] : affixes) traits.set(std::to_string(affix), level);
+    report.set("s_lv", serialize({{"model", model}, {"data", std::move(traits)}}));
+}
 
 struct Reporter {
     const RoleManger& people;
@@ -33,13 +44,19 @@ struct Reporter {
                          {"r_type", room ? room->type : 0},
                          {"bid", bid},
                          {"event", static_cast<int>(step.event)}};
-            if (step.cured) {
-                const Person* const patient = hospital.people.find(step.who);
-                report.set("model", patient ? patient->model : 0);
+            const Person* const person = hospital.people.find(step.who);
+            if (step.cured && person) {
+                const Patient& patient = hospital.patient(step.who);
+                report.set("model", person->model);
                 report.set("patient_id", people.textOf(step.who));
+                describe(report, person->model, step.event, patient.possessed, patient.affixes);
             }
             server.send("role_event", report);
         }
+        // A diagnosis that needed fewer rooms than the disease has.
+        if (step.success && step.p1 >= 1 && step.p1 < treatment_step - 1 &&
+            getTargetRoom(step.m, step.p1 + 1))
+            count(AchievementGoal::short_diagnoses);
     }
     void operator()(const Left& left) const {
         const char* const action = left.reason == 7   ? "d"
@@ -54,6 +71,7 @@ struct Reporter {
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
         if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
+        describe(report, left.model, left.event, left.possessed, left.affixes);
         if (!left.saved) net_sock::getInstance().send("role_event", report);
         if (left.log.out_type == 0 || left.car) return;
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},

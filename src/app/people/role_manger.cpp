@@ -32,6 +32,7 @@
 #include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/death_banner.h"
 #include "app/views/rescue_show.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -129,6 +130,13 @@ void RoleManger::init() {
             if (hospital_) hospital::icuStop(*hospital_, idOf(stop.patient_id));
         }));
 
+    listening_.push_back(
+        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_begin_out_patient>([this](const auto&) {
+            if (!hospital_) return;
+            takeConditions();
+            if (!hospital_->conditions.tutorial) letInFirstOfDay(*hospital_);
+        }));
+
     ToolMgr::getInstance().init();
     listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
     TipsControl::getInstance().initEvent();
@@ -198,6 +206,7 @@ void RoleManger::memberfire_resp(const Value& message) {
     }
     if (hospital_) getOutMember(*hospital_, idOf(id), dismissed);
     ModelPlayerMemberInfo::getInstance().remove(id);
+    StageTarget::getInstance().HospitalStaffChanged();
 }
 
 void RoleManger::get_nodie_num_resp(const Value& message) {
@@ -442,7 +451,13 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
         } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
             if (app().isMyCity) countDown(*left);
-            if (left->saved) showRescue();
+            if (left->saved) {
+                showRescue();
+            } else if (left->reason == hospital::dead) {
+                showDeath();
+            }
+            // The window about somebody who goes has nothing more to say.
+            MessageHandler::getInstance().sendMsg(g_c2c_hide_patient_view{textOf(left->who)});
         } else if (const auto* shut = std::get_if<hospital::RoomShut>(&one)) {
             bubbles_.hear(*shut);
         } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {

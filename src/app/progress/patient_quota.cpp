@@ -82,6 +82,7 @@ void PatientQuota::get_limit_data_resp(const Value& message) {
     changed();
     // The window itself asks too: it isn't opened for that.
     if (today().left <= 0 && !was_over) openWindow(DialogId::LIMIT);
+    if (today().left > 0 && was_over) MessageHandler::getInstance().sendMsg(g_c2c_begin_out_patient{});
 }
 
 void PatientQuota::update_limit_data_resp(const Value& message) {

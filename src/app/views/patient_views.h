@@ -76,7 +76,8 @@ struct LeavingPatient {
     int kind = 0, disease = 0;
     Why why = Why::cured;
     int paid = 0;
-    int seconds = 0;  // in the hospital
+    int seconds = 0;   // in the hospital
+    int analysis = 0;  // what would have helped, by its number on the report board
 };
 
 // The cards about patients that are no windows: they have no number.

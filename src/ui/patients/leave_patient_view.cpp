@@ -17,25 +17,21 @@ using engine::widget;
 namespace {
 
 constexpr engine::Color green{47, 154, 72, 255}, red{176, 74, 74, 255};
-constexpr int good_news = 603274, bad_news = 603275;
+constexpr int good_news = 603274, bad_news = 603275, first_analysis = 606466;
 
-struct Reason {
-    int text = 0, advice = 0;
-};
-
-Reason reasonOf(LeavingPatient::Why why) {
+int reasonOf(LeavingPatient::Why why) {
     using enum LeavingPatient::Why;
     switch (why) {
         case bad_mood:
-            return {603279, 612202};
+            return 603279;
         case sent_away:
-            return {603280, 603284};
+            return 603280;
         case not_cured:
-            return {603281, 603283};
+            return 603281;
         case cured:
             break;
     }
-    return {};
+    return 0;
 }
 
 void show(Panel& window, const char* name, bool visible) {
@@ -60,11 +56,12 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
 
     show(window_, "earned", cured && patient->paid > 0);
     widget<Label>(window_, "money").setText(std::to_string(patient->paid));
-    const Reason reason = reasonOf(patient->why);
-    show(window_, "reason", reason.text != 0);
-    if (reason.text) widget<Label>(window_, "reason").setText(getlang(reason.text));
+    const int reason = reasonOf(patient->why);
+    show(window_, "reason", reason != 0);
+    if (reason) widget<Label>(window_, "reason").setText(getlang(reason));
     const int thanks = disease ? disease->thank_txt : 0;
-    widget<Label>(window_, "words").setText(getlang(cured ? thanks : reason.advice));
+    const int advice = patient->analysis ? first_analysis + patient->analysis - 1 : 0;
+    widget<Label>(window_, "words").setText(getlang(cured ? thanks : advice));
     const std::string time = formatTime(patient->seconds);
     show(window_, "stay", !time.empty());
     widget<Label>(window_, "time").setText(time);

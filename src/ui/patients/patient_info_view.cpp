@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -83,7 +85,7 @@ void PatientInfoView::bindButtons() {
     on("queue", [this](auto&) {
         if (auto* cards = EventDelegate::get<PatientCards>()) cards->showLine(id_);
     });
-    onFoot("transfer", [this](PatientActions& people) { people.transfer(id_); });
+    onFoot("transfer", [this](PatientActions&) { askToTransfer(); });
     onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
     onFoot("send_out", [this](PatientActions& people) {
         if (!send_out_.on()) return;
@@ -105,6 +107,19 @@ void PatientInfoView::bindButtons() {
         auto& button = widget<Button>(window_, name);
         button.onClick([&button, help] { TipsControl::getInstance().showFuncTips(help, button); });
     }
+}
+
+// Whom it is about stays the same, whoever the window shows by then.
+void PatientInfoView::askToTransfer() {
+    constexpr int give_away = 609624, yes = 603521, no = 603522;
+    const auto transfer = [id = id_] {
+        if (auto* const people = actions()) people->transfer(id);
+    };
+    ConfirmBox::show(*app().cur_scene, {.text = std::string(getlang(give_away)),
+                                        .picture = portraitOf(shown_.kind),
+                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::grey},
+                                                    {std::string(getlang(yes)), transfer}},
+                                        .closes = false});
 }
 
 // --- Whom it shows

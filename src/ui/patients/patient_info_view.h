@@ -19,6 +19,7 @@ class PatientInfoView : public DialogScreen {
 
  private:
     void bindButtons();
+    void askToTransfer();
     void refresh();
     void showWho(const PatientInfo& patient);
     void showState(const PatientInfo& patient);

@@ -10,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/emergencies/emergencies.h"
 #include "app/progress/patient_quota.h"
+#include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -118,10 +119,14 @@ void patient_sheet::cured(engine::Node&) {
                LeavingPatient{.kind = 300000, .disease = 200000, .paid = 450, .seconds = 200});
 }
 void patient_sheet::lost(engine::Node&) {
-    openWindow(
-        DialogId::LEAVEPATIENT,
-        LeavingPatient{
-            .kind = 300001, .disease = 200001, .why = LeavingPatient::Why::not_cured, .seconds = 3725});
+    openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
+                                                      .disease = 200001,
+                                                      .why = LeavingPatient::Why::not_cured,
+                                                      .seconds = 3725,
+                                                      .analysis = 6});
+}
+void patient_sheet::dead(engine::Node&) {
+    showDeath();
 }
 void patient_sheet::signOverAHead(engine::Node&) {
     openWindow(DialogId::GUIDE, 800);
