@@ -24,16 +24,19 @@ struct Use {
     int mood, warmth, thirst;
     int needs_energy;
     bool Patient::*once;
+    int shown = 0;  // the effect that one sees on the patient
+    int fee = 0;
 };
+constexpr int reads_shown = 1, mood_shown = 17, coffee_shown = 30;
 constexpr std::array uses = {
     Use{3, 90, 0, 0, 0, 0, 0, nullptr},
-    Use{4, 101, 2, 0, 0, 100, 0, nullptr},
-    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read},
-    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged},
-    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit},
-    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited},
-    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk},
-    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk},
+    Use{4, 101, 2, 0, 0, 100, 0, nullptr, 0, 5},
+    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read, reads_shown},
+    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, mood_shown},
+    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, mood_shown},
+    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited, mood_shown},
+    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, coffee_shown},
+    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, mood_shown},
 };
 constexpr int seat = 3, drinks = 4;
 constexpr int thirsty = 12, farthest = 300;
@@ -157,26 +160,29 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     patient.until = hospital.now + seconds(use->kind == seat ? sitTime(record.needs.mood) : use->seconds);
     device->energy -= use->needs_energy > 0;
     if (use->once) record.*use->once = true;
-    hospital.tell(Served{patient.id, device->id, true});
+    if (use->shown) hospital.tell(Effect{patient.id, use->shown, use->mood});
 }
 
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {
-    if (const Device* const device = hospital.devices.find(patient.target)) {
-        const Use* const use = useOf(*device);
-        if (use) improve(hospital.patient(patient.id), use->mood, use->warmth, use->thirst);
-        if (use && use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+    finishUse(hospital, patient);
+    goBack(hospital, patient);
+}
+
+void finishUse(Hospital& hospital, Person& patient) {
+    const Device* const device =
+        patient.doing == Doing::at_device ? hospital.devices.find(patient.target) : nullptr;
+    if (const Use* const use = device ? useOf(*device) : nullptr) {
+        improve(hospital.patient(patient.id), use->mood, use->warmth, use->thirst);
+        if (use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
+        hospital.tell(Served{patient.id, device->id, use->fee});
     }
     leaveDevice(hospital, patient);
-    goBack(hospital, patient);
 }
 
 void leaveDevice(Hospital& hospital, Person& patient) {
     if (patient.doing == Doing::riding) return leaveCar(hospital, patient);
     if (patient.doing != Doing::to_device && patient.doing != Doing::at_device) return;
-    if (Device* const device = hospital.devices.find(patient.target)) {
-        device->user = {};
-        if (patient.doing == Doing::at_device) hospital.tell(Served{patient.id, device->id, false});
-    }
+    if (Device* const device = hospital.devices.find(patient.target)) device->user = {};
     stop(patient);
     patient.until = never;
     patient.doing = patient.spot == Spot::line ? Doing::in_line : Doing::free;

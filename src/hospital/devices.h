@@ -20,7 +20,9 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient);
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient);
 // Whether somebody is on the way to it or uses it.
 bool isInUse(const Hospital& hospital, const Device& device);
-// Somebody is called away from it.
+// Done, or called to its room: what it has begun has done it good.
+void finishUse(Hospital& hospital, Person& patient);
+// Somebody has to leave it.
 void leaveDevice(Hospital& hospital, Person& patient);
 // Once a second: every tenth does whoever sits good.
 void seatRound(Hospital& hospital);

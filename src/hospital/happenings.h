@@ -116,9 +116,14 @@ struct LitterWanted {
 struct Cleaned {
     Id litter, cleaner;
 };
+// A cleaner has swept up everything that lay on a land.
+struct LandSwept {
+    Land land;
+};
+// A device has done somebody good, who may have paid for it.
 struct Served {
     Id who, device;
-    bool begins;
+    int fee;
 };
 struct HazardChanged {
     Id hazard, by;
@@ -185,7 +190,7 @@ struct DeviceBroken {
 
 using Happening =
     std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
-                 InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, Served,
+                 InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, LandSwept, Served,
                  HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged,
                  Corrected, Trouble, SkillUsed, LitterTaken, DeviceBroken, AtCar, Rode>;
 

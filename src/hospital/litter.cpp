@@ -63,6 +63,13 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
     }
 }
 
+// One officer is quick, and in its best gear it sometimes does everything at once.
+bool sweepsAll(Hospital& hospital, const Staff& staff) {
+    constexpr int quick_skill = 4, percent = 10;
+    return staff.kind->special_type == quick_skill && staff.gear_level >= top_gear_level &&
+           hospital.chance.between(1, 100) <= percent;
+}
+
 }  // namespace
 
 // Whoever was called away from it, picked up or dismissed has no claim any more.
@@ -156,7 +163,10 @@ void cleanerStartWork(Hospital& hospital, Person& cleaner) {
 void cleanerFinishWork(Hospital& hospital, Person& cleaner) {
     if (Litter* const litter = hospital.litter.find(cleaner.target)) {
         litter->reported = hospital.now;
-        hospital.tell(Cleaned{litter->id, cleaner.id});
+        if (sweepsAll(hospital, hospital.staff(cleaner.id)))
+            hospital.tell(LandSwept{hospital.ground.getLandID(litter->tile)});
+        else
+            hospital.tell(Cleaned{litter->id, cleaner.id});
         tire(hospital, cleaner);
     }
     cleaner.doing = Doing::free;

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int trait_shown = 19;
 constexpr Step near_death = seconds(90);
+constexpr int unhappy = 20, patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
     Surroundings around{.patients = hospital.patientCount(),
@@ -38,9 +39,15 @@ void drift(Hospital& hospital, const Person& member) {
     if (!row || member.doing == Doing::working || member.doing == Doing::resting ||
         member.doing == Doing::studying)
         return;
-    const bool special = staff.kind->type1 == 1 && staff.kind->special_type;
     change(hospital, member, isTireless(staff) ? 0 : row->data_add_num[2],
-           special || staff.kind->type1 == 1 ? 0 : row->data_add_num[3]);
+           isContent(staff) ? 0 : row->data_add_num[3]);
+}
+
+// Whoever has been unhappy for some seconds wants more money, and does nothing for the old.
+void demandRaise(Staff& staff) {
+    const bool is_unhappy = staff.morale <= unhappy && !isContent(staff);
+    staff.unhappy_for = is_unhappy ? staff.unhappy_for + 1 : 0;
+    staff.wants_raise = staff.unhappy_for >= patience;
 }
 
 void wait(Hospital& hospital) {
@@ -89,7 +96,10 @@ void decide(Hospital& hospital, Person& person) {
     if (patient.dies_at != never && patient.dies_at - hospital.now < near_death &&
         patient.needs != Needs{100, 100, 100})
         findIcuPath(hospital, person.id, true);
-    if (hospital.now >= patient.toilet_at) patient.needs_toilet = true;
+    // Who came for a special reason has nothing else in mind.
+    const bool has_needs = patient.event != Event::emergency && patient.event != Event::union_quest &&
+                           patient.event != Event::transferred;
+    if (hospital.now >= patient.toilet_at && has_needs) patient.needs_toilet = true;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
         patient.log_data = {1, 1, static_cast<int>(leaveReason(patient.complaints))};
@@ -106,6 +116,10 @@ void decide(Hospital& hospital, Person& person) {
 }
 
 }  // namespace
+
+bool isContent(const Staff& staff) {
+    return staff.kind->type1 == 1 || staff.kind->id >= first_guest;
+}
 
 bool isTireless(const Staff& staff) {
     return staff.kind->special_type == 1 ||
@@ -129,6 +143,7 @@ void change(Hospital& hospital, const Person& member, int hp, int morale) {
 void feel(Hospital& hospital) {
     if (!hospital.conditions.own) return;
     for (Person& person : hospital.people) {
+        if (person.isStaff()) demandRaise(hospital.staff(person.id));
         if (!person.isPatient() || !person.isAtLarge() || person.doing == Doing::to_exit) continue;
         beStrange(hospital, person);
         if (person.isAtLarge()) decide(hospital, person);

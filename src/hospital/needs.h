@@ -5,6 +5,8 @@
 
 namespace hospital {
 
+// Officers and guests know their worth: they never ask for a raise.
+bool isContent(const Staff& staff);
 // Whom no work wears out.
 bool isTireless(const Staff& staff);
 // A piece of work takes energy.

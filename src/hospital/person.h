@@ -166,7 +166,7 @@ struct Staff {
     int morale = 0, max_morale = 0;
     bool wants_raise = false;
     Step no_work_until = 0;  // suspended
-    int low_morale_ticks = 1;
+    int unhappy_for = 0;     // seconds
     // The level of the skill for a room type.
     std::map<int, int> skills;
     // The room type whose trade it learns in the study room, or 0, and when it is done.

@@ -20,6 +20,7 @@ namespace {
 using Place = RoomTemplate::Place;
 
 constexpr int martial_arts = 205;
+constexpr int calling_skill = 9, called_in_shown = 22;
 
 std::vector<Place>& placesOf(Room& room, const Person& person) {
     return person.isPatient() ? room.room_pos : room.member_pos;
@@ -73,7 +74,9 @@ void findPathInsideRoom(Hospital& hospital, Person& person, Room& room, TilePath
         return lineUp(hospital, person, room, true);
     }
     const Tile idle = places[static_cast<std::size_t>(person.place) - 1].idle;
-    const auto rest = wayInside(hospital, room, room.inside, idle);
+    const Staff* const caller = person.isPatient() ? whoCallsIn(hospital, room) : nullptr;
+    if (caller) hospital.tell(Effect{person.id, called_in_shown, caller->gear_level});
+    const auto rest = caller ? std::nullopt : wayInside(hospital, room, room.inside, idle);
     if (rest) way.insert(way.end(), rest->begin(), rest->end());
     if (!rest && idle != room.inside) {
         putDown(person, room.id, idle);
@@ -100,6 +103,12 @@ void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
 }
 
 }  // namespace
+
+const Staff* whoCallsIn(const Hospital& hospital, const Room& room) {
+    if (room.memberIds.empty() || isToilet(room.type)) return nullptr;
+    const Staff& first = hospital.staff(room.memberIds.front());
+    return first.kind->special_type == calling_skill ? &first : nullptr;
+}
 
 Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     const Person* const member = hospital.people.find(id);
@@ -210,7 +219,7 @@ void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
         if (patient.spot == Spot::none) lineUp(hospital, patient, room, patient.model == 306010);
         return;
     }
-    leaveDevice(hospital, patient);
+    finishUse(hospital, patient);
     if (patient.spot == Spot::line) leaveLine(hospital, patient, room);
     room.patientIds.push_back(patient.id);
     patient.room = patient.target = room.id;

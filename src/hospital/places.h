@@ -29,6 +29,8 @@ bool placeInRoom(Hospital& hospital, Id member, Id room);
 
 // --- What the other rules call.
 
+// Who works there and has patients inside at a wink, if anybody does.
+const Staff* whoCallsIn(const Hospital& hospital, const Room& room);
 // It is about nothing any more.
 void letGo(Person& person);
 void arrivedAtRoom(Hospital& hospital, Person& person);

@@ -25,17 +25,23 @@ bool isTired(const Hospital& hospital, const Person& member) {
     return hospital.staff(member.id).hp < hospital.conditions.resetHp;
 }
 
+// Whether somebody does its work: not who is too tired, or waits for a raise.
+bool isWilling(const Hospital& hospital, const Person& member) {
+    return !isTired(hospital, member) && !hospital.staff(member.id).wants_raise;
+}
+
 // Outside, without an aim, and able to act.
 bool isIdle(const Person& person) {
     return person.doing == Doing::free && !person.isHeld();
 }
 
-// The first who is too tired for its room leaves it. One in each pass, so that a hospital never stands empty.
-void sendTiredStaffOut(Hospital& hospital) {
+// The first who doesn't work any more leaves its room. One in each pass, so that a hospital never stands
+// empty.
+void sendUnwillingStaffOut(Hospital& hospital) {
     for (Person& member : hospital.people) {
         if (!member.isStaff() || member.isHeld() || member.spot != Spot::inside) continue;
         const Room* const room = hospital.rooms.find(member.room);
-        if (!room || isRestful(room->type) || !isTired(hospital, member) || member.doing == Doing::to_exit)
+        if (!room || isRestful(room->type) || isWilling(hospital, member) || member.doing == Doing::to_exit)
             continue;
         return removeMemberFromRoom(hospital, member);
     }
@@ -87,7 +93,7 @@ void listCleaners(Hospital& hospital) {
     for (const Person& cleaner : hospital.people) {
         const bool has_work = !hospital.litter.empty() || flies(hospital, cleaner);
         if (cleaner.kind == Kind::cleaner && has_work && isIdle(cleaner) &&
-            hospital.staff(cleaner.id).hp > hospital.conditions.resetHp)
+            hospital.staff(cleaner.id).hp > hospital.conditions.resetHp && isWilling(hospital, cleaner))
             list.addOnce(cleaner.id);
     }
 }
@@ -134,6 +140,17 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
     addAi2Member(hospital, person, room.enter);
 }
 
+// Whether somebody gets there without walking: by a skill of its own, or called by whoever works there.
+bool leapsTo(Hospital& hospital, const Person& person, const Room& room) {
+    if (person.isStaff()) {
+        const auto* const kind = hospital.staff(person.id).kind;
+        return kind->type1 == 1 && (kind->special_type == 2 || kind->special_type == 20);
+    }
+    if (std::exchange(hospital.patient(person.id).jumps, false)) return true;
+    const Staff* const caller = whoCallsIn(hospital, room);
+    return caller && caller->gear_level >= top_gear_level && room.patientIds.empty() && room.pwlst.empty();
+}
+
 // Gone here, and at the next moment before the room.
 void jump(Hospital& hospital, Person& person, const Room& room) {
     hospital.tell(Effect{person.id, appears_shown, 0});
@@ -178,7 +195,7 @@ void WorkList::addOnce(Id id) {
 }
 
 void plan(Hospital& hospital) {
-    sendTiredStaffOut(hospital);
+    sendUnwillingStaffOut(hospital);
     listStaff(hospital);
     listRooms(hospital);
     listToilets(hospital);
@@ -226,7 +243,7 @@ bool findBestPath(Hospital& hospital, Person& person) {
     }
     if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
-    if (person.isPatient() && std::exchange(hospital.patient(person.id).jumps, false)) {
+    if (leapsTo(hospital, person, *best.room)) {
         jump(hospital, person, *best.room);
     } else {
         checkBalanceCar(hospital, person);
@@ -297,7 +314,9 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
         if (length < shortest) best = &member;
         shortest = std::min(shortest, length);
     }
-    if (best) sendTo(hospital, *best, room);
+    if (!best) return;
+    sendTo(hospital, *best, room);
+    if (leapsTo(hospital, *best, room)) jump(hospital, *best, room);
 }
 
 std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {

@@ -21,4 +21,18 @@ TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     EXPECT_FALSE(sendToRest(small.hospital, nurse)) << "it rests already";
 }
 
+TEST(Rest, WhoIsUnhappyWaitsForARaiseAndWorksAgain) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50});
+    const Id nurse = small.hire(Kind::nurse, desk);
+    const Person& person = *small.hospital.people.find(nurse);
+    small.pass(2);
+    small.hospital.staff(nurse).morale = 15;
+    small.pass(30);
+    EXPECT_FALSE(person.room);
+    small.hospital.staff(nurse).morale = 60;
+    small.pass(30);
+    EXPECT_EQ(person.room, desk);
+}
+
 }  // namespace

@@ -61,6 +61,13 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
            hospital.now - person.walker.arrives > patience;
 }
 
+bool isDrinking(const Hospital& hospital, const Person& person) {
+    constexpr int drinks = 4;
+    const hospital::Device* const device =
+        person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
+    return device && device->type_two == drinks;
+}
+
 void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, bool calls) {
     const Patient& patient = hospital.patient(person.id);
     if (person.doing == Doing::dying) return signs.add(sign::dead);
@@ -74,6 +81,7 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, 
         return signs.add(sign::near_death);
     if (const int event = signOf(patient.event))
         return signs.add(patient.needs.mood > 0 ? event : sign::furious);
+    if (isDrinking(hospital, person)) signs.add(sign::drinks);
     addWhen(signs, sign::cold, patient.needs.warmth);
     addWhen(signs, sign::thirsty, patient.needs.drink);
     addWhen(signs, sign::angry, patient.needs.mood);

@@ -32,6 +32,7 @@ enum : int {
     cured = 809,
     untreated = 810,
     phone = 811,
+    drinks = 812,
     emergency = 813,
     union_quest = 820,
     hunted = 852,

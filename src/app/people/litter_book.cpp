@@ -54,11 +54,14 @@ void LitterBook::takeAway(hospital::Id litter) {
     if (found != ids_.end()) net_sock::getInstance().send("qiuqiu_clear_rublish", {{"rid", found->first}});
 }
 
-void LitterBook::sweep() {
+void LitterBook::sweep(std::optional<Land> land) {
     std::vector<Value> pieces;
-    for (const auto& [text, id] : ids_) pieces.push_back(text);
+    for (const auto& [text, id] : ids_) {
+        const hospital::Litter* const litter = hospital_->litter.find(id);
+        if (!land || (litter && tiles::getInstance().getLandID(litter->tile) == land)) pieces.push_back(text);
+    }
     if (pieces.empty()) return;
-    while (!ids_.empty()) lose(std::string(ids_.begin()->first));
+    for (const Value& piece : pieces) lose(piece.text());
     net_sock::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(pieces)))}});
 }
 

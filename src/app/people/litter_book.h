@@ -24,7 +24,7 @@ class LitterBook {
     // It went without a broom.
     void takeAway(hospital::Id litter);
     // All of it is gone at once.
-    void sweep();
+    void sweep(std::optional<Land> land = {});
     void report(const hospital::Cleaned& cleaned, const std::string& cleaner);
 
  private:

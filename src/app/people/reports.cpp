@@ -116,10 +116,8 @@ struct Reporter {
     }
     // A drink from a machine is paid for.
     void operator()(const Served& served) const {
-        constexpr int drinks = 4, price = 5;
-        const Device* const device = hospital.devices.find(served.device);
-        if (device && device->type_two == drinks && !served.begins)
-            net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", price}});
+        if (served.fee)
+            net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
     }
     void operator()(const SkillUsed& used) const {
         constexpr int guardian = 4018, line_healer = 3033;

@@ -138,7 +138,10 @@ void Role::play(const Pose& pose, float way) {
     // It goes on showing what it did until the new drawings have been read.
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
-    if (std::exchange(move_, pose.move) != pose.move && pose.move == Move::clear) addSpecialAc(*this, sweeps);
+    if (std::exchange(move_, pose.move) != pose.move) {
+        if (pose.move == Move::clear) addSpecialAc(*this, sweeps);
+        if (pose.move == Move::drink) SoundManager::getInstance().playSound(SOUND_TYPE::DRINKING_SOUND);
+    }
     const int count = frames.count();
     double round = 0;
     if (pose.move == Move::run) {
@@ -179,6 +182,17 @@ void Role::learn(int room_type, int seconds_left) {
     }
     study_->setPosition(top());
     study_->show(room_type, seconds_left);
+}
+
+void Role::carry(const Carried& carried) {
+    if (!marks_) {
+        if (carried == Carried{}) return;
+        marks_ = add<CarriedMarks>();
+        marks_->setPosition({body.width / 2, 0});
+        marks_->setZ(body_z);
+    }
+    marks_->setVisible(sp_.visible());
+    marks_->show(carried);
 }
 
 void Role::say(const std::string& picture) {

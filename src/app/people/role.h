@@ -7,6 +7,7 @@
 
 #include "app/devices/balance_car.h"
 #include "app/people/aniaction_mgr.h"
+#include "app/people/carried_marks.h"
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"
 #include "app/people/poses.h"
@@ -40,6 +41,7 @@ class Role : public engine::Node {
     void feel(int sign, std::optional<float> progress);
     // The skill that it learns, by its room type, and for how many seconds yet. 0 for none.
     void learn(int room_type, int seconds_left);
+    void carry(const Carried& carried);
     // Has something to say: this picture stands beside its head. Empty for nothing.
     void say(const std::string& picture);
     // An effect has the place over its head for so many seconds.
@@ -73,6 +75,7 @@ class Role : public engine::Node {
     const PlayerTouches& touches_;
     engine::Sprite& sp_;
     OverHead& over_head_;
+    engine::Handle<CarriedMarks> marks_;
     engine::Handle<StudyMark> study_;
     engine::Handle<RiddenCar> car_;
     engine::Handle<engine::Sprite> said_;

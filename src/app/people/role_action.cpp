@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/logic/sound_manager.h"
 #include "app/people/role.h"
 #include "data/staff.h"
 #include "data/utils.h"
@@ -40,7 +41,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 38> played = {{
+constexpr std::array<Played, 35> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -75,14 +76,11 @@ constexpr std::array<Played, 38> played = {{
      "model/doctor_alien_skill_super"},
     {42, "effect/wordy", film, End::loops, 4, At::feet, {-5, 50}, on_it},
     {43, "effect/bingmo", film, End::once, 0, At::feet, {0, 20}, on_it, "effect/super_bingmo"},
-    {44, "summer/summer_star", film, End::loops, 5, At::feet, {0, 45}, on_it},
-    {51, "model/light_ball", film, End::loops, 5, At::feet, {0, 4}, on_it},
     {46, "model/candy_gain", fast, End::held, 2, At::feet, {0, 60}, on_it},
     {47, "model/candy_out", fast, End::once, 0, At::feet, {0, 60}, on_it},
     {48, "model/candy_receive", fast, End::once, 0, At::feet, {0, 10}, on_it},
     {49, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
     {53, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
-    {54, "model/aura", film, End::loops, 5, At::feet, {}, on_it},
     {55, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
     {cure_succeeds, "status_icon/treatment_success", 1.0 / 16, End::once, 0, At::centre, {0, -10}, around_it},
     {gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
@@ -194,6 +192,9 @@ void rise(Role& role, const Gain& gain, int parameter) {
 }  // namespace
 
 void addSpecialAc(Role& role, int number, int parameter) {
+    constexpr int slips_or_is_scared = 35, slips = 1;
+    if (number == slips_or_is_scared && parameter == slips)
+        SoundManager::getInstance().playSound(SOUND_TYPE::WARTER);
     for (const Played& effect : played) {
         if (effect.number != number) continue;
         play(role, effect, parameter >= full_gear && !effect.strong.empty() ? effect.strong : effect.sheet);

@@ -13,6 +13,7 @@
 #include "app/emergencies/emergencies.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
+#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
@@ -375,6 +376,8 @@ void RoleManger::put(hospital::Id member, Tile tile) {
     const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(textOf(member), rooms_.textOf(drop.room));
+    if (drop.what == hospital::Destination::What::room)
+        SoundManager::getInstance().playSound(SOUND_TYPE::ARRANGE_ROLE);
     if (drop.text) toast(drop.text);
 }
 
@@ -473,6 +476,8 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             litter_.ask(*wanted);
         } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&one)) {
             litter_.report(*cleaned, textOf(cleaned->cleaner));
+        } else if (const auto* swept = std::get_if<hospital::LandSwept>(&one)) {
+            litter_.sweep(swept->land);
         }
     }
     happened(happenings);

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
 #include "app/people/map_view.h"
 #include "app/people/money_pop.h"
@@ -90,6 +91,7 @@ void RolePictures::follow(const Hospital& hospital) {
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
+            role.carry(carriedBy(hospital, person));
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
             role.feel(signsOf(hospital, person, calls).at(hospital.now), progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
@@ -107,6 +109,10 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
             if (step->cured) play(step->who, cure_succeeds);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
+        } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
+            if (served->fee > 0) fees_.push_back({served->who, served->fee});
+        } else if (const auto* const hazard = std::get_if<hospital::HazardChanged>(&one)) {
+            if (hazard->begins && !hazard->burns) SoundManager::getInstance().playSound(SOUND_TYPE::FART);
         }
     }
 }
@@ -117,7 +123,7 @@ void RolePictures::play(Id person, int effect, int parameter) {
 
 void RolePictures::showFees() {
     for (const Fee& fee : std::exchange(fees_, {})) {
-        if (Role* const role = find(fee.staff)) playMoneyAction(*role, fee.amount);
+        if (Role* const role = find(fee.who)) playMoneyAction(*role, fee.amount);
     }
 }
 

@@ -56,7 +56,7 @@ class RolePictures {
 
     // What was earned by whom, until the server has booked it.
     struct Fee {
-        hospital::Id staff;
+        hospital::Id who;
         int amount;
     };
     std::vector<Fee> fees_;

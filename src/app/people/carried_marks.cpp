@@ -1,0 +1,75 @@
+#include "app/people/carried_marks.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/care_rules.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/frames.h"
+#include "engine/sprite.h"
+#include "hospital/diseases.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double frame_seconds = 1.0 / 12;
+constexpr float badge_height = 20;
+// Beside the shoulder, one over the other.
+constexpr Point first_badge{-19, 30};
+
+// The size of its frames.
+Size turn(Sprite& sprite, const char* sheet, const char* stem) {
+    const Frames frames(sheet, stem);
+    sprite.run(repeatForever(animate(frames, frame_seconds)));
+    return frames.size();
+}
+
+void pin(Sprite& sprite, float height, int& badges) {
+    sprite.setPosition(first_badge + Point{0, badge_height * static_cast<float>(badges++)});
+    sprite.setScale(badge_height / std::max(height, 1.f));
+}
+
+}  // namespace
+
+Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& person) {
+    if (person.isStaff()) {
+        const hospital::Staff& staff = hospital.staff(person.id);
+        return {.is_charged = staff.charged_at <= hospital.now};
+    }
+    const hospital::Patient& patient = hospital.patient(person.id);
+    const bool is_ill = !patient.cured && person.doing != hospital::Doing::dying;
+    return {.candy = patient.candy.has_value(),
+            .heart = patient.is_cared,
+            .star = patient.event == hospital::Event::summer,
+            .glows = is_ill && patient.glow > 0,
+            .fever = is_ill && patient.m == hospital::feverish ? patient.fever : -1};
+}
+
+void CarriedMarks::show(const Carried& carried) {
+    if (carried == shown_) return;
+    shown_ = carried;
+    removeChildren();
+    if (carried.glows) turn(add<Sprite>(), "model/light_ball", "light_ball");
+    if (carried.is_charged) turn(add<Sprite>(), "model/aura", "aura");
+    int badges = 0;
+    if (carried.heart) {
+        auto& heart = add<Sprite>("officer/hugoflove.png");
+        pin(heart, heart.size().height, badges);
+    }
+    const auto pinTurning = [&](const char* sheet, const char* stem) {
+        auto& sprite = add<Sprite>();
+        pin(sprite, turn(sprite, sheet, stem).height, badges);
+    };
+    if (carried.candy) pinTurning("model/candy_gain", "candy_gain");
+    if (carried.star) pinTurning("summer/summer_star", "summer_star");
+    if (carried.fever >= 0) {
+        // The redder, the less time is left.
+        const auto cool = static_cast<std::uint8_t>(230 - 2 * carried.fever);
+        auto& label = add<Label>(std::to_string(carried.fever),
+                                 TextStyle{.size = 17, .color = {255, cool, cool, 255}, .outline = 2.5f});
+        label.setPosition({19, 46});
+    }
+}
