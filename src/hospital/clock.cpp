@@ -66,7 +66,7 @@ void end(Hospital& hospital, Person& person) {
             return patientStopWorkOnDevice(hospital, person);
         case Doing::in_hand:
             person.doing = Doing::free;
-            return;
+            return hospital.tell(StaffPlaced{person.id, {}, person.walker.tile, true});
         case Doing::flying:
             return flyOn(hospital, person);
         case Doing::dying:
