@@ -110,8 +110,11 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     };
     die(9);
     EXPECT_FALSE(visitor());
+    const auto band = [] { return engine::stage().scene().find("death") != nullptr; };
+    EXPECT_TRUE(band());
     for (int patients = 0; patients < 4; ++patients) people.transferPatient(300000, {});
     play(60);
+    EXPECT_FALSE(band());
     die(1);
     EXPECT_TRUE(visitor());
     EXPECT_TRUE(waitFor(60, [&] { return logs.back().reasion == 6; })) << "it takes who strolls about";

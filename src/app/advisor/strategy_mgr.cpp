@@ -29,7 +29,7 @@ constexpr int fed_up = 20;  // morale
 constexpr int quiet = 180, praise_waits = 180;
 // The first emergency lets a player settle in, and the next ones are no daily grind.
 constexpr int first_emergency = 300, next_emergency = 900;
-constexpr int praises_a_day = 5;
+constexpr int praises_a_day = 5, looks_at_the_date = 600;
 constexpr int too_poor = 600152;
 
 bool isHere(const Person& person) {
@@ -102,10 +102,16 @@ StrategyMgr::StrategyMgr() {
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"strategy_list_resp", &StrategyMgr::strategy_list_resp},
                 {"strategy_update_resp", &StrategyMgr::strategy_update_resp},
-                {"get_praise_num_resp", &StrategyMgr::get_praise_num_resp}}));
+                {"get_praise_num_resp", &StrategyMgr::get_praise_num_resp},
+                {"speical_patient_count_resp", &StrategyMgr::speical_patient_count_resp}}));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
     net_sock::getInstance().send("strategy_list");
+    askForToday();
+}
+
+void StrategyMgr::askForToday() {
     net_sock::getInstance().send("get_praise_num");
+    net_sock::getInstance().send("speical_patient_count");
 }
 
 // --- Who calls
@@ -120,8 +126,10 @@ void StrategyMgr::hear(const hospital::Happening& happening) {
                              {"t", static_cast<int>(StrategyEvent::special_patient)},
                              {"m", serialize({{"model", offer->model}, {"data", std::move(affixes)}})}});
     } else if (const auto* const thanks = std::get_if<hospital::Praise>(&happening)) {
-        if (++praises_ <= praises_a_day)
+        if (praises() < praises_a_day)
             add({.kind = StrategyEvent::praise, .disease = thanks->m, .model = thanks->model});
+    } else if (const auto* const left = std::get_if<hospital::Left>(&happening)) {
+        if (left->reason == hospital::cured && !left->affixes.empty()) ++cured_with_traits_;
     }
 }
 
@@ -134,7 +142,16 @@ void StrategyMgr::strategy_update_resp(const Value& answer) {
 }
 
 void StrategyMgr::get_praise_num_resp(const Value& answer) {
-    praises_ = std::max(praises_, answer["num"].whole());
+    thanked_ = answer["num"].whole();
+}
+
+void StrategyMgr::speical_patient_count_resp(const Value& answer) {
+    cured_with_traits_ = answer["count"].whole();
+}
+
+void StrategyMgr::endPraise() {
+    net_sock::getInstance().send("praise_used");
+    ++thanked_;
 }
 
 void StrategyMgr::addStored(const std::string& sid, const Value& stored) {
@@ -170,7 +187,8 @@ void StrategyMgr::add(StrategyEvent event) {
 void StrategyMgr::look() {
     const Hospital* const hospital = RoleManger::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
-    ++second_;
+    // A new day may have begun.
+    if (++second_ % looks_at_the_date == 0) askForToday();
     std::vector<StrategyEvent> calls = callers(*hospital);
     if (letGo(calls)) tell();
     for (StrategyEvent& call : calls) {
@@ -192,7 +210,7 @@ bool StrategyMgr::letGo(std::vector<StrategyEvent>& calls) {
     const auto hangsUp = [&](StrategyEvent& event) {
         ++event.seconds;
         if (event.kind == StrategyEvent::praise && event.seconds >= praise_waits) {
-            net_sock::getInstance().send("praise_used");
+            endPraise();
             return true;
         }
         if (!endsByItself(event)) return false;
@@ -219,12 +237,18 @@ int StrategyMgr::callOf(hospital::Id patient) const {
 }
 
 int StrategyMgr::specialPatients() const {
-    auto count = std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
+    auto count = cured_with_traits_ +
+                 std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
     if (const Hospital* const hospital = RoleManger::getInstance().hospital()) {
         for (const Person& person : hospital->people)
-            count += person.isPatient() && !hospital->patient(person.id).affixes.empty();
+            count += person.isPatient() && isHere(person) && !hospital->patient(person.id).affixes.empty();
     }
     return static_cast<int>(count);
+}
+
+int StrategyMgr::praises() const {
+    return thanked_ +
+           static_cast<int>(std::ranges::count(events_, StrategyEvent::praise, &StrategyEvent::kind));
 }
 
 void StrategyMgr::remove(int id) {
@@ -277,7 +301,7 @@ void StrategyMgr::takeThanks(int id, int item) {
     if (!find(id)) return;
     net_sock::getInstance().send("inspection_reward",
                                  {{"action_type", "6"}, {"item_id", std::to_string(item)}});
-    net_sock::getInstance().send("praise_used");
+    endPraise();
     remove(id);
 }
 

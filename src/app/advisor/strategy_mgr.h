@@ -51,8 +51,10 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     const StrategyEvent* find(int id) const;
     // The call about a patient who can't go on, or 0.
     int callOf(hospital::Id patient) const;
-    // Patients with traits who are here or ask to come: a hospital takes only so many.
+    // Patients with traits who were cured today, are here or ask to come: a day has only so many.
     int specialPatients() const;
+    // Those who said thank you today, or are on the phone to do so.
+    int praises() const;
     // Somebody calls, or has hung up.
     engine::Signal<> changed;
 
@@ -81,6 +83,9 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     void strategy_list_resp(const Value& answer);
     void strategy_update_resp(const Value& answer);
     void get_praise_num_resp(const Value& answer);
+    void speical_patient_count_resp(const Value& answer);
+    static void askForToday();
+    void endPraise();
     void hear(const hospital::Happening& happening);
     void addStored(const std::string& sid, const Value& stored);
     void addPatient(const std::string& sid, const Value& details);
@@ -95,7 +100,9 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     static Topic topicOf(const StrategyEvent& event);
 
     std::vector<StrategyEvent> events_;
-    int last_id_ = 0, second_ = 0, praises_ = 0;
+    int last_id_ = 0, second_ = 0;
+    // Today's, as the server counts them.
+    int thanked_ = 0, cured_with_traits_ = 0;
     std::map<Topic, int> quiet_until_;
     std::vector<engine::Registration> listening_;
 };

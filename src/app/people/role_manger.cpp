@@ -327,6 +327,7 @@ void RoleManger::takeConditions() {
     for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == 99;
     now.research = system_tech_logic::getInstance().get_tech_list();
     now.affix_patients = StrategyMgr::getInstance().specialPatients();
+    hospital_->praises = StrategyMgr::getInstance().praises();
     const Comfort comfort = DeviceMgr::getInstance().comfort();
     now.buffs = ToolMgr::getInstance().effects();
     now.plants = comfort.plants;
