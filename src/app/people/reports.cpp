@@ -134,6 +134,7 @@ struct Reporter {
     }
     void operator()(const Trouble& trouble) const {
         if (trouble.what == Trouble::What::bitten) count(AchievementGoal::vampire_bites);
+        if (trouble.what == Trouble::What::possessed && trouble.begins) count(AchievementGoal::possessions);
         // What the player does is counted with the tap.
         if (trouble.what == Trouble::What::asleep && trouble.by && !trouble.begins)
             count(AchievementGoal::sleepers);
