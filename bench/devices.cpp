@@ -3,11 +3,7 @@
 
 #include "app/application.h"
 #include "app/devices/device_mgr.h"
-#include "app/map/map_mgr.h"
-#include "app/map/tile_mgr.h"
 #include "engine/engine.h"
-#include "engine/random.h"
-#include "engine/stage.h"
 #include "figure.h"
 #include "framework/serialize.h"
 #include "full_hospital.h"
@@ -22,12 +18,9 @@ constexpr std::size_t many = 300;
 
 int main() {
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
     DesktopShell shell({});
     Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
-    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+    openGrounds(engine);
     const auto frame = [&] { engine.frame(1.0 / 60); };
     const double before = bestOf(10, 1000, frame);
 

@@ -4,12 +4,28 @@
 #include <string>
 #include <vector>
 
+#include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/map/ground.h"
 #include "data/map/placement.h"
 #include "data/rooms.h"
+#include "data/table.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/stage.h"
 #include "framework/value.h"
+
+// The game's tables and its map, on which nothing stands yet.
+inline void openGrounds(engine::Engine& engine) {
+    loadTables(GAME_RESOURCES "/data");
+    GameConfig::getInstance().Init();
+    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+}
 
 inline tiles wholeGround() {
     tiles ground = readGround(GAME_RESOURCES);

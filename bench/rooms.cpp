@@ -4,14 +4,10 @@
 #include <string>
 
 #include "app/application.h"
-#include "app/config/game_config.h"
-#include "app/map/map_mgr.h"
-#include "app/map/tile_mgr.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/lang.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/stage.h"
 #include "figure.h"
 #include "framework/serialize.h"
@@ -21,13 +17,9 @@
 
 int main() {
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
     DesktopShell shell({});
     Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    GameConfig::getInstance().Init();
-    engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
-    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+    openGrounds(engine);
 
     auto& rooms = ConstructsMgr::getInstance();
     tiles ground = wholeGround();

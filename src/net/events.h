@@ -107,13 +107,6 @@ struct g_c_2_c_talk_cmd {
     std::string subject_id;
 };
 
-// A member's star rose.
-struct g_c_2_c_star_upgrade {
-    static constexpr int id = 70;
-    std::string member_id;
-    int star = 0;
-};
-
 // The way to another player's hospital.
 struct g_c_2_c_visit_other {
     static constexpr int id = 75;

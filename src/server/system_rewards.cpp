@@ -4,27 +4,20 @@
 #include <string>
 #include <utility>
 
+#include "data/letters.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
 namespace server {
 namespace {
 
-// How the request and the answer call what a gift is.
-constexpr std::pair<int, const char*> kinds[] = {
-    {60000, "1"}, {60005, "2"}, {60001, "3"}, {60002, "4"},
-    {60003, "5"}, {60065, "8"}, {60066, "9"}, {60067, "10"},
-};
-constexpr const char *equipment = "6", *rune = "7";
-
 struct Gift {
     std::int64_t id;
     int letter, item, number;
 
+    // How the request and the answer call what it is: as in the mail, but counted from 1.
     std::string kind() const {
-        const auto found = std::ranges::find(kinds, item, &std::pair<int, const char*>::first);
-        if (found != std::end(kinds)) return found->second;
-        return server::item(item).kind == GoodKind::equipment ? equipment : rune;
+        return std::to_string(static_cast<int>(enclosedAs(item).value_or(Enclosed::booster)) + 1);
     }
     Value described() const {
         return {{"tips", letter}, {"r_type", kind()}, {"item", item}, {"num", number}};

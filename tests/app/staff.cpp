@@ -81,6 +81,9 @@ TEST_F(StaffTest, FollowsWhatChanges) {
            {"star", "59"},
            {"a2", "100"},
            {"skill_data", {{"200", {{"room_type", 200}, {"level", 2}}}, {"305", {{"room_type", 305}}}}}}}});
+    std::string told;
+    const auto stars = staff_.risen.listen(
+        [&](const ModelPlayerMemberItem& risen) { told += "star " + std::to_string(risen.star) + " "; });
     const ModelPlayerMemberItem& member = *staff_.find("a");
     EXPECT_EQ(member.skill_data.size(), 1);
 
@@ -97,6 +100,7 @@ TEST_F(StaffTest, FollowsWhatChanges) {
     EXPECT_EQ(member.rename, "Ann");
     EXPECT_EQ(member.equip[2], "7");
     EXPECT_EQ(member.exp, 44);
+    EXPECT_EQ(told, "star 60 ");
 
     const auto learn = [](const Value& skill) {
         receive("get_member_update_resp", {{"mem_id", "a"}, {"skill_data", serialize(skill)}});

@@ -108,15 +108,6 @@ void takeSalary(ModelPlayerMemberItem& member, const Value& salary) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{member.id});
 }
 
-// True when the member has risen.
-bool takeStar(ModelPlayerMemberItem& member, const Value& value) {
-    if (!value.exists()) return false;
-    const int before = std::exchange(member.star, starOf(value));
-    if (member.star <= before) return false;
-    MessageHandler::getInstance().sendMsg(g_c_2_c_star_upgrade{member.id, member.star});
-    return true;
-}
-
 void takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
     if (!experience.exists()) return;
     member.exp = experience.integer();
@@ -228,6 +219,14 @@ void ModelPlayerMemberInfo::offline_member_data_resp(const Value& message) {
         takeExperience(*member, record["exp"]);
         takeEquipment(*member, record);
     }
+}
+
+bool ModelPlayerMemberInfo::takeStar(ModelPlayerMemberItem& member, const Value& value) {
+    if (!value.exists()) return false;
+    const int before = std::exchange(member.star, starOf(value));
+    if (member.star <= before) return false;
+    risen(member);
+    return true;
 }
 
 void ModelPlayerMemberInfo::expbook_member_data_resp(const Value& message) {

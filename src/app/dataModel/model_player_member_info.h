@@ -10,6 +10,7 @@
 
 #include "app/dataModel/model_player_member_item.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/first_listener.h"
 #include "framework/session.h"
 #include "framework/value.h"
@@ -45,6 +46,9 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
         return on_count_.listen(std::move(listener));
     }
 
+    // Somebody has reached a higher star.
+    engine::Signal<const ModelPlayerMemberItem&> risen;
+
     // --- The server's messages of the same names. Whoever runs the hospital on show passes them on.
 
     void get_memberlist_resp(const Value& message);
@@ -58,6 +62,8 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
     void get_recruit_resp(const Value& message);
 
  private:
+    // True when the member has risen.
+    bool takeStar(ModelPlayerMemberItem& member, const Value& value);
     void tellCount() const { on_count_(static_cast<int>(members_.size())); }
 
     Members members_;

@@ -40,8 +40,8 @@ StaffBook::StaffBook(RoleManger& people) : people_(people) {
         *this, {{"study_remove_skill_resp", &StaffBook::study_remove_skill_resp}}));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
         [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_star_upgrade>(
-        [this](const auto& risen) { people_.MemberUpgradeStar(risen.member_id, risen.star); }));
+    listening_.push_back(ModelPlayerMemberInfo::getInstance().risen.listen(
+        [this](const ModelPlayerMemberItem& member) { people_.MemberUpgradeStar(member.id, member.star); }));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(
         [](auto&) { markGear(); }));
 }
