@@ -52,10 +52,11 @@ std::string itemized(const Player& player, std::int64_t total) {
     Value bill = {{"all_money", total}};
     std::int64_t left = total;
     for (const auto& [name, weight] : parts) {
-        const auto share = &name == &parts.back().name ? left : total * weight / weights;
-        bill.set(name, share);
-        left -= share;
+        bill.set(name, total * weight / weights);
+        left -= total * weight / weights;
     }
+    // What doesn't divide goes with the lands: there is always one.
+    bill.set("zone_money", bill["zone_money"].integer() + left);
     return serialize(bill);
 }
 

@@ -103,6 +103,7 @@ std::optional<long long> getUp(const Player& player, const Member& member) {
         player.database.first<std::int64_t>("SELECT since FROM bed WHERE member = ?", member.id);
     if (!since) return std::nullopt;
     player.database.run("DELETE FROM bed WHERE member = ?", member.id);
+    setFree(player, member);
     const long long gained =
         restExperience(player.now - *since, static_cast<int>(held(player, Count::level)));
     if (gained) learnAnew(player, member, withExperience({member.star, member.experience}, gained));

@@ -191,6 +191,12 @@ bool countRescued(const Player& player, int disease) {
     return true;
 }
 
+int emergencyPatients(const Player& player) {
+    const auto running = emergencyOf(player);
+    return static_cast<int>(timesToday(player, Deed::cured_in_emergency)) +
+           (running ? rowOf(*running).num - running->cured : 0);
+}
+
 bool dealBatches(const Player& player) {
     if (!exchange(player, {{Count::emergency_tickets, -1}}, Reason::emergency_refreshed) &&
         !exchange(player, {{Count::gems, -new_batches_price}}, Reason::emergency_refreshed))

@@ -1,17 +1,21 @@
 // What patients leave lying on the floor until somebody cleans it up.
 #include "server/litter.h"
 
+#include <algorithm>
 #include <string>
 
+#include "data/life_rules.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
+#include "server/pace.h"
 #include "server/staff.h"
 
 namespace server {
 namespace {
 
+constexpr int cleaners = 3;  // among the professions
 constexpr int last_kind = 9, first_land = 90, last_land = 95;
 constexpr int farthest = 9999;  // in pixels of the map
 // The game stops long before.
@@ -56,6 +60,14 @@ bool remove(const Player& player, const Value& id) {
     return player.database.run("DELETE FROM litter WHERE id = ? AND player = ?", id.integer(), player.id) > 0;
 }
 
+// Nobody sweeps faster than they can. Some of it may have waited for a connection.
+bool hadTheTime(const Player& player, const Member& cleaner) {
+    constexpr int most_waiting = 10;
+    const int time =
+        cleaningTime(abilities(player, cleaner), equipment(player, cleaner, StaffAttribute::work_speed));
+    return keepsPace(player, "swept " + std::to_string(cleaner.id), std::max(1, time), most_waiting);
+}
+
 // By a cleaner, or several pieces that have gone for another reason.
 void clean(Player& player, const Value& request) {
     int lying = litterOf(player);
@@ -64,8 +76,11 @@ void clean(Player& player, const Value& request) {
         remove(player, id);
     }
     if (!request["r_id"].exists()) return player.send("clear_over_resp", {{"result", "1"}});
-    const bool cleaned = findMember(player, request["c_id"]) && remove(player, request["r_id"]);
-    if (cleaned) did(player, Deed::litter_cleared);
+    const auto cleaner = findMember(player, request["c_id"]);
+    const bool cleaned = cleaner && remove(player, request["r_id"]);
+    if (cleaned && vexa_table_employee::get_data(cleaner->kind)->tp == cleaners &&
+        hadTheTime(player, *cleaner))
+        did(player, Deed::litter_cleared);
     player.send("clear_over_resp",
                 {{"result", cleaned ? "1" : "-1"}, {"id", request["r_id"]}, {"c_id", request["c_id"]}});
 }

@@ -6,6 +6,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "server/deeds.h"
+#include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -29,7 +30,8 @@ constexpr int purchases_at_one_price = 10, that_the_game_expects = 5;
 
 constexpr int seconds_a_day = 86400;
 
-// Begins anew with each day and with each level.
+// Begins anew with each day and with each level. Patients who were bought for the day stay beyond a new
+// level.
 struct Quota {
     std::int64_t day = 0;
     int level = 0;
@@ -37,7 +39,6 @@ struct Quota {
     int added = 0;  // patients that were bought
     int added_for_gems = 0;
     int purchases = 0;
-    int cured = 0;
 };
 
 const vexa_table_queue& flowAt(int level) {
@@ -47,16 +48,19 @@ const vexa_table_queue& flowAt(int level) {
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
-        "SELECT day, level, left, added, added_for_gems, purchases, cured FROM quota WHERE player = ?",
-        player.id);
-    if (kept && kept->day == player.today() && kept->level == level) return *kept;
-    return {.day = player.today(), .level = level, .left = flowAt(level).cap};
+        "SELECT day, level, left, added, added_for_gems, purchases FROM quota WHERE player = ?", player.id);
+    Quota quota = {.day = player.today(), .level = level, .left = flowAt(level).cap};
+    if (!kept || kept->day != quota.day) return quota;
+    if (kept->level == level) return *kept;
+    quota.added = std::min(kept->added, kept->left);
+    quota.added_for_gems = std::min(kept->added_for_gems, quota.added);
+    quota.left += quota.added;
+    return quota;
 }
 
 void keep(const Player& player, const Quota& quota) {
-    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
-                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases,
-                        quota.cured);
+    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
+                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases);
 }
 
 void tellQuota(const Player& player) {
@@ -83,12 +87,16 @@ void sendQuota(Player& player, const Value&) {
     tellQuota(player);
 }
 
-// Patients who left make it less. More than the server knows of, there never are.
+// With each patient who leaves, the game tells how many are left of those that it knows of: two fewer when
+// that one was possessed. A new level, a new day or a purchase may still be on its way to the game, so what
+// it tells is no more than that somebody has left.
 void lower(Player& player, const Value& request) {
+    constexpr int with_a_ghost = 2;
     Quota quota = quotaOf(player);
     const auto left = numberIn(request["left"], 0, quota.left);
     if (!left) return;
-    quota.left = *left;
+    const int gone = quota.left - *left;
+    quota.left -= gone > with_a_ghost ? 1 : gone;
     keep(player, quota);
 }
 
@@ -130,7 +138,11 @@ const Feature quota({
     .name = "quota",
     .tables = {"CREATE TABLE quota (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, level INTEGER NOT NULL, left INTEGER NOT NULL, added INTEGER NOT NULL,"
-               " added_for_gems INTEGER NOT NULL, purchases INTEGER NOT NULL, cured INTEGER NOT NULL)"},
+               " added_for_gems INTEGER NOT NULL, purchases INTEGER NOT NULL, cured INTEGER NOT NULL)",
+               "ALTER TABLE quota DROP COLUMN cured;"
+               "CREATE TABLE quota_step (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " step INTEGER NOT NULL, day INTEGER NOT NULL, level INTEGER NOT NULL,"
+               " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID"},
     .handlers = {{"get_limit_data", sendQuota},
                  {"set_limit_data", lower},
                  {"add_more_patient", buyPatients},
@@ -140,13 +152,19 @@ const Feature quota({
 
 }  // namespace
 
-// Those who were in the hospital when the day began come on top.
-bool countCured(const Player& player, int patients) {
-    Quota quota = quotaOf(player);
-    quota.cured += patients;
+// Those who were in the hospital when the day began come on top, and so do those of emergencies.
+bool countPatients(const Player& player, int step, int patients) {
+    const Quota quota = quotaOf(player);
     const vexa_table_queue& flow = flowAt(quota.level);
-    if (quota.cured > flow.cap + quota.added + flow.max) return false;
-    keep(player, quota);
+    const int counted = patients + player.database
+                                       .first<int>(
+                                           "SELECT patients FROM quota_step WHERE player = ? AND"
+                                           " step = ? AND day = ? AND level = ?",
+                                           player.id, step, quota.day, quota.level)
+                                       .value_or(0);
+    if (counted > flow.cap + quota.added + flow.max + emergencyPatients(player)) return false;
+    player.database.run("INSERT OR REPLACE INTO quota_step VALUES (?, ?, ?, ?, ?)", player.id, step,
+                        quota.day, quota.level, counted);
     return true;
 }
 

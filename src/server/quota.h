@@ -5,7 +5,8 @@
 
 namespace server {
 
-// One more ordinary patient, or several, went home cured. False when no more can have come in a day.
-bool countCured(const Player& player, int patients);
+// One more patient, or several, had this step of their care: 0 at the desk, then as data/care_rules.h counts
+// them. False when no more can have come in a day.
+bool countPatients(const Player& player, int step, int patients = 1);
 
 }  // namespace server

@@ -124,9 +124,12 @@ void tireFlyer(Player& player, const Value& request) {
                         flightCost(member->gear_level), member->id);
 }
 
+// Officers stay.
 void dismiss(Player& player, const Value& request) {
     const auto member = findMember(player, request["id"]);
-    if (member) {
+    const bool goes = member && kindOf(*member).type1 != 1;
+    if (goes) {
+        for (const Piece& piece : wornBy(player, member->id)) wear(player, piece, 0);
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
         if (const auto statue = statueOf(player, member->id)) {
             dedicate(player, *statue, 0, "");
@@ -138,7 +141,7 @@ void dismiss(Player& player, const Value& request) {
         constexpr int unhappy = 20;
         did(player, member->morale <= unhappy ? Deed::quit : Deed::dismissed, 1, member->kind);
     }
-    player.send("memberfire_resp", {{"result", member ? "1" : "-1"}, {"id", request["id"]}});
+    player.send("memberfire_resp", {{"result", goes ? "1" : "-1"}, {"id", request["id"]}});
 }
 
 // Somebody who comes as a gift. Nobody can be given away.
@@ -160,7 +163,8 @@ const Feature staff({
          "CREATE INDEX member_player ON member (player)",
          "ALTER TABLE member ADD COLUMN name TEXT NOT NULL DEFAULT '';"
          "ALTER TABLE member ADD COLUMN colour INTEGER NOT NULL DEFAULT 0;"
-         "ALTER TABLE member ADD COLUMN gear_level INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE member ADD COLUMN gear_level INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE member ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_memberlist", sendStaff},
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
@@ -174,14 +178,14 @@ const Feature staff({
 std::vector<Member> staffOf(const Player& player) {
     return player.database.all<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
-        " colour, gear_level FROM member WHERE player = ?",
+        " colour, gear_level, free_since FROM member WHERE player = ?",
         player.id);
 }
 
 std::optional<Member> findMember(const Player& player, const Value& id) {
     return player.database.first<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
-        " colour, gear_level FROM member"
+        " colour, gear_level, free_since FROM member"
         " WHERE id = ? AND player = ?",
         id.integer(), player.id);
 }
@@ -222,11 +226,16 @@ StarProgress teach(const Player& player, const Member& member, std::int64_t expe
     return now;
 }
 
+void setFree(const Player& player, const Member& member) {
+    player.database.run("UPDATE member SET free_since = ? WHERE id = ?", player.now, member.id);
+}
+
 void addMember(const Player& player, const vexa_table_employee& kind) {
     const auto id = *player.database.first<std::int64_t>(
-        "INSERT INTO member (player, kind, star, energy, morale, salary) VALUES (?, ?, ?, ?, ?, ?)"
-        " RETURNING id",
-        player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary);
+        "INSERT INTO member (player, kind, star, energy, morale, salary, free_since)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",
+        player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary,
+        player.now);
     bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
     did(player, Deed::hired, 1, kind.id);

@@ -25,6 +25,8 @@ struct Member {
     std::string name;   // that the player has given
     int colour;         // of the name, 0 for none
     int gear_level;     // of the gear that only this kind can wear
+    // When the member was hired, or came from sleep or studies: nobody has worked before that.
+    std::int64_t free_since;
 };
 
 // What follows from all that a member is and wears.
@@ -42,6 +44,9 @@ bool employs(const Player& player, int kind);
 StarProgress teach(const Player& player, const Member& member, std::int64_t experience);
 // In place of what the member knew before.
 void learnAnew(const Player& player, const Member& member, const StarProgress& progress);
+
+// Out of bed, or out of the study room.
+void setFree(const Player& player, const Member& member);
 
 // Somebody new: hired, won or received. The player is told.
 void addMember(const Player& player, const vexa_table_employee& kind);

@@ -54,6 +54,7 @@ void finish(const Player& player, const Member& member, const Course& course, in
     const auto before = skillOf(player, member.id, course.room_type).value_or(SkillProgress());
     const SkillProgress now = withStudy(course.room_type, before, studyExperience(course.speed, seconds));
     endCourse(player, member.id, course, now);
+    setFree(player, member);
     if (!stopped) did(player, Deed::study_ended);
     tellSkill(player, member.id, course.room_type);
     Value result = {{"role_id", std::to_string(member.id)},

@@ -16,6 +16,7 @@
 #include "server/quota.h"
 #include "server/research.h"
 #include "server/rooms.h"
+#include "server/skills.h"
 #include "server/staff.h"
 #include "server/union.h"
 
@@ -56,9 +57,17 @@ bool comes(const Player& player, int disease) {
     });
 }
 
-int kindWith(int disease, const Value& kind) {
+int kindWith(const Player& player, int disease, const Value& kind) {
     const auto* const patient = rowIn<vexa_table_patient>(kind);
-    return patient && patient->disease == disease ? patient->id : 0;
+    const bool may_come = patient && patient->unlock_level <= held(player, Count::level);
+    return may_come && patient->disease == disease ? patient->id : 0;
+}
+
+// Of the profession that the room needs, and neither asleep nor learning something.
+bool worksIn(const Player& player, const Member& member, const Room& room) {
+    const int profession = vexa_table_employee::get_data(member.kind)->tp;
+    return member.room == room.id && vexa_table_build::get_data(room.type)->employ_worktype == profession &&
+           !isInBed(player, member.id) && !courseOf(player, member.id);
 }
 
 std::optional<Step> stepIn(const Player& player, const Value& room_id, const Value& member_id,
@@ -67,7 +76,7 @@ std::optional<Step> stepIn(const Player& player, const Value& room_id, const Val
     const auto member = findMember(player, member_id);
     const auto* const disease = rowIn<vexa_table_disease>(disease_id);
     if (!room || room->stored || std::max(room->built, room->upgraded) > player.now + 1 || !member ||
-        member->room != room->id || isInBed(player, member->id) || !disease || !comes(player, disease->id))
+        !worksIn(player, *member, *room) || !disease || !comes(player, disease->id))
         return std::nullopt;
     return Step{*room, *member, {.room_type = room->type, .room_level = room->level, .disease = disease->id}};
 }
@@ -106,13 +115,14 @@ double timeOf(const Player& player, const Step& step) {
 
 bool hadTheTime(const Player& player, const Step& step) {
     const double now = static_cast<double>(player.now), time = timeOf(player, step);
-    const auto after = [&](std::optional<double> clock) {
-        return std::max(clock.value_or(0), now - longest_lag) + time;
+    const auto after = [&](std::optional<double> clock, double free_since = 0) {
+        return std::max({clock.value_or(0), free_since, now - longest_lag}) + time;
     };
     const double room =
         after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id));
-    const double member = after(
-        player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id));
+    const double member =
+        after(player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id),
+              static_cast<double>(step.member.free_since));
     if (std::max(room, member) > now + ahead) return takeFreeStep(player);
     player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, room);
     player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);
@@ -133,7 +143,8 @@ void payFor(const Player& player, const Step& step, bool cured, std::vector<Chan
 
 void receive(Player& player, const Value& request) {
     const auto step = stepIn(player, request["bid"], request["mem_id"], request["m"]);
-    if (!step || !isReception(step->room.type) || !hadTheTime(player, *step)) return;
+    if (!step || !isReception(step->room.type) || !hadTheTime(player, *step) || !countPatients(player, 0))
+        return;
     payFor(player, *step, false, {{Count::patients, 1}});
     did(player, Deed::received, 1, step->care.disease);
 }
@@ -142,7 +153,8 @@ void diagnose(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
     if (!step) return;
     step->care.step = diagnosisIn(step->care);
-    if (step->care.step && hadTheTime(player, *step)) payFor(player, *step, false, {});
+    if (step->care.step && hadTheTime(player, *step) && countPatients(player, step->care.step))
+        payFor(player, *step, false, {});
 }
 
 // Whoever is possessed counts for two: the ghost was a patient as well. Not many are.
@@ -165,7 +177,7 @@ void cure(const Player& player, const Value& request) {
     if (!step) return;
     CareStep& care = step->care;
     care.step = treatment_step;
-    care.patient_kind = kindWith(care.disease, request["model"]);
+    care.patient_kind = kindWith(player, care.disease, request["model"]);
     care.has_affixes = request["s_lv"].exists();
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
         isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
@@ -174,7 +186,7 @@ void cure(const Player& player, const Value& request) {
     const int patients = patientsIn(player, request);
     const PatientEvent event{request["event"].whole()};
     const bool rescued = event == PatientEvent::emergency && countRescued(player, care.disease);
-    if (!rescued && !countCured(player, patients)) return;
+    if (!rescued && !countPatients(player, treatment_step, patients)) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
     if (care.has_affixes && mayHaveTraits(player)) did(player, Deed::cured_with_traits, patients);

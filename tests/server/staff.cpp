@@ -111,6 +111,13 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     EXPECT_EQ(times(server.player(game.player), server::Deed::quit), 1) << "nobody that unhappy is sent away";
 }
 
+TEST_F(StaffTest, OfficersStay) {
+    game.give({{server::item(40000), 1}});
+    const Value id = game.wait("get_recruit_resp")["id"];
+    EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("-1"));
+    EXPECT_EQ(staff().size(), 1u);
+}
+
 TEST_F(StaffTest, SpecialistsBringASkillThatCanBeForgotten) {
     constexpr int specialist = 13000, general_practice = 100;
     exchange(server.player(game.player), {{server::item(specialist), 1}}, server::Reason::granted);
@@ -164,8 +171,13 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
     EXPECT_EQ(
         game.ask("equip_undress", {{"member", other}, {"equip", first}}, "equip_undress_resp")["result"],
         Value(true));
-    // Whoever goes leaves it behind.
+    // Whoever goes leaves it behind, and the game hears of it.
+    dress(other, first);
+    while (game.hears("get_equip_update_resp")) game.wait("get_equip_update_resp");
     game.ask("memberfire", {{"id", other}}, "memberfire_resp");
+    const Value left = unserialize(game.wait("get_equip_update_resp")["rt"]);
+    EXPECT_EQ(left["id"], first);
+    EXPECT_EQ(left["show"], Value(true));
 
     EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("1"));
     EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("-1"));

@@ -1,6 +1,9 @@
 #include "data/care_rules.h"
+#include "data/dormitories.h"
 #include "data/progress.h"
 #include "server/deeds.h"
+#include "server/quota.h"
+#include "server/skills.h"
 #include "server/staff.h"
 #include "test_server.h"
 
@@ -170,6 +173,75 @@ TEST_F(TreatmentTest, NobodyWorksInTwoRoomsAtOnce) {
     EXPECT_GT(earned(), 0);
 }
 
+TEST_F(TreatmentTest, NobodyEarnsInBedOrAtSchoolOrInAnothersTrade) {
+    game.give({{Count::level, 3}, {Count::gems, dormitory_price}});
+    const std::string nurse_in_charge = pharmacy.member;
+    const auto place = [&](const std::string& member) {
+        game.send("member_place_update", {{"mem_id", member}, {"room_id", pharmacy.room}});
+        pharmacy.member = member;
+    };
+    const auto earnsAfter = [&](double seconds) {
+        server.pass(seconds);
+        report("s", pharmacy, flu);
+        return earned() > 0;
+    };
+    place(consulting.member);
+    EXPECT_FALSE(earnsAfter(600)) << "a doctor in a nurse's place";
+    place(nurse_in_charge);
+    EXPECT_TRUE(earnsAfter(0));
+
+    const server::Member nurse = *findMember(player(), Value(nurse_in_charge));
+    beginCourse(player(), nurse.id, {.room_type = 200, .room = 1, .begun = 0, .seconds = 9, .speed = 1});
+    EXPECT_FALSE(earnsAfter(600)) << "at school";
+    endCourse(player(), nurse.id, *courseOf(player(), nurse.id), {});
+
+    game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
+    const auto bed = [&](int way) {
+        const Value request = {{"tp", way}, {"dorm_index", 1}, {"pos", 1}, {"role_id", nurse_in_charge}};
+        EXPECT_EQ(game.ask("update_dorm_info", request, "update_dorm_info_resp")["ret"], Value("1"));
+        place(nurse_in_charge);
+    };
+    bed(1);
+    EXPECT_FALSE(earnsAfter(600)) << "in bed";
+    bed(-1);
+    EXPECT_FALSE(earnsAfter(0)) << "for the time in bed";
+    EXPECT_TRUE(earnsAfter(60));
+}
+
+TEST_F(TreatmentTest, NoMorePatientsPayThanComeInADay) {
+    game.give({{Count::level, 3}});
+    const auto& flow = *vexa_table_queue::get_data(8004);
+    for (const int step : {0, 1, treatment_step})
+        EXPECT_TRUE(countPatients(player(), step, flow.cap + flow.max - 1)) << step;
+    const auto treatOne = [&] {
+        server.pass(60);
+        receive();
+        report("c", consulting, flu);
+        report("s", pharmacy, flu);
+        return earned();
+    };
+    EXPECT_GT(treatOne(), 0);
+    EXPECT_EQ(treatOne(), 0);
+}
+
+TEST_F(TreatmentTest, SweepingCountsAsFastAsACleanerSweeps) {
+    constexpr int cleaner = 31000, lying = 30;
+    server::addMember(player(), *vexa_table_employee::get_data(cleaner));
+    const std::string sweeper = game.wait("get_recruit_resp")["id"].text();
+    const auto sweepAll = [&](const std::string& member) {
+        const auto before = times(player(), server::Deed::litter_cleared);
+        std::vector<Value> pieces(lying, Value{{"t", 1}, {"x", 100}, {"y", 200}, {"z", 90}});
+        const Value dropped = game.ask("create_rubbish", {{"r_t", Value::list(std::move(pieces))}},
+                                       "create_rubbish_resp")["rs"];
+        for (const auto& [id, piece] : unserialize(dropped))
+            game.ask("clear_over", {{"c_id", member}, {"r_id", id}}, "clear_over_resp");
+        return times(player(), server::Deed::litter_cleared) - before;
+    };
+    EXPECT_EQ(sweepAll(pharmacy.member), 0);
+    EXPECT_EQ(sweepAll(sweeper), 10) << "what may have waited for a connection";
+    EXPECT_EQ(sweepAll(sweeper), 0);
+}
+
 TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     game.give({{Count::level, 9}, {Count::gems, 100}});
     const auto& row = *vexa_table_emergency::get_data(80101);
@@ -220,19 +292,25 @@ TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     };
     EXPECT_EQ(quota()["id"], Value("8001"));
     EXPECT_EQ(quota()["left"], Value("250"));
-    game.send("set_limit_data", {{"left", 240}});
-    game.send("set_limit_data", {{"left", 9999}});
-    EXPECT_EQ(quota()["left"], Value("240"));
+    for (const int left : {248, 247, 9999}) game.send("set_limit_data", {{"left", left}});
+    EXPECT_EQ(quota()["left"], Value("247"));
     const Value bought = game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp");
     EXPECT_EQ(bought["p_num"], Value("62"));
-    EXPECT_EQ(quota()["left"], Value("302"));
+    EXPECT_EQ(quota()["left"], Value("309"));
+    game.send("set_limit_data", {{"left", 246}});
+    EXPECT_EQ(quota()["left"], Value("308")) << "the game hadn't heard of the others yet";
     EXPECT_EQ(game.record()["hg"], Value("20"));
     EXPECT_EQ(game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp")["ret"], Value(false));
     server.pass(86400);
     EXPECT_EQ(quota()["left"], Value("250"));
+    EXPECT_EQ(game.ask("add_more_patient", {{"tp", 1}}, "add_more_patient_resp")["p_num"], Value("37"));
     game.give({{Count::experience, vexa_table_experience::get_data(1)->exp}});
-    game.ask("heartbeat", Value::table(), "heartbeat_resp");
-    EXPECT_EQ(quota()["id"], Value("8002"));
+    const Value grown = unserialize(game.wait("get_limit_data_resp")["rs"]);
+    EXPECT_EQ(grown["id"], Value("8002"));
+    const int left = vexa_table_queue::get_data(8002)->cap + 37;
+    EXPECT_EQ(grown["left"].integer(), left) << "who has been bought still comes";
+    game.send("set_limit_data", {{"left", 286}});
+    EXPECT_EQ(quota()["left"].integer(), left - 1);
 }
 
 TEST_F(TreatmentTest, WhatANewHospitalWaitsFor) {
@@ -305,6 +383,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     std::int64_t sum = 0;
     for (const auto& [name, part] : bill) sum += part.integer();
     EXPECT_EQ(sum, 300);
+    EXPECT_EQ(bill["rubb_money"], Value(0)) << "nothing lies about";
 
     // Nobody who is broke is lost: help comes five times.
     game.give({{Count::money, -game.record()["hm"].integer()}});
