@@ -1,9 +1,12 @@
-// What it costs in gems to let staff grow, for the game's buttons and the server's till alike.
+// What it takes to let staff grow, most of it gems, for the game's buttons and the server's till alike.
 #pragma once
 
 // Two members of staff swap their experience: the farther their stars are apart, the more gems it takes. An
 // activity may change that to a rate in percent.
 int swapPrice(int star, int other_star, int rate = 100);
+
+// A line of equipment can be polished ten times at once from this hospital level on.
+inline constexpr int ten_polishes_from_level = 15;
 
 // Missing crystals, where a shop's rules allow no other way to them.
 long long gemsForCrystals(int missing);

@@ -9,8 +9,10 @@ namespace {
 
 constexpr int likes_a_day = 10, likes_for_reward = 50;
 
-std::int64_t left(const Player& player) {
-    return likes_a_day - timesToday(player, Deed::liked);
+int left(const Player& player) {
+    return likes_a_day -
+           *player.database.first<int>("SELECT count(*) FROM liked_hospital WHERE player = ? AND day = ?",
+                                       player.id, player.today());
 }
 
 std::int64_t fullFifties(const Player& player) {
@@ -33,7 +35,7 @@ void sendLikes(Player& player, const Value&) {
 bool like(const Player& player, const std::optional<Player>& other) {
     if (!other || other->id == player.id || left(player) <= 0) return false;
     const bool is_first = player.database.run(
-        "INSERT INTO hospital_like VALUES (?1, ?2, ?3)"
+        "INSERT INTO liked_hospital VALUES (?1, ?2, ?3)"
         " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
         player.id, other->id, player.today());
     if (!is_first) return false;
@@ -53,7 +55,14 @@ const Feature likes({
                " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
                "CREATE INDEX hospital_like_liked ON hospital_like (liked);"
                "CREATE TABLE likes_reward (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " likes INTEGER NOT NULL)"},
+               " likes INTEGER NOT NULL)",
+               // Whoever starts over has liked all the same.
+               "CREATE TABLE liked_hospital (player INTEGER NOT NULL REFERENCES player,"
+               " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+               " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
+               "INSERT INTO liked_hospital SELECT player, liked, day FROM hospital_like;"
+               "DROP TABLE hospital_like;"
+               "CREATE INDEX liked_hospital_liked ON liked_hospital (liked)"},
     .handlers = {{"get_person_like", sendLikes}, {"set_person_saygood", sayGood}},
 });
 

@@ -3,6 +3,7 @@
 #include <numeric>
 #include <string>
 
+#include "data/growth_prices.h"
 #include "data/items.h"
 #include "data/prices.h"
 #include "framework/serialize.h"
@@ -135,8 +136,8 @@ void drawTen(Player& player, const Value& request) {
     const auto line = lineIn(player, request["equip"], request["pos"]);
     const int tries = request["tp"].integer() == thorough ? times_for_the_best : 1;
     const long long price = line ? 1LL * candidates * tries * line->rate.money : 0;
-    if (!line || !line->isOpen() || choiceFor(player, request["equip"]).isTable() ||
-        !pay(player, {price, 0}, Reason::equipment_polished))
+    if (!line || !line->isOpen() || held(player, Count::level) < ten_polishes_from_level ||
+        choiceFor(player, request["equip"]).isTable() || !pay(player, {price, 0}, Reason::equipment_polished))
         return player.send("equip_enchant10_resp", {{"result", false}});
     std::vector<Value> drawn;
     for (int i = 0; i < candidates; ++i) drawn.push_back(drawBest(player, line->rate, tries));

@@ -91,7 +91,8 @@ void upgrade(Player& player, const Value& request) {
                 {{"result", "0"}, {"t", request["t"]}, {"l", std::to_string(next->id)}});
 }
 
-// --- Money: all of the own, or a visitor's share of somebody else's, once a day.
+// --- Money: all of the own, or a visitor's share of somebody else's, once a day. The owner loses nothing by
+// it.
 
 enum class Collected { money = 0, nothing = 2, before = 3 };
 
@@ -110,17 +111,22 @@ void collectOwn(const Player& player) {
     answer(player, Collected::money, money);
 }
 
+// The game asks for the box of a hospital when a visit there begins.
+bool isVisiting(const Player& player, const Player& owner) {
+    return *player.database.first<bool>(
+        "SELECT EXISTS (SELECT * FROM safe_on_show WHERE player = ? AND owner = ?)", player.id, owner.id);
+}
+
 void collectFrom(const Player& player, const Player& owner) {
-    constexpr int share = 5;
-    const auto money = fillOf(owner, Safe::box) / share;
+    constexpr int share = 5, boxes_a_day = 10;
+    const auto money = isVisiting(player, owner) ? fillOf(owner, Safe::box) / share : 0;
     if (!money) return answer(player, Collected::nothing);
-    if (!player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
+    if (timesToday(player, Deed::other_safe_emptied) >= boxes_a_day ||
+        !player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
                              player.today(), money))
         return answer(player, Collected::before);
-    takeFrom(owner, Safe::box, money);
     exchange(player, {{Count::money, money}}, Reason::none);
     did(player, Deed::other_safe_emptied);
-    tell(owner);
     answer(player, Collected::money, money);
 }
 
@@ -151,6 +157,7 @@ void sendVisitors(Player& player, const Value&) {
 void sendOther(Player& player, const Value& request) {
     const auto owner = player.find(request["t_pid"]);
     if (!owner) return;
+    player.database.run("INSERT OR REPLACE INTO safe_on_show VALUES (?, ?)", player.id, owner->id);
     player.send("get_target_filled_resp", {{"filled", std::to_string(fillOf(*owner, Safe::box))},
                                            {"level", std::to_string(contentsOf(*owner, Safe::box).level)},
                                            {"last_robbed", "0"}});
@@ -181,7 +188,10 @@ const Feature safes({
                "CREATE TABLE safe_visitor (owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
                " money INTEGER NOT NULL, PRIMARY KEY (owner, visitor, day)) WITHOUT ROWID;"
-               "CREATE INDEX safe_visitor_visitor ON safe_visitor (visitor)"},
+               "CREATE INDEX safe_visitor_visitor ON safe_visitor (visitor)",
+               "CREATE TABLE safe_on_show (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE);"
+               "CREATE INDEX safe_on_show_owner ON safe_on_show (owner)"},
     .handlers = {{"get_safe_over", sendBoth},
                  {"safe_over_update", upgrade},
                  {"safe_over_search", collect},

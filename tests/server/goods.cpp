@@ -118,6 +118,8 @@ TEST_F(GoodsTest, EquipmentIsPolishedWithinItsGrade) {
     const auto polishTen = [&] {
         return game.ask("equip_enchant10", {{"equip", piece}, {"pos", 2}}, "equip_enchant10_resp");
     };
+    EXPECT_EQ(polishTen()["result"], Value(false)) << "a small hospital polishes one by one";
+    game.give({{Count::level, 14}});
     const Value ten = unserialize(polishTen()["rs"]);
     ASSERT_TRUE(ten[10.].isTable());
     const auto left = game.record()["hm"];
@@ -144,12 +146,14 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     EXPECT_EQ(safes()["jxx"], Value("300"));
     TestGame visitor(server);
     visitor.logIn("the id of a visitor");
+    EXPECT_EQ(collect(visitor)["result"], Value("2")) << "nobody takes anything without a visit";
+    visitor.ask("get_target_filled", {{"t_pid", game.player}}, "get_target_filled_resp");
     EXPECT_EQ(collect(visitor)["num"], Value("60"));
     EXPECT_EQ(collect(visitor)["result"], Value("3"));
     const auto money = game.record()["hm"].integer();
-    EXPECT_EQ(collect(game)["num"], Value("240"));
+    EXPECT_EQ(collect(game)["num"], Value("300")) << "the owner loses nothing by it";
     EXPECT_EQ(collect(game)["result"], Value("2"));
-    EXPECT_EQ(game.record()["hm"].integer(), money + 240);
+    EXPECT_EQ(game.record()["hm"].integer(), money + 300);
     server.pass(86400);
     while (game.hears("get_safe_over_resp")) game.wait("get_safe_over_resp");
     EXPECT_EQ(safes()["jxx"], Value("1800"));

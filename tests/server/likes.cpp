@@ -28,6 +28,8 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
         EXPECT_EQ(like(nobody), Value(false)) << nobody;
     EXPECT_EQ(anna.ask("get_person_like", {}, "get_person_like_resp")["like_num"], Value("9"));
     EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["like"], Value("1"));
+    anna.ask("reset_game", {}, "reset_game_resp");
+    EXPECT_EQ(like(ben.player), Value(false)) << "whoever starts over has liked it all the same";
     server.pass(86400);
     TestGame again(server);
     again.logIn("the long id of Anna");

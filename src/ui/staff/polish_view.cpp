@@ -12,6 +12,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
+#include "data/growth_prices.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/layout.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr float darkness = 204;
 constexpr int places = 3, tries = 10, thorough = 30;
-constexpr int ten_from_level = 15;
 // Where the law limits it.
 constexpr int most_in_china = 30;
 constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
@@ -154,7 +154,8 @@ void PolishView::showPrices(const GearPiece& piece) {
     const auto* const rate = rateOf(piece);
     window_.find("never")->setVisible(!rate);
     window_.find("polish")->setVisible(rate);
-    window_.find("ten")->setVisible(rate && HospitalInfo::getInstance().GetLevel() >= ten_from_level);
+    window_.find("ten")->setVisible(rate &&
+                                    HospitalInfo::getInstance().GetLevel() >= ten_polishes_from_level);
     if (!rate) return;
     widget<Label>(window_, "free").setText(fillText(free_times, free_));
     widget<Label>(window_, "price").setText(std::to_string(rate->money));
