@@ -167,12 +167,10 @@ bool give(const Player& player, int type, std::int64_t number) {
     return true;
 }
 
-// The next one comes when the last has left the warehouse.
+// There is one for each hospital.
 void createIdle(Player& player, const Value&) {
-    const auto all = devicesOf(player);
-    const bool waits = std::ranges::any_of(
-        all, [](const Device& device) { return device.stored && device.type == idle_device; });
-    if (waits || !give(player, idle_device, 1)) player.send("create_idle_resp", {{"id", "-1"}});
+    const bool has_one = std::ranges::count(devicesOf(player), idle_device, &Device::type) > 0;
+    if (has_one || !give(player, idle_device, 1)) player.send("create_idle_resp", {{"id", "-1"}});
 }
 
 // --- Wear.

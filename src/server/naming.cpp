@@ -24,8 +24,8 @@ void name(Player& player, const Value& request) {
     const std::string name = request["h_name"].text();
     if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) || filterDirtyWords(name).found)
         return answer("-1");
-    if (player.database.first<int>("SELECT 1 FROM hospital WHERE name = ? AND player <> ?", name, player.id))
-        return answer("-2");
+    const auto owner = player.database.first<PlayerId>("SELECT player FROM hospital WHERE name = ?", name);
+    if (owner) return answer(*owner == player.id ? "1" : "-2");
     const int price = hasName(player) ? new_name_price : 0;
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
     player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,

@@ -1,6 +1,7 @@
 // Cured patients who praise the hospital: five a day, each worth coins or experience.
 #include "server/praise.h"
 
+#include <algorithm>
 #include <cstdint>
 
 #include "data/items.h"
@@ -38,7 +39,8 @@ void countAnswer(Player& player, const Value&) {
     Today now = today(player);
     ++now.answered;
     remember(player, now);
-    if (now.answered <= praises_a_day) did(player, Deed::thanked);
+    if (now.answered <= std::min<std::int64_t>(praises_a_day, timesToday(player, Deed::cured)))
+        did(player, Deed::thanked);
 }
 
 const Feature praise({

@@ -35,7 +35,7 @@ Offer choose(const Player& player, const Present& present) {
         1};
 }
 
-// The player is here. What an absence has earned stays until it is taken.
+// The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
     constexpr std::int64_t day = 86400;
     const auto last =
@@ -46,10 +46,12 @@ void see(const Player& player) {
     for (const Present& present : presents) {
         if (days >= present.days) earned = &present;
     }
-    if (!earned) return;
+    const auto waiting =
+        player.database.first<int>("SELECT days FROM welcome WHERE player = ?", player.id).value_or(0);
+    if (!earned || earned->days <= waiting) return;
     const Offer offer = choose(player, *earned);
-    player.database.run("INSERT OR REPLACE INTO welcome VALUES (?, ?, ?)", player.id, offer.item,
-                        offer.number);
+    player.database.run("INSERT OR REPLACE INTO welcome VALUES (?, ?, ?, ?)", player.id, offer.item,
+                        offer.number, earned->days);
 }
 
 std::optional<Offer> offerTo(const Player& player) {
@@ -80,7 +82,8 @@ const Feature welcome({
     .tables = {"CREATE TABLE last_seen (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " seen INTEGER NOT NULL);"
                "CREATE TABLE welcome (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " item INTEGER NOT NULL, number INTEGER NOT NULL)"},
+               " item INTEGER NOT NULL, number INTEGER NOT NULL)",
+               "ALTER TABLE welcome ADD COLUMN days INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_baits", tellOffer}, {"claim_baits", take}},
     .minute = see,
 });

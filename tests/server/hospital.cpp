@@ -33,6 +33,8 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
     EXPECT_EQ(name(game, "two\nlines"), "-1");
     EXPECT_EQ(name(game, "阳光医院"), "1");
     EXPECT_EQ(name(ben, "阳光医院"), "-2");
+    EXPECT_EQ(name(game, "阳光医院"), "1") << "it is called so already";
+    EXPECT_EQ(game.record()["hg"], Value("50"));
     // Fifty gems don't pay for the second name.
     EXPECT_EQ(name(game, "Moon Hospital"), "-1");
     EXPECT_EQ(game.record()["hn"], Value("阳光医院"));
@@ -73,6 +75,7 @@ TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
     give(server::Count::level, 9);
     // Nobody thanks who cures nobody.
     EXPECT_EQ(praise(), 40000);
+    EXPECT_EQ(times(server.player(game.player), server::Deed::thanked), 0);
     const auto cure = [&] { did(server.player(game.player), server::Deed::cured, 10); };
     cure();
     const int worth = vexa_table_reward::get_data(10)->thank_money;

@@ -98,6 +98,11 @@ TEST_F(MailTest, WhoeverComesBackAfterDaysFindsOnePresent) {
         EXPECT_FALSE(game.hears("response_claim"));
         EXPECT_FALSE(isOffered());
     }
+
+    server.pass(15 * day);
+    const Value best = game.ask("get_baits", Value::table(), "response_baits");
+    server.pass(3 * day);
+    EXPECT_EQ(game.ask("get_baits", Value::table(), "response_baits"), best) << "it waits for the player";
 }
 
 }  // namespace
