@@ -29,6 +29,10 @@ int getSbuffer(const Patient& patient, Affix affix) {
     return row->lvl[static_cast<std::size_t>(std::clamp(found->second, 1, 3)) - 1];
 }
 
+void showAffix(Hospital& hospital, const Person& person, Affix affix) {
+    hospital.tell(Effect{person.id, trait_shown, static_cast<int>(affix)});
+}
+
 void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {
     Patient& patient = hospital.patient(person.id);
     const auto* const disease = vexa_table_disease::get_data(patient.m);
@@ -39,7 +43,7 @@ void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {
         percent = 10;
     }
     patient.vod_add += disease->vod * percent / 100;
-    hospital.tell(Effect{person.id, trait_shown, static_cast<int>(affix)});
+    showAffix(hospital, person, affix);
 }
 
 std::map<int, int> drawAffixes(engine::Random& chance) {

@@ -65,14 +65,18 @@ Step careTime(Hospital& hospital, const Person& patient, const Room& room, const
     const CareStep care = careOf(hospital, patient, room);
     const Conditions& now = hospital.conditions;
     const Staff& staff = hospital.staff(member.id);
-    const int work = calculateCd(
-        care, staff.member(),
-        {.from_equipment = staff.speed_from_equipment,
-         .research = now.researchOf(room.type),
-         .hidden_illness =
-             room.type == 99 ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness),
-         .has_heal_mark = staff.has_heal_mark,
-         .buffs = Rate(now.buff(452)) * Rate(now.buff(463)) * Rate(now.buff(89002))});
+    const int hidden_illness =
+        room.type == 99 ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness);
+    // Where the disease is well known, nobody wonders.
+    if (hidden_illness && (care.step < treatment_step || !now.researchOf(room.type)))
+        showAffix(hospital, patient, Affix::hidden_illness);
+    const int work =
+        calculateCd(care, staff.member(),
+                    {.from_equipment = staff.speed_from_equipment,
+                     .research = now.researchOf(room.type),
+                     .hidden_illness = hidden_illness,
+                     .has_heal_mark = staff.has_heal_mark,
+                     .buffs = Rate(now.buff(452)) * Rate(now.buff(463)) * Rate(now.buff(89002))});
     return seconds(careCountdown(care, work, now.tutorial));
 }
 

@@ -189,6 +189,8 @@ void reckon(Hospital& hospital, Work& work) {
     work.miracle = chance && hospital.chance.between(1, 100) <= chance;
     if (work.miracle) hospital.tell(Effect{work.patient.id, miracle_shown, 0});
 
+    if (is_treatment && getSbuffer(record, Affix::resistance))
+        showAffix(hospital, work.patient, Affix::resistance);
     const CureProgress progress = progressOf(hospital, work, care);
     work.rate = std::max(progress.rate, work.before);
     work.reached =

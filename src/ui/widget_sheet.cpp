@@ -270,6 +270,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"patient-with-traits", patient_sheet::patientWithTraits},
     {"patient-cured", patient_sheet::cured},
     {"patient-lost", patient_sheet::lost},
+    {"patient-waited", patient_sheet::waited},
     {"patient-dead", patient_sheet::dead},
     {"sign-over-a-head", patient_sheet::signOverAHead},
     {"new-disease", patient_sheet::newDisease},

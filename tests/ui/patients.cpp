@@ -185,6 +185,14 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
         EXPECT_EQ(text("time"), time);
         EXPECT_EQ(find("earned")->visible(), why == cured);
     }
+    // And what was lacking.
+    open(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300000,
+                                                .disease = 200000,
+                                                .why = waited,
+                                                .analysis = 5,
+                                                .room_type = 102,
+                                                .lack = RoomLack::room});
+    EXPECT_EQ(text("advice"), "There's no X-Ray yet. Build one!");
 }
 
 TEST_F(Patients, TheHandbookOpensWithTheLevel) {

@@ -1,14 +1,54 @@
 #include "app/people/patient_book.h"
 
 #include "app/app.h"
+#include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
+#include "data/care_rules.h"
 #include "framework/pending.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "net/interfaces.h"
+
+namespace {
+
+RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) {
+    bool exists = false;
+    for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == room_type;
+    if (!exists) return RoomLack::room;
+    const bool is_locked = isDiseaselock(room_type, disease, hospital.conditions.researchOf(room_type));
+    return is_locked ? RoomLack::research : RoomLack::nothing;
+}
+
+std::map<int, RoomLack> lacksOnWay(const hospital::Hospital& hospital, const hospital::Patient& patient) {
+    std::map<int, RoomLack> lacks;
+    for (int step = 1; step <= treatment_step; ++step) {
+        const int type = getTargetRoom(patient.m, step);
+        const RoomLack lack = type ? lackOf(hospital, type, patient.m) : RoomLack::nothing;
+        if (lack != RoomLack::nothing) lacks[type] = lack;
+    }
+    return lacks;
+}
+
+LeavingPatient::Why reasonOf(const hospital::Patient& patient) {
+    using enum LeavingPatient::Why;
+    if (patient.cured) return cured;
+    // By its number on the report board.
+    switch (patient.log_data.reasion) {
+        case 1:
+            return bad_mood;
+        case 3:
+            return sent_away;
+        case 4:
+            return waited;
+        default:
+            return not_cured;
+    }
+}
+
+}  // namespace
 
 PatientBook::PatientBook(RoleManger& people)
     : people_(people), registered_(EventDelegate::registerInterface<PatientActions>(*this)) {}
@@ -17,18 +57,19 @@ LeavingPatient PatientBook::leaving(hospital::Id id) const {
     const hospital::Hospital& hospital = *people_.hospital();
     const hospital::Patient& patient = hospital.patient(id);
     const hospital::Person* const person = hospital.people.find(id);
-    constexpr int bad_mood = 1, was_sent_away = 3, waited_too_long = 4;
-    using Why = LeavingPatient::Why;
-    return {.kind = person ? person->model : 0,
-            .disease = patient.m,
-            .why = patient.cured                          ? Why::cured
-                   : patient.log_data.reasion == bad_mood ? Why::bad_mood
-                   : patient.log_data.reasion == was_sent_away || patient.log_data.reasion == waited_too_long
-                       ? Why::sent_away
-                       : Why::not_cured,
-            .paid = patient.cost,
-            .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1)),
-            .analysis = patient.log_data.fenxi};
+    const int needed = neededRoom(patient);
+    const LeavingPatient::Why why = reasonOf(patient);
+    return {
+        .kind = person ? person->model : 0,
+        .disease = patient.m,
+        .why = why,
+        .paid = patient.cost,
+        .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1)),
+        .analysis = patient.log_data.fenxi,
+        .rate = patient.rate,
+        .needed = neededCure(hospital, id),
+        .room_type = needed,
+        .lack = why == LeavingPatient::Why::waited ? lackOf(hospital, needed, patient.m) : RoomLack::nothing};
 }
 
 std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
@@ -52,6 +93,7 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .sums_traits = patient.event != Event::stage && !hospital::isOfContest(patient.event),
                        .step = patient.visitrecept ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
+                       .lacking = lacksOnWay(*hospital, patient),
                        .queues = person->spot == hospital::Spot::line,
                        .transferable = !has_its_own_quest && patient.affixes.empty(),
                        .may_go_to_icu = canSendToIcu(*hospital, *person),
@@ -95,6 +137,8 @@ void PatientBook::sendToIcu(const std::string& id) {
 
 void PatientBook::follow(const std::string& id, bool follows) {
     app().eye_target = follows ? id : "";
+    // In a room it isn't followed: there the player sees it at once.
+    if (follows && people_.hospital()) showOnMap(*people_.hospital(), people_.idOf(id));
 }
 
 void PatientBook::resetPatientOrder(const std::string& id, int place) {

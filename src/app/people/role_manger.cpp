@@ -330,6 +330,7 @@ void RoleManger::takeConditions() {
     hospital_->praises = StrategyMgr::getInstance().praises();
     const Comfort comfort = DeviceMgr::getInstance().comfort();
     now.buffs = ToolMgr::getInstance().effects();
+    now.home_patients = HospitalInfo::getInstance().getPatientIds();
     now.plants = comfort.plants;
     now.heaters = comfort.air;
     now.cars = CarMgr::getInstance().ready();

@@ -9,10 +9,14 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <utility>
 #include <vector>
+
+// Why a room is no help: the hospital has none of its type, or can't treat the disease in it yet.
+enum class RoomLack { nothing, room, research };
 
 // Somebody who is in the hospital.
 struct PatientInfo {
@@ -30,6 +34,8 @@ struct PatientInfo {
     // seen it. The types of the rooms that have treated it.
     int step = 0;
     std::vector<int> treated_in;
+    // The types of the rooms on its way that are no help.
+    std::map<int, RoomLack> lacking;
 
     bool queues = false;         // in a room's line
     bool transferable = false;   // to the union's members
@@ -71,13 +77,18 @@ class PatientActions {
 
 // A patient on the way out, and why.
 struct LeavingPatient {
-    enum class Why { cured, bad_mood, sent_away, not_cured };
+    enum class Why { cured, bad_mood, sent_away, waited, not_cured };
 
     int kind = 0, disease = 0;
     Why why = Why::cured;
     int paid = 0;
     int seconds = 0;   // in the hospital
     int analysis = 0;  // what would have helped, by its number on the report board
+    // How far the cure was, and what it takes.
+    int rate = 0, needed = 0;
+    // The room that it waited for in vain.
+    int room_type = 0;
+    RoomLack lack = RoomLack::nothing;
 };
 
 // The cards about patients that are no windows: they have no number.

@@ -1,10 +1,15 @@
 #include "ui/patients/disease_facts.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/bar.h"
 
 using engine::widget;
 
@@ -39,6 +44,23 @@ std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {
 
 std::string roomSign(int room_type) {
     return "img/patient_process_" + std::to_string(room_type) + ".png";
+}
+
+std::string lackText(int room_type, RoomLack lack) {
+    constexpr int not_built = 676350, not_researched = 676351;
+    const auto* const room = vexa_table_build::get_data(room_type);
+    if (!room || lack == RoomLack::nothing) return "";
+    return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
+}
+
+void showCure(engine::Panel& cure, int rate, int needed) {
+    const bool over = rate >= needed;
+    for (const auto& [name, visible] : {std::pair{"going", !over}, std::pair{"over", over}}) {
+        auto& bar = widget<engine::Bar>(cure, name);
+        bar.setVisible(visible);
+        bar.setPercent(100.f * static_cast<float>(rate) / static_cast<float>(std::max(needed, 1)));
+    }
+    widget<engine::Label>(cure, "words").setText(std::to_string(rate) + "/" + std::to_string(needed));
 }
 
 void showDrop(engine::Panel& card, const vexa_table_disease& disease) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/views/patient_views.h"
 #include "engine/widgets/panel.h"
 
 struct vexa_table_disease;
@@ -19,6 +20,12 @@ struct CureStep {
 };
 std::vector<CureStep> stepsOf(const vexa_table_disease& disease);
 std::string roomSign(int room_type);
+
+// What keeps a room from helping, and what the player can do about it.
+std::string lackText(int room_type, RoomLack lack);
+
+// How far a cure is: fills the layout's "cure".
+void showCure(engine::Panel& cure, int rate, int needed);
 
 // What its patients may leave behind, and how often: fills the layout's "drop", "drop_icon" and "chance".
 void showDrop(engine::Panel& card, const vexa_table_disease& disease);

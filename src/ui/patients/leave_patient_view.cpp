@@ -26,6 +26,8 @@ int reasonOf(LeavingPatient::Why why) {
             return 603279;
         case sent_away:
             return 603280;
+        case waited:
+            return 606462;
         case not_cured:
             return 603281;
         case cured:
@@ -59,9 +61,15 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     const int reason = reasonOf(patient->why);
     show(window_, "reason", reason != 0);
     if (reason) widget<Label>(window_, "reason").setText(getlang(reason));
+    // How much was missing.
+    const bool failed = patient->why == LeavingPatient::Why::not_cured && patient->needed > 0;
+    show(window_, "progress", failed);
+    if (failed) showCure(widget<Panel>(window_, "cure"), patient->rate, patient->needed);
     const int thanks = disease ? disease->thank_txt : 0;
     const int advice = patient->analysis ? first_analysis + patient->analysis - 1 : 0;
-    widget<Label>(window_, "words").setText(getlang(cured ? thanks : advice));
+    widget<Label>(window_, "advice")
+        .setText(patient->lack == RoomLack::nothing ? std::string(getlang(cured ? thanks : advice))
+                                                    : lackText(patient->room_type, patient->lack));
     const std::string time = formatTime(patient->seconds);
     show(window_, "stay", !time.empty());
     widget<Label>(window_, "time").setText(time);

@@ -12,6 +12,7 @@
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -58,6 +59,19 @@ std::string meaningOf(int trait, int level) {
     return fillText(first_trait_text + trait - first_trait, strength);
 }
 
+// Its name, or what keeps it from helping.
+std::string aboutRoom(int type, RoomLack lack) {
+    if (lack != RoomLack::nothing) return lackText(type, lack);
+    const auto* const room = vexa_table_build::get_data(type);
+    return room ? std::string(getlang(room->name)) : "";
+}
+
+void showRoom(engine::Node& step, int type, RoomLack lack) {
+    widget<Sprite>(step, "sign").setImage(roomSign(type));
+    widget<Sprite>(step, "sign").setGray(lack != RoomLack::nothing);
+    step.find("lacking")->setVisible(lack != RoomLack::nothing);
+}
+
 }  // namespace
 
 PatientInfoView::PatientInfoView(Panel& window) : window_(window) {
@@ -90,8 +104,8 @@ void PatientInfoView::bindButtons() {
     onFoot("send_out", [this](PatientActions& people) {
         if (!send_out_.on()) return;
         send_out_.forget();
+        // The window goes with the patient, who may not be able to.
         people.sendOut(id_);
-        closeWindow(DialogId::PatientInfo);
     });
     on("follow", [this](PatientActions& people) {
         people.follow(id_, true);
@@ -161,20 +175,15 @@ void PatientInfoView::showWho(const PatientInfo& patient) {
 // All that changes while the window is open.
 void PatientInfoView::showState(const PatientInfo& patient) {
     const bool moved = patient.step != shown_.step || patient.disease != shown_.disease ||
-                       patient.kind != shown_.kind || patient.treated_in != shown_.treated_in;
+                       patient.kind != shown_.kind || patient.treated_in != shown_.treated_in ||
+                       patient.lacking != shown_.lacking;
     shown_ = patient;
     ::showState(widget<Panel>(window_, "mood"), patient.mood);
     ::showState(widget<Panel>(window_, "warmth"), patient.warmth);
     ::showState(widget<Panel>(window_, "thirst"), patient.thirst);
 
     auto& cure = widget<Panel>(window_, "cure");
-    const bool over = patient.cured >= patient.cure;
-    for (const auto& [bar, visible] : {std::pair{"going", !over}, std::pair{"over", over}}) {
-        widget<Bar>(cure, bar).setVisible(visible);
-        widget<Bar>(cure, bar).setPercent(100.f * static_cast<float>(patient.cured) /
-                                          static_cast<float>(std::max(patient.cure, 1)));
-    }
-    widget<Label>(cure, "words").setText(std::to_string(patient.cured) + "/" + std::to_string(patient.cure));
+    showCure(cure, patient.cured, patient.cure);
     auto& reduced = widget<Sprite>(cure, "reduced");
     reduced.setVisible(patient.cure_reduced > 0);
     reduced.setImage(patient.cure_reduced == 2 ? "effect/super_bingmodeduct.png" : "effect/bingmodeduct.png");
@@ -207,10 +216,13 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
     way.setSpot(road, {});
     int reached = 0, place = 0;
     for (const CureStep& step : steps) {
-        auto& node = static_cast<Panel&>(way.adopt(engine::makeFromLayout(layout, "step")));
+        auto& node = static_cast<Button&>(way.adopt(engine::makeFromLayout(layout, "step")));
         way.setSpot(node, {.free = true});
         node.setPosition({x, middle});
-        widget<Sprite>(node, "sign").setImage(roomSign(step.room_type));
+        const auto found = patient.lacking.find(step.room_type);
+        const RoomLack lack = found == patient.lacking.end() ? RoomLack::nothing : found->second;
+        showRoom(node, step.room_type, lack);
+        node.onClick([this, &node, about = aboutRoom(step.room_type, lack)] { explain(node, about); });
         const bool now = patient.step == step.place;
         const bool treated =
             std::ranges::find(patient.treated_in, step.room_type) != patient.treated_in.end();
@@ -259,24 +271,28 @@ void PatientInfoView::showTraits(const PatientInfo& patient) {
 }
 
 // A second tap on the same sign closes it.
-void PatientInfoView::explain(engine::Node& trait, const std::string& text) {
-    const bool same = explanation_ && explained_.get() == &trait;
+void PatientInfoView::explain(engine::Node& sign, const std::string& text) {
+    const bool same = explanation_ && explained_.get() == &sign;
     if (explanation_) explanation_->remove();
     if (same) return;
     Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
     window_.setSpot(bubble, {.free = true});
     widget<Label>(bubble, "words").setText(text);
     bubble.arrange();
+    // Near the right edge it turns to the other side.
     constexpr float tail = 31;
-    bubble.setAnchor({tail / bubble.size().width, 0});
-    const engine::Point top = trait.toScreen({trait.size().width / 2, trait.size().height});
-    bubble.setPosition(window_.toLocal(top));
+    const engine::Point top = window_.toLocal(sign.toScreen({sign.size().width / 2, sign.size().height}));
+    const bool turned = top.x - tail + bubble.size().width > window_.size().width;
+    bubble.find("to_the_right")->setVisible(!turned);
+    bubble.find("to_the_left")->setVisible(turned);
+    bubble.setAnchor({turned ? 1 - tail / bubble.size().width : tail / bubble.size().width, 0});
+    bubble.setPosition(top);
     bubble.onTouch([&bubble](const engine::Touch& touch) {
         if (touch.ended()) bubble.remove();
         return true;
     });
     explanation_ = bubble;
-    explained_ = trait;
+    explained_ = sign;
 }
 
 // One of five things that go with the disease, for a moment.

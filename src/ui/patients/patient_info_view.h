@@ -25,14 +25,14 @@ class PatientInfoView : public DialogScreen {
     void showState(const PatientInfo& patient);
     void showWay(const PatientInfo& patient);
     void showTraits(const PatientInfo& patient);
-    void explain(engine::Node& trait, const std::string& text);
+    void explain(engine::Node& sign, const std::string& text);
     void speak(int disease);
 
     engine::Panel& window_;
     std::string id_;
     PatientInfo shown_;
     SecondTap send_out_;
-    // What the patient says, and what one of its traits means.
+    // What the patient says, and what one of its traits or a room on its way means.
     engine::Handle<> speech_, explanation_, explained_;
     engine::Registration leaving_;
 };

@@ -38,6 +38,7 @@ class Samples : public PatientActions {
                           .cure = 3920,
                           .step = 3,
                           .treated_in = {100, 103},
+                          .lacking = {{207, RoomLack::room}},
                           .queues = true,
                           .transferable = true};
     }
@@ -123,7 +124,18 @@ void patient_sheet::lost(engine::Node&) {
                                                       .disease = 200001,
                                                       .why = LeavingPatient::Why::not_cured,
                                                       .seconds = 3725,
-                                                      .analysis = 6});
+                                                      .analysis = 6,
+                                                      .rate = 870,
+                                                      .needed = 1240});
+}
+void patient_sheet::waited(engine::Node&) {
+    openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
+                                                      .disease = 200001,
+                                                      .why = LeavingPatient::Why::waited,
+                                                      .seconds = 240,
+                                                      .analysis = 5,
+                                                      .room_type = 101,
+                                                      .lack = RoomLack::room});
 }
 void patient_sheet::dead(engine::Node&) {
     showDeath();

@@ -12,6 +12,7 @@ void patient(engine::Node& screen);
 void patientWithTraits(engine::Node& screen);
 void cured(engine::Node& screen);
 void lost(engine::Node& screen);
+void waited(engine::Node& screen);
 void dead(engine::Node& screen);
 void signOverAHead(engine::Node& screen);
 void newDisease(engine::Node& screen);
