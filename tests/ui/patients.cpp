@@ -34,6 +34,7 @@ class People : public PatientActions {
     std::optional<PatientInfo> patient(const std::string& id) override {
         return id == here.first ? std::optional(here.second) : std::nullopt;
     }
+    std::map<int, RoomLack> lacking(int) override { return {}; }
     std::optional<RoomLine> lineOf(const std::string& id) override {
         const bool waits = std::ranges::count(line.waiting, id, &RoomLine::Waiting::patient_id) > 0;
         return waits ? std::optional(line) : std::nullopt;

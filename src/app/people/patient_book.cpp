@@ -22,16 +22,6 @@ RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) 
     return is_locked ? RoomLack::research : RoomLack::nothing;
 }
 
-std::map<int, RoomLack> lacksOnWay(const hospital::Hospital& hospital, const hospital::Patient& patient) {
-    std::map<int, RoomLack> lacks;
-    for (int step = 1; step <= treatment_step; ++step) {
-        const int type = getTargetRoom(patient.m, step);
-        const RoomLack lack = type ? lackOf(hospital, type, patient.m) : RoomLack::nothing;
-        if (lack != RoomLack::nothing) lacks[type] = lack;
-    }
-    return lacks;
-}
-
 LeavingPatient::Why reasonOf(const hospital::Patient& patient) {
     using enum LeavingPatient::Why;
     if (patient.cured) return cured;
@@ -93,12 +83,23 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .sums_traits = patient.event != Event::stage && !hospital::isOfContest(patient.event),
                        .step = patient.visitrecept ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
-                       .lacking = lacksOnWay(*hospital, patient),
+                       .lacking = lacking(patient.m),
                        .queues = person->spot == hospital::Spot::line,
                        .transferable = !has_its_own_quest && patient.affixes.empty(),
                        .may_go_to_icu = canSendToIcu(*hospital, *person),
                        .rides = person->doing == hospital::Doing::riding,
                        .followed = app().eye_target == id};
+}
+
+std::map<int, RoomLack> PatientBook::lacking(int disease) {
+    std::map<int, RoomLack> lacks;
+    if (!people_.hospital()) return lacks;
+    for (int step = 1; step <= treatment_step; ++step) {
+        const int type = getTargetRoom(disease, step);
+        const RoomLack lack = type ? lackOf(*people_.hospital(), type, disease) : RoomLack::nothing;
+        if (lack != RoomLack::nothing) lacks[type] = lack;
+    }
+    return lacks;
 }
 
 std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {

@@ -15,6 +15,7 @@ class PatientBook final : public PatientActions {
     LeavingPatient leaving(hospital::Id patient) const;
 
     std::optional<PatientInfo> patient(const std::string& id) override;
+    std::map<int, RoomLack> lacking(int disease) override;
     std::optional<RoomLine> lineOf(const std::string& patient_id) override;
     void sendOut(const std::string& id) override;
     void transfer(const std::string& id) override;

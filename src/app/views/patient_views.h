@@ -60,6 +60,8 @@ struct RoomLine {
 class PatientActions {
  public:
     virtual std::optional<PatientInfo> patient(const std::string& id) = 0;
+    // Of the rooms that a disease needs, those that are no help, by their types.
+    virtual std::map<int, RoomLack> lacking(int disease) = 0;
     // Where the patient waits; nothing once it has been called.
     virtual std::optional<RoomLine> lineOf(const std::string& patient_id) = 0;
 

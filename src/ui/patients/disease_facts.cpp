@@ -42,15 +42,25 @@ std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {
     return steps;
 }
 
-std::string roomSign(int room_type) {
-    return "img/patient_process_" + std::to_string(room_type) + ".png";
-}
-
 std::string lackText(int room_type, RoomLack lack) {
     constexpr int not_built = 676350, not_researched = 676351;
     const auto* const room = vexa_table_build::get_data(room_type);
     if (!room || lack == RoomLack::nothing) return "";
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
+}
+
+void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking) {
+    auto& sign = widget<engine::Sprite>(step, "sign");
+    sign.setImage("img/patient_process_" + std::to_string(room_type) + ".png");
+    sign.setGray(lacking.contains(room_type));
+    step.find("lacking")->setVisible(lacking.contains(room_type));
+}
+
+std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking) {
+    const auto lack = lacking.find(room_type);
+    if (lack != lacking.end()) return lackText(room_type, lack->second);
+    const auto* const room = vexa_table_build::get_data(room_type);
+    return room ? std::string(getlang(room->name)) : "";
 }
 
 void showCure(engine::Panel& cure, int rate, int needed) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,10 +20,13 @@ struct CureStep {
     int room_type;
 };
 std::vector<CureStep> stepsOf(const vexa_table_disease& disease);
-std::string roomSign(int room_type);
 
 // What keeps a room from helping, and what the player can do about it.
 std::string lackText(int room_type, RoomLack lack);
+// A room on the way, of whose kind some may be lacking: fills the layout's "sign" and "lacking". And its
+// name, or what keeps it from helping.
+void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking);
+std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);

@@ -1,6 +1,7 @@
 #include "ui/patients/emergency_challenge_view.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 
 #include "app/app.h"
@@ -21,6 +22,7 @@
 #include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces.h"
 #include "net/protoagent.h"
 #include "ui/patients/disease_facts.h"
 
@@ -32,6 +34,7 @@ using engine::widget;
 
 namespace {
 
+constexpr engine::Color red{176, 74, 74, 255};
 constexpr const char* layout = "ui/ui/emergencyselect_ui.json";
 constexpr const char* gem = "kit/icon_gem.png";
 constexpr int retry_price = 15, refresh_price = 20;
@@ -96,8 +99,15 @@ void EmergencyChallengeView::show() {
         const auto* const kind = vexa_table_patient::get_data(batch.kind);
         const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
-        if (kind && conditions)
-            widget<Label>(card, "description").setText(fillText(kind->txt, conditions->num));
+        auto& description = widget<Label>(card, "description");
+        if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
+        // Nobody should take on patients for whom there is no room.
+        auto* const people = EventDelegate::get<PatientActions>();
+        const auto lacking = disease && people ? people->lacking(disease->id) : std::map<int, RoomLack>();
+        if (!lacking.empty()) {
+            description.setText(lackText(lacking.begin()->first, lacking.begin()->second));
+            description.setColor(red);
+        }
 
         auto& retry = widget<Button>(card, "retry");
         retry.setVisible(batch.taken > 0);

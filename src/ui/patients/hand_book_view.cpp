@@ -1,6 +1,7 @@
 #include "ui/patients/hand_book_view.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 
 #include "app/config/game_config.h"
@@ -14,6 +15,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
+#include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/tabs.h"
 
@@ -108,10 +110,12 @@ void HandBookView::showDetail(const vexa_table_patient& patient) {
     widget<Label>(detail, "difficulty").setText(fillText(difficulty_text, disease->vod));
     widget<Sprite>(detail, "portrait").setImage(portraitOf(patient.id));
     auto& steps = widget<Panel>(detail, "steps");
+    auto* const people = EventDelegate::get<PatientActions>();
+    const auto lacking = people ? people->lacking(disease->id) : std::map<int, RoomLack>();
     for (const CureStep& step : stepsOf(*disease)) {
-        auto sign = engine::makeFromLayout(detail_layout, "step");
-        static_cast<Sprite&>(*sign).setImage(roomSign(step.room_type));
-        steps.adopt(std::move(sign));
+        auto& room = static_cast<Button&>(steps.adopt(engine::makeFromLayout(detail_layout, "step")));
+        showRoom(room, step.room_type, lacking);
+        room.onClick([about = aboutRoom(step.room_type, lacking)] { toast(about); });
     }
     showDrop(detail, *disease);
     veil.arrange();

@@ -12,7 +12,6 @@
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -57,19 +56,6 @@ std::string meaningOf(int trait, int level) {
     if (!row) return "";
     const auto strength = row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)];
     return fillText(first_trait_text + trait - first_trait, strength);
-}
-
-// Its name, or what keeps it from helping.
-std::string aboutRoom(int type, RoomLack lack) {
-    if (lack != RoomLack::nothing) return lackText(type, lack);
-    const auto* const room = vexa_table_build::get_data(type);
-    return room ? std::string(getlang(room->name)) : "";
-}
-
-void showRoom(engine::Node& step, int type, RoomLack lack) {
-    widget<Sprite>(step, "sign").setImage(roomSign(type));
-    widget<Sprite>(step, "sign").setGray(lack != RoomLack::nothing);
-    step.find("lacking")->setVisible(lack != RoomLack::nothing);
 }
 
 }  // namespace
@@ -219,10 +205,9 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
         auto& node = static_cast<Button&>(way.adopt(engine::makeFromLayout(layout, "step")));
         way.setSpot(node, {.free = true});
         node.setPosition({x, middle});
-        const auto found = patient.lacking.find(step.room_type);
-        const RoomLack lack = found == patient.lacking.end() ? RoomLack::nothing : found->second;
-        showRoom(node, step.room_type, lack);
-        node.onClick([this, &node, about = aboutRoom(step.room_type, lack)] { explain(node, about); });
+        showRoom(node, step.room_type, patient.lacking);
+        node.onClick(
+            [this, &node, about = aboutRoom(step.room_type, patient.lacking)] { explain(node, about); });
         const bool now = patient.step == step.place;
         const bool treated =
             std::ranges::find(patient.treated_in, step.room_type) != patient.treated_in.end();

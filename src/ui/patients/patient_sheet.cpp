@@ -47,6 +47,9 @@ class Samples : public PatientActions {
         const auto found = patients_.find(id);
         return found == patients_.end() ? std::nullopt : std::optional(found->second);
     }
+    std::map<int, RoomLack> lacking(int disease) override {
+        return disease == 201000 ? std::map<int, RoomLack>{{201, RoomLack::room}} : std::map<int, RoomLack>();
+    }
     std::optional<RoomLine> lineOf(const std::string&) override { return line_; }
     void sendOut(const std::string& id) override { patients_.erase(id); }
     void transfer(const std::string&) override { toast("PatientActions::transfer"); }
@@ -185,6 +188,7 @@ void patient_sheet::moreQuota(engine::Node& screen) {
 void patient_sheet::emergencies(engine::Node& screen) {
     tellLevel();
     Emergencies::getInstance().begin();
+    samplesOn(screen);
     openWindow(DialogId::EMERGENCY);
     screen.once(0.1, [] {
         hear("get_urgent_help_resp", Value::list({{{"model", 300100}, {"num", "1"}},
