@@ -32,6 +32,10 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     EXPECT_EQ(calls[0].room_type, pharmacy);
     EXPECT_EQ(calls[0].who, (std::vector{first, second}));
 
+    const OnTheWay being_built = {.rooms = {pharmacy}};
+    EXPECT_TRUE(obstaclesIn(place.hospital, being_built).empty());
+    EXPECT_TRUE(callsIn(place.hospital, being_built).empty());
+
     place.build(pharmacy, {28, 56});
     place.pass(10);
     EXPECT_FALSE(says(place, {no_room, pharmacy}));
@@ -48,6 +52,11 @@ TEST(Advisor, AsksForResearch) {
     const auto calls = callsIn(place.hospital);
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].kind, StrategyEvent::no_research);
+
+    // The level that is in work may still be too low.
+    constexpr int enough = 7004, too_little = 7003;
+    EXPECT_TRUE(callsIn(place.hospital, {.research = {{pharmacy, enough}}}).empty());
+    EXPECT_EQ(callsIn(place.hospital, {.research = {{pharmacy, too_little}}}).size(), 1u);
 }
 
 TEST(Advisor, MindsTheStaff) {

@@ -4,12 +4,17 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/people/role_manger.h"
+#include "data/items.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 
 namespace {
 
 class Phone : public HospitalGame {
  protected:
+    static void thank() {
+        RoleManger::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}});
+    }
     static const std::vector<StrategyEvent>& calls() { return StrategyMgr::getInstance().events(); }
 };
 
@@ -44,4 +49,31 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     open();
     play(2);
     EXPECT_TRUE(calls().empty());
+}
+
+TEST_F(Phone, ThanksCountByTheDay) {
+    using server::Count;
+    constexpr int day = 86400;
+    close();
+    server_.now += day - 10 - static_cast<std::int64_t>(server_.now) % day;
+    open();
+    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
+    exchange(player(), {{Count::level, 4 - held(Count::level)}}, server::Reason::granted);
+    did(player(), server::Deed::cured, 5, 200000);
+    auto& phone = StrategyMgr::getInstance();
+    for (int i = 0; i < 7; ++i) thank();
+    EXPECT_EQ(calls().size(), 5u);
+    for (int i = 0; i < 4; ++i) phone.takeThanks(calls()[0].id, money_item);
+    play(1);
+
+    // The fifth would bring nothing any more, and there are new ones.
+    play(15);
+    EXPECT_TRUE(calls().empty());
+    did(player(), server::Deed::cured, 1, 200000);
+    thank();
+    ASSERT_EQ(calls().size(), 1u);
+    const auto money = held(Count::money);
+    phone.takeThanks(calls()[0].id, money_item);
+    play(1);
+    EXPECT_GT(held(Count::money), money);
 }

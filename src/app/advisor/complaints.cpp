@@ -45,6 +45,11 @@ bool isWithin(int number, Talk talk) {
     return number >= row(talk).min_data && number <= row(talk).max_data;
 }
 
+// There is no number of them beyond which nobody would mind any more.
+bool isEnoughFor(Talk talk, int number) {
+    return number >= row(talk).min_data;
+}
+
 bool isHere(const Person& person) {
     return person.doing != Doing::leaving && person.doing != Doing::dying;
 }
@@ -63,54 +68,58 @@ bool hasRoom(const Hospital& hospital, int type) {
 }
 
 // The first room type before which too many stand about.
-std::optional<TalkEvent> crowd(const Hospital& hospital) {
+std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::map<int, int> waiting;
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || person.doing != Doing::free || person.room) continue;
         if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
     }
     for (const auto& [type, count] : waiting) {
-        if (type && count >= row(long_line).min_data) return TalkEvent{long_line, type};
+        if (type && count >= row(long_line).min_data && !on_the_way.rooms.contains(type))
+            return TalkEvent{long_line, type};
     }
     return std::nullopt;
 }
 
 }  // namespace
 
-Lack lackOf(const Hospital& hospital, const Person& patient) {
+Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
     if (!patient.isPatient() || !isHere(patient)) return Lack::nothing;
     const Patient& record = hospital.patient(patient.id);
     // Until it has looked for its next room, it lacks nothing.
     if (record.patience_until == never) return Lack::nothing;
     const int type = neededRoom(record);
-    if (!hasRoom(hospital, type)) return Lack::room;
-    return isDiseaselock(type, record.m, hospital.conditions.researchOf(type)) ? Lack::research
-                                                                               : Lack::nothing;
+    if (!hasRoom(hospital, type)) return on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
+    const auto next = on_the_way.research.find(type);
+    const int reached =
+        next == on_the_way.research.end() ? hospital.conditions.researchOf(type) : next->second;
+    return isDiseaselock(type, record.m, reached) ? Lack::research : Lack::nothing;
 }
 
-std::vector<TalkEvent> obstaclesIn(const Hospital& hospital) {
+std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::vector<TalkEvent> found;
     const auto add = [&found](const TalkEvent& one) {
         if (!std::ranges::count(found, one)) found.push_back(one);
     };
     for (const Person& person : hospital.people) {
-        const Lack lack = lackOf(hospital, person);
+        const Lack lack = lackOf(hospital, person, on_the_way);
         if (lack == Lack::room) add({no_room, neededRoom(hospital.patient(person.id))});
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
+    const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
     const auto* const lounge = vexa_table_build::get_data(rest_room);
     const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
     });
-    if (tired && may_have_lounge && !hasRoom(hospital, rest_room)) add({no_lounge});
+    if (tired && may_have_lounge && !has_lounge) add({no_lounge});
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
     if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});
     return found;
 }
 
-std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
+std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const OnTheWay& on_the_way) {
     std::vector<TalkEvent> found;
     const auto isTime = [second](Talk talk) { return row(talk).time > 0 && second % row(talk).time == 0; };
     const auto patientsWhoLack = [&](int Needs::*need) {
@@ -129,16 +138,19 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
         if (isWithin(plants, green)) found.push_back({green});
         if (isWithin(plants, bare)) found.push_back({bare});
     }
-    if (isTime(dirty) && isWithin(static_cast<int>(hospital.litter.size()), dirty)) found.push_back({dirty});
-    if (isTime(unhappy_staff) && isWithin(staffBelow(&Staff::morale), unhappy_staff))
+    if (isTime(dirty) && isEnoughFor(dirty, static_cast<int>(hospital.litter.size())))
+        found.push_back({dirty});
+    if (isTime(unhappy_staff) && isEnoughFor(unhappy_staff, staffBelow(&Staff::morale)))
         found.push_back({unhappy_staff});
-    if (isTime(tired_staff) && isWithin(staffBelow(&Staff::hp), tired_staff)) found.push_back({tired_staff});
+    if (isTime(tired_staff) && isEnoughFor(tired_staff, staffBelow(&Staff::hp)))
+        found.push_back({tired_staff});
     if (isTime(cold) && isWithin(hospital.conditions.heaters, cold) && patientsWhoLack(&Needs::warmth))
         found.push_back({cold});
     if (isTime(thirsty) && patients &&
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
-    if (const auto line = isTime(long_line) ? crowd(hospital) : std::nullopt) found.push_back(*line);
+    if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
+        found.push_back(*line);
     return found;
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/advisor/on_the_way.h"
 #include "hospital/hospital.h"
 
 // Something that the advisor says: a row of the table "talk", and the room type, disease or number that it is
@@ -14,16 +15,18 @@ struct TalkEvent {
     bool operator==(const TalkEvent&) const = default;
 };
 
-// What a patient waits for, because the hospital doesn't have it.
+// What a patient waits for, because the hospital doesn't have it and won't have it soon.
 enum class Lack { nothing, room, research };
-Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient);
+Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient,
+            const OnTheWay& on_the_way = {});
 
 // What keeps the hospital from working, and the player can mend: a room or a research that patients wait for,
 // staff without a place to rest, litter and nobody to sweep it.
-std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital);
+std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnTheWay& on_the_way = {});
 
 // How the hospital is doing on the whole. Each has its own hour: `second` counts from when the doors opened.
-std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second);
+std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second,
+                                    const OnTheWay& on_the_way = {});
 
 // Why somebody has left, if the advisor minds it.
 std::optional<TalkEvent> wordsAbout(const hospital::Happening& happening);

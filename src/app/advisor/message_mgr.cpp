@@ -127,7 +127,8 @@ void MessageMgr::look() {
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
     std::map<Topic, int> lasting;
-    for (const TalkEvent& one : obstaclesIn(*hospital)) {
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
         if (seconds >= must_last) add(one);
     }
@@ -136,7 +137,7 @@ void MessageMgr::look() {
     std::erase_if(eventLst_, [this](const Waiting& one) {
         return one.message.type >= no_room && !lasting_.contains(topicOf(one.message));
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
+    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) add(one);
 
     const auto* const row = vexa_table_talk::get_data(cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;

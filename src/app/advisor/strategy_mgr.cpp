@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/emergencies/emergencies.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
@@ -27,9 +28,11 @@ namespace {
 
 constexpr int fed_up = 20;  // morale
 constexpr int quiet = 180, praise_waits = 180;
+// Whoever has hung up doesn't ring again at once.
+constexpr int a_minute = 60;
 // The first emergency lets a player settle in, and the next ones are no daily grind.
 constexpr int first_emergency = 300, next_emergency = 900;
-constexpr int praises_a_day = 5, looks_at_the_date = 600;
+constexpr int praises_a_day = 5;
 constexpr int too_poor = 600152;
 
 bool isHere(const Person& person) {
@@ -47,7 +50,7 @@ bool endsByItself(const StrategyEvent& event) {
 
 }  // namespace
 
-std::vector<StrategyEvent> callsIn(const Hospital& hospital) {
+std::vector<StrategyEvent> callsIn(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::vector<StrategyEvent> calls;
     const auto add = [&calls](const Person& person, StrategyEvent call) {
         const auto same = std::ranges::find_if(calls, [&call](const StrategyEvent& other) {
@@ -66,7 +69,7 @@ std::vector<StrategyEvent> callsIn(const Hospital& hospital) {
             const bool officer = staff.kind && staff.kind->type1 == 1;
             if (!officer && (staff.wants_raise || staff.morale <= fed_up))
                 add(person, {.kind = StrategyEvent::raise});
-        } else if (const Lack lack = lackOf(hospital, person); lack != Lack::nothing) {
+        } else if (const Lack lack = lackOf(hospital, person, on_the_way); lack != Lack::nothing) {
             const hospital::Patient& patient = hospital.patient(person.id);
             add(person, {.kind = lack == Lack::room ? StrategyEvent::no_room : StrategyEvent::no_research,
                          .room_type = neededRoom(patient),
@@ -104,6 +107,7 @@ StrategyMgr::StrategyMgr() {
                 {"strategy_update_resp", &StrategyMgr::strategy_update_resp},
                 {"get_praise_num_resp", &StrategyMgr::get_praise_num_resp},
                 {"speical_patient_count_resp", &StrategyMgr::speical_patient_count_resp}}));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { beginDay(); }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
     net_sock::getInstance().send("strategy_list");
     askForToday();
@@ -112,6 +116,14 @@ StrategyMgr::StrategyMgr() {
 void StrategyMgr::askForToday() {
     net_sock::getInstance().send("get_praise_num");
     net_sock::getInstance().send("speical_patient_count");
+}
+
+// The server pays only for cures of the same day: who would thank for an older one has hung up.
+void StrategyMgr::beginDay() {
+    thanked_ = cured_with_traits_ = 0;
+    askForToday();
+    const auto isThanks = [](const StrategyEvent& event) { return event.kind == StrategyEvent::praise; };
+    if (std::erase_if(events_, isThanks)) tell();
 }
 
 // --- Who calls
@@ -187,8 +199,7 @@ void StrategyMgr::add(StrategyEvent event) {
 void StrategyMgr::look() {
     const Hospital* const hospital = RoleManger::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
-    // A new day may have begun.
-    if (++second_ % looks_at_the_date == 0) askForToday();
+    ++second_;
     std::vector<StrategyEvent> calls = callers(*hospital);
     if (letGo(calls)) tell();
     for (StrategyEvent& call : calls) {
@@ -198,7 +209,7 @@ void StrategyMgr::look() {
 }
 
 std::vector<StrategyEvent> StrategyMgr::callers(const Hospital& hospital) const {
-    std::vector<StrategyEvent> calls = callsIn(hospital);
+    std::vector<StrategyEvent> calls = callsIn(hospital, whatIsOnTheWay());
     if (!hospital.conditions.patients_may_come) return calls;
     if (const int patients = Emergencies::getInstance().calling())
         calls.push_back({.kind = StrategyEvent::emergency, .model = patients});
@@ -215,7 +226,11 @@ bool StrategyMgr::letGo(std::vector<StrategyEvent>& calls) {
         }
         if (!endsByItself(event)) return false;
         const auto same = std::ranges::find(calls, topicOf(event), &topicOf);
-        if (same == calls.end()) return true;
+        if (same == calls.end()) {
+            int& until = quiet_until_[topicOf(event)];
+            until = std::max(until, second_ + a_minute);
+            return true;
+        }
         event.who = std::move(same->who);
         event.model = same->model;
         calls.erase(same);

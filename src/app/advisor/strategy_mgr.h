@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/advisor/on_the_way.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -39,7 +40,7 @@ struct StrategyEvent {
 
 // Who is in the hospital and can't go on without a decision: one call for each missing room, for each disease
 // without its research, and for each member of staff who is fed up.
-std::vector<StrategyEvent> callsIn(const hospital::Hospital& hospital);
+std::vector<StrategyEvent> callsIn(const hospital::Hospital& hospital, const OnTheWay& on_the_way = {});
 
 // The phone. It looks around once a second, so a call ends by itself when its reason is gone. A decision
 // names its call by the id; one about a call that has ended does nothing.
@@ -85,6 +86,7 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     void get_praise_num_resp(const Value& answer);
     void speical_patient_count_resp(const Value& answer);
     static void askForToday();
+    void beginDay();
     void endPraise();
     void hear(const hospital::Happening& happening);
     void addStored(const std::string& sid, const Value& stored);

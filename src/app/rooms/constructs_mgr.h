@@ -55,6 +55,8 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     Room* find(const std::string& room_id) const;
     // Those that are built.
     const Rooms& GetAllOfficeObject() const { return placed_; }
+    // Those that will work when their first countdown is over.
+    const Rooms& underConstruction() const { return building_; }
     // The simulation keeps this table, and what is in it.
     const std::shared_ptr<RoomInfoTable>& GetAllRoomInfo() const { return infos_; }
     const std::map<std::string, StoredRoom>& getStoragedBuildings() const { return stored_; }
