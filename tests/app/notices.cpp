@@ -88,6 +88,14 @@ TEST_F(Notices, MaintenanceComesBackUntilItIsOver) {
     write("maintain", document("closed", "", "0"));
     close();
     EXPECT_EQ(next(), "one");
+    close();
+
+    write("maintain", document("closed again", ""));
+    start();
+    EXPECT_EQ(next(), "closed again");
+    web_.pages.erase("/vexa_notice/maintain.json");
+    close();
+    EXPECT_EQ(next(), "");
 }
 
 TEST_F(Notices, WhatCannotBeShownIsLeftOut) {

@@ -43,6 +43,9 @@ void NoticeMgr::request(Kind kind, const std::string& document) {
     asking_[kind] = engine::http().send(
         {.url = url, .sizeLimit = largest_document}, [this, kind, url](const engine::HttpResponse& answer) {
             if (answer.ok()) return getData(answer.body, kind);
+            // Taken down: it's over. A server that only fails to answer hasn't said so.
+            constexpr int not_found = 404, gone = 410;
+            if (answer.status == not_found || answer.status == gone) notice_lst_.erase(kind);
             logInfo("no notice from " + url + ": " +
                     (answer.message.empty() ? std::to_string(answer.status) : answer.message));
         });
@@ -61,13 +64,18 @@ const NoticeDocument* NoticeMgr::find(Kind kind) const {
 
 void NoticeMgr::checkNotice() {
     if (isShowIng() || !app().cur_scene) return;
-    if (unread_) return show(*unread_);
-    if (const auto* const document = find(maintain); document && document->is_on) return show(maintain);
-    for (const auto& [kind, key] : shown_once) {
+    const auto isOn = [this](Kind kind) {
         const auto* const document = find(kind);
-        if (!document || !document->is_on || document->version.empty()) continue;
-        if (document->version == engine::store().text(key)) continue;
-        engine::store().setText(key, document->version);
+        return document && document->is_on;
+    };
+    if (unread_ && isOn(*unread_)) return show(*unread_);
+    unread_.reset();
+    if (isOn(maintain)) return show(maintain);
+    for (const auto& [kind, key] : shown_once) {
+        if (!isOn(kind)) continue;
+        const std::string& version = find(kind)->version;
+        if (version.empty() || version == engine::store().text(key)) continue;
+        engine::store().setText(key, version);
         engine::store().flush();
         return show(kind);
     }
