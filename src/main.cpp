@@ -89,6 +89,10 @@ int main(int count, char** words) {
             std::cout << optionsHelp();
             return 0;
         }
+        if (options.serverOnly && !options.letter.empty()) {
+            server::post(GAME_RESOURCES, options.data, options.letter);
+            return 0;
+        }
         if (options.serverOnly) {
             server::run(GAME_RESOURCES, options.data, static_cast<std::uint16_t>(options.port));
             return 0;

@@ -27,6 +27,8 @@ struct Options {
     // Only the game server, without a game.
     bool serverOnly = false;
     int port = 52718;
+    // Nor that: only a letter to all of its players.
+    std::string letter;
 };
 
 // Throws BadOption with a sentence for the player.

@@ -1,7 +1,9 @@
 #include "server/mail.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "data/letters.h"
@@ -16,32 +18,45 @@ namespace {
 constexpr std::int64_t kept = 60 * 86400;
 
 struct Stored {
+    // One to all players has a negative number: a game that has read a letter says no more of it.
     std::int64_t id;
     int words;
     int item;
     int number;
     std::int64_t ends;
     bool is_read;
+    std::string title_cn, text_cn, title_en, text_en;
+
+    bool isForAll() const { return id < 0; }
 };
 
 std::vector<Stored> lettersTo(const Player& player) {
     player.database.run("DELETE FROM letter WHERE player = ? AND ends <= ?", player.id, player.now);
     return player.database.all<Stored>(
-        "SELECT id, words, item, number, ends, is_read FROM letter WHERE player = ? ORDER BY id", player.id);
+        "SELECT id, words, item, number, ends, is_read, '', '', '', '' FROM letter WHERE player = ?1"
+        " UNION ALL SELECT -id, 0, item, number, ends, seen.letter NOT NULL, title_cn, text_cn, title_en, "
+        "text_en"
+        " FROM letter_to_all LEFT JOIN letter_to_all_seen seen ON seen.letter = id AND seen.player = ?1"
+        " WHERE ends > ?2 AND NOT ifnull(seen.is_gone, 0) ORDER BY 1",
+        player.id, player.now);
 }
 
 std::optional<Stored> findLetter(const Player& player, const Value& id) {
-    return player.database.first<Stored>(
-        "SELECT id, words, item, number, ends, is_read FROM letter WHERE id = ? AND player = ? AND ends > ?",
-        id.integer(), player.id, player.now);
+    std::vector<Stored> letters = lettersTo(player);
+    const auto found = std::ranges::find(letters, id.integer(), &Stored::id);
+    return found == letters.end() ? std::nullopt : std::optional(std::move(*found));
 }
 
 Value described(const Stored& letter) {
-    constexpr const char* to_this_player = "1";
+    constexpr const char *to_all = "0", *to_this_player = "1";
     return {{"id", std::to_string(letter.id)},
             {"tp", std::to_string(static_cast<int>(*enclosedAs(letter.item)))},
-            {"tp_target", to_this_player},
-            {"lang", std::to_string(letter.words)},
+            {"tp_target", letter.isForAll() ? to_all : to_this_player},
+            {"lang", letter.words ? std::to_string(letter.words) : ""},
+            {"title_cn", letter.title_cn},
+            {"txt_cn", letter.text_cn},
+            {"title_en", letter.title_en},
+            {"txt_en", letter.text_en},
             {"over_time", std::to_string(letter.ends)},
             {"num", std::to_string(letter.number)},
             {"reward_item", std::to_string(letter.item)}};
@@ -60,38 +75,75 @@ void sendMail(Player& player, const Value&) {
     player.send("get_sys_reward_lst_resp", {{"read_lst", jsonArray(read)}, {"rt", jsonArray(letters)}});
 }
 
+void throwAway(const Player& player, const Stored& letter) {
+    if (letter.isForAll()) {
+        player.database.run("INSERT OR REPLACE INTO letter_to_all_seen VALUES (?, ?, 1)", player.id,
+                            -letter.id);
+    } else {
+        player.database.run("DELETE FROM letter WHERE id = ?", letter.id);
+    }
+}
+
 // What is in it, and the letter goes; one without anything is thrown away by the same way.
 void empty(Player& player, const Value& request) {
     const auto letter = findLetter(player, request["id"]);
     const bool done = letter && (!letter->item ||
                                  exchange(player, {{item(letter->item), letter->number}}, Reason::granted));
-    if (done) player.database.run("DELETE FROM letter WHERE id = ?", letter->id);
+    if (done) throwAway(player, *letter);
     player.send("get_sys_reward_resp", {{"ret", done}});
 }
 
 void noteRead(Player& player, const Value& request) {
-    if (const auto letter = findLetter(player, request["id"]))
+    const auto letter = findLetter(player, request["id"]);
+    if (!letter) return;
+    if (letter->isForAll()) {
+        player.database.run("INSERT OR IGNORE INTO letter_to_all_seen VALUES (?, ?, 0)", player.id,
+                            -letter->id);
+    } else {
         player.database.run("UPDATE letter SET is_read = 1 WHERE id = ?", letter->id);
+    }
 }
 
 const Feature mail({
     .name = "mail",
-    .tables = {"CREATE TABLE letter (id INTEGER PRIMARY KEY AUTOINCREMENT,"
-               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, words INTEGER NOT NULL,"
-               " item INTEGER NOT NULL, number INTEGER NOT NULL, ends INTEGER NOT NULL,"
-               " is_read INTEGER NOT NULL DEFAULT 0);"
-               "CREATE INDEX letter_player ON letter (player)"},
+    .tables =
+        {"CREATE TABLE letter (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+         " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, words INTEGER NOT NULL,"
+         " item INTEGER NOT NULL, number INTEGER NOT NULL, ends INTEGER NOT NULL,"
+         " is_read INTEGER NOT NULL DEFAULT 0);"
+         "CREATE INDEX letter_player ON letter (player)",
+         "CREATE TABLE letter_to_all (id INTEGER PRIMARY KEY AUTOINCREMENT, title_cn TEXT NOT NULL,"
+         " text_cn TEXT NOT NULL, title_en TEXT NOT NULL, text_en TEXT NOT NULL, item INTEGER NOT NULL,"
+         " number INTEGER NOT NULL, ends INTEGER NOT NULL);"
+         "CREATE TABLE letter_to_all_seen (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " letter INTEGER NOT NULL REFERENCES letter_to_all ON DELETE CASCADE, is_gone INTEGER NOT NULL,"
+         " PRIMARY KEY (player, letter)) WITHOUT ROWID;"
+         "CREATE INDEX letter_to_all_seen_letter ON letter_to_all_seen (letter)"},
     .handlers = {{"get_sys_reward_lst", sendMail}, {"get_sys_reward", empty}, {"read_email", noteRead}},
 });
+
+void expectEnclosable(int item) {
+    if (!enclosedAs(item)) throw std::invalid_argument("no letter holds the item " + std::to_string(item));
+}
 
 }  // namespace
 
 void sendLetter(const Player& player, const Letter& letter) {
-    if (!enclosedAs(letter.item))
-        throw std::invalid_argument("no letter holds the item " + std::to_string(letter.item));
+    expectEnclosable(letter.item);
     player.database.run("INSERT INTO letter (player, words, item, number, ends) VALUES (?, ?, ?, ?, ?)",
                         player.id, letter.words, letter.item, letter.number, player.now + kept);
     player.send("email_update_resp");
+}
+
+void sendLetterToAll(World& world, const LetterToAll& letter) {
+    expectEnclosable(letter.item);
+    world.database.run("DELETE FROM letter_to_all WHERE ends <= ?", world.now);
+    world.database.run(
+        "INSERT INTO letter_to_all (title_cn, text_cn, title_en, text_en, item, number, ends)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?)",
+        letter.title_cn, letter.text_cn, letter.title_en, letter.text_en, letter.item, letter.number,
+        letter.ends);
+    world.sendToAll("email_update_resp", Value::table());
 }
 
 }  // namespace server

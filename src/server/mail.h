@@ -1,6 +1,9 @@
 // The mailbox in front of each hospital: letters wait there until the player has taken what is in them.
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "server/player.h"
 
 namespace server {
@@ -15,5 +18,16 @@ struct Letter {
 
 // For whatever a feature has for a player who may not be there.
 void sendLetter(const Player& player, const Letter& letter);
+
+// With words of its own, in two languages.
+struct LetterToAll {
+    std::string title_cn, text_cn, title_en, text_en;
+    int item = 0;
+    int number = 0;
+    std::int64_t ends = 0;
+};
+
+// Whoever plays before it ends finds it in the mailbox, and takes what is in it once.
+void sendLetterToAll(World& world, const LetterToAll& letter);
 
 }  // namespace server

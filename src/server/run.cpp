@@ -10,6 +10,7 @@
 #include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/log.h"
+#include "server/post_box.h"
 #include "server/server.h"
 #include "server/web.h"
 
@@ -59,7 +60,14 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     while (!ending) {
         server.wait(1);
         server.update(secondsSince1970());
+        emptyPostBox(server.world(), data);
     }
+}
+
+void post(const std::filesystem::path& resources, const std::filesystem::path& data,
+          const std::filesystem::path& letter) {
+    for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
+    postLetter(letter, data);
 }
 
 }  // namespace server

@@ -10,4 +10,9 @@ namespace server {
 // schema. Throws what the Server throws.
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port);
 
+// Has the server of this data, now or at its next start, send a letter to all players: docs/server.md tells
+// what stands in its document. Throws a std::invalid_argument when something is wrong with that.
+void post(const std::filesystem::path& resources, const std::filesystem::path& data,
+          const std::filesystem::path& letter);
+
 }  // namespace server

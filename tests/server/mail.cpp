@@ -6,6 +6,8 @@
 #include "data/letters.h"
 #include "data/progress.h"
 #include "framework/json.h"
+#include "server/post_box.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -65,6 +67,46 @@ TEST_F(MailTest, ALetterStaysReadAndGoesWhenItsTimeIsOver) {
     server.pass(61 * day);
     EXPECT_EQ(take(game, letter["id"]), Value(false));
     EXPECT_EQ(letters().size(), 0);
+}
+
+TEST_F(MailTest, ALetterToAllIsTakenOnceByEach) {
+    const TemporaryFolder folder;
+    std::ofstream(folder / "news.json") << R"({"title": {"en": "Moved"}, "content": {"cn": "搬好了",
+        "en": "The move is done."}, "item": 60000, "number": 7, "days": 2})";
+    server::postLetter(folder / "news.json", folder.path);
+    server::emptyPostBox(server.running.world(), folder.path);
+    server::emptyPostBox(server.running.world(), folder.path);
+    sendLetter(player(), {thank_you});
+
+    TestGame other(server);
+    other.logIn("somebody else's long id");
+    for (TestGame* const one : {&game, &other}) {
+        const Value letter = letters(*one)[1];
+        EXPECT_EQ(letter["tp_target"], Value("0"));
+        EXPECT_EQ(letter["lang"], Value(""));
+        EXPECT_EQ(letter["title_cn"], Value("Moved"));
+        EXPECT_EQ(letter["txt_cn"], Value("搬好了"));
+        one->send("read_email", {{"id", letter["id"]}});
+        EXPECT_EQ(one->ask("get_sys_reward_lst", Value::table(), "get_sys_reward_lst_resp")["read_lst"],
+                  Value("[\"" + letter["id"].text() + "\"]"));
+        const auto gems = one->record()["hg"].integer();
+        EXPECT_EQ(take(*one, letter["id"]), Value(true));
+        EXPECT_EQ(take(*one, letter["id"]), Value(false));
+        EXPECT_EQ(one->record()["hg"].integer(), gems + 7);
+    }
+    EXPECT_EQ(letters().size(), 1);
+    EXPECT_EQ(letters(other).size(), 0);
+}
+
+TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
+    const std::string words = R"("title": {"en": "News"}, "content": {"en": "All is well."})";
+    EXPECT_NO_THROW(server::readLetter("{" + words + "}", 0));
+    for (const std::string& faulty :
+         {std::string("News"), std::string(R"({"title": {"en": "News"}})"),
+          std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
+          "{" + words + R"(, "item": 1})", "{" + words + R"(, "item": 60000, "number": -5})",
+          "{" + words + R"(, "days": "soon"})"})
+        EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
 }
 
 // Every level that brings one has something that can be enclosed.

@@ -1,0 +1,112 @@
+#include "server/post_box.h"
+
+#include <algorithm>
+#include <fstream>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "data/letters.h"
+#include "engine/digest.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "framework/json.h"
+#include "framework/text.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t longest_title = 120, longest_text = 4000;
+constexpr std::int64_t most_days = 365, day = 86400;
+constexpr int usual_days = 30, most_enclosed = 1'000'000;
+
+std::filesystem::path boxIn(const std::filesystem::path& data) {
+    return data / "letters";
+}
+
+void expect(bool is_so, const std::string& otherwise) {
+    if (!is_so) throw std::invalid_argument(otherwise);
+}
+
+bool isReadable(std::string_view text) {
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find('\n', begin), text.size());
+        const std::string_view line = text.substr(begin, end - begin);
+        if (line.find_first_not_of(' ') != line.npos && !isPresentable(line)) return false;
+        begin = end + 1;
+    }
+    return true;
+}
+
+// What is written in one language only stands for both.
+void readWords(const Value& words, std::string& cn, std::string& en) {
+    cn = words["cn"].text();
+    en = words["en"].text();
+    if (cn.empty()) cn = en;
+    if (en.empty()) en = cn;
+}
+
+int numberOf(const Value& field, int otherwise, std::int64_t most, const char* name) {
+    if (!field.exists()) return otherwise;
+    const auto number = field.optionalInteger();
+    expect(number && *number >= 1 && *number <= most,
+           std::string("\"") + name + "\" must be a number from 1 to " + std::to_string(most));
+    return static_cast<int>(*number);
+}
+
+}  // namespace
+
+LetterToAll readLetter(std::string_view json, std::int64_t now) {
+    const Value document = parseJson(json);
+    expect(document.isTable(), "this is no JSON object");
+    LetterToAll letter;
+    readWords(document["title"], letter.title_cn, letter.title_en);
+    readWords(document["content"], letter.text_cn, letter.text_en);
+    for (const std::string& title : {letter.title_cn, letter.title_en})
+        expect(title.size() <= longest_title && isPresentable(title), "\"title\" must be one short line");
+    for (const std::string& text : {letter.text_cn, letter.text_en})
+        expect(!text.empty() && text.size() <= longest_text && isReadable(text),
+               "\"content\" must be a text that can be shown, of up to " + std::to_string(longest_text) +
+                   " bytes");
+    letter.item = numberOf(document["item"], 0, most_enclosed, "item");
+    expect(enclosedAs(letter.item).has_value(), "no letter can hold the item " + std::to_string(letter.item));
+    letter.number = letter.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
+    letter.ends = now + day * numberOf(document["days"], usual_days, most_days, "days");
+    return letter;
+}
+
+void postLetter(const std::filesystem::path& file, const std::filesystem::path& data) {
+    const auto text = engine::readFile(file);
+    expect(text.has_value(), "there is no file " + file.string());
+    readLetter(*text, 0);
+    std::filesystem::create_directories(boxIn(data));
+    // Whole or not at all: the server may look into the box at any moment.
+    const std::filesystem::path letter = boxIn(data) / engine::randomHex(16),
+                                posted = letter.string() + ".json";
+    std::ofstream(letter, std::ios::binary) << *text;
+    expect(engine::readFile(letter) == text, "it can't be written to " + letter.string());
+    std::filesystem::rename(letter, posted);
+}
+
+void emptyPostBox(World& world, const std::filesystem::path& data) {
+    std::error_code none;
+    std::vector<std::filesystem::path> letters;
+    for (const auto& entry : std::filesystem::directory_iterator(boxIn(data), none)) {
+        if (entry.path().extension() == ".json") letters.push_back(entry.path());
+    }
+    std::ranges::sort(letters);
+    for (const auto& file : letters) {
+        try {
+            Transaction together(world.database);
+            sendLetterToAll(world, readLetter(engine::readFile(file).value_or(""), world.now));
+            std::filesystem::remove(file);
+            together.commit();
+            engine::logInfo("a letter went out to all players");
+        } catch (const std::exception& error) {
+            engine::logError("the letter " + file.string() + " can't be sent: " + error.what());
+            std::filesystem::rename(file, file.string() + ".refused", none);
+        }
+    }
+}
+
+}  // namespace server
