@@ -9,6 +9,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
+#include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
@@ -53,6 +54,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/mail/mailbox.h"
 #include "ui/mail/recall.h"
+#include "ui/notices/gift_sign.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
 #include "ui/progress/level_up_view.h"
@@ -153,6 +155,8 @@ std::span<const LoadingAction> loadingActions() {
         {11, "DailyQuests::initEvent", [] { DailyQuests::getInstance().initEvent(); }},
         {11, "Mailbox::init", [] { Mailbox::getInstance().init(); }},
         {11, "System_reward::initEvent", [] { System_reward::getInstance().initEvent(); }},
+        {11, "GiftSign::init", [] { GiftSign::getInstance().init(); }},
+        {11, "SystemGifts::initEvent", [] { SystemGifts::getInstance().initEvent(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
         {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},

@@ -1,0 +1,61 @@
+#include "app/mail/system_gifts.h"
+
+#include <utility>
+
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int first_letter = 10101, thanks = 10102;
+constexpr int did_not_work = 609346;
+
+}  // namespace
+
+void SystemGifts::initEvent() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_system_reward_lst_resp", &SystemGifts::get_system_reward_lst_resp},
+                {"get_system_reward_resp", &SystemGifts::get_system_reward_resp}});
+    ask();
+}
+
+void SystemGifts::ask() const {
+    net_sock::getInstance().send("get_system_reward_list");
+}
+
+void SystemGifts::take(const SystemGift& gift) {
+    if (std::exchange(waits_, true)) return;
+    taken_ = gift;
+    net_sock::getInstance().send("get_system_reward",
+                                 {{"type", static_cast<int>(gift.receiver)}, {"r_type", gift.kind}});
+}
+
+void SystemGifts::get_system_reward_lst_resp(const Value& answer) {
+    gifts_.clear();
+    waits_ = false;
+    if (answer["r_server"].exists()) add(unserialize(answer["r_server"]), SystemGift::everybody);
+    for (const auto& [place, gift] : unserialize(answer["r_user"])) add(gift, SystemGift::player);
+    listed();
+}
+
+void SystemGifts::add(const Value& gift, SystemGift::Receiver receiver) {
+    const int letter = gift["tips"].whole();
+    gifts_.push_back({.receiver = receiver,
+                      .letter = letter < first_letter ? thanks : letter,
+                      .item = gift["item"].whole(),
+                      .number = gift["num"].integer(),
+                      .kind = gift["r_type"].text()});
+}
+
+// The list that comes then shows how things stand, also when it was refused.
+void SystemGifts::get_system_reward_resp(const Value& answer) {
+    if (answer["ret"].boolean()) {
+        RewardAnimate::getInstance().play_reward_ani(taken_.item, taken_.number);
+    } else {
+        toast(did_not_work);
+    }
+    ask();
+}

@@ -1,0 +1,45 @@
+#include "ui/notices/gift_sign.h"
+
+#include "app/config/game_config.h"
+#include "app/mail/system_gifts.h"
+#include "app/map/entry_building.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
+#include "app/views/windows.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/sprite.h"
+
+namespace {
+
+constexpr int over_the_map = 110000;
+constexpr engine::Point from_mailbox{-110, 10}, on_the_gift{0, 46};
+
+}  // namespace
+
+void GiftSign::init() {
+    listed_ = SystemGifts::getInstance().listed.listen([this] { showGiftBox(); });
+    showGiftBox();
+}
+
+void GiftSign::showGiftBox() {
+    const bool any = !SystemGifts::getInstance().gifts().empty();
+    if (sign_) return sign_->setVisible(any);
+    const EntryBuilding* const mailbox = ObjectsLoader::getInstance().building("mailbox");
+    engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (!any || !mailbox || !map) return;
+    engine::spriteFrames().load("event/system_reward_icon.plist");
+    auto& gift = map->add<engine::Sprite>("event/system_reward_model.png");
+    gift.setZ(over_the_map);
+    gift.setPosition(mailbox->position() + from_mailbox);
+    auto& mascot = gift.add<engine::Sprite>("#system_reward_icon_0001");
+    mascot.setPosition(engine::Point{gift.size().width / 2, gift.size().height / 2} + on_the_gift);
+    mascot.run(repeatForever(animate(engine::framesOf("system_reward_icon_%04d", 1.0 / 12, 1, 9))));
+    gift.onTouch([&gift](const engine::Touch& touch) {
+        gift.setScale(touch.began() ? 1.05f : 1);
+        if (touch.ended() && touch.tap) openWindow(DialogId::SystemReward);
+        return true;
+    });
+    sign_ = gift;
+}
