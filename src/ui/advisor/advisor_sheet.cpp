@@ -44,7 +44,16 @@ void ask(engine::Node& screen, StrategyEvent::Kind kind) {
 void advisor_sheet::phone(engine::Node& screen) {
     hud_sheet::atLevel8(screen);
     constexpr int doctor = 11003;
-    const Value member{{"id", doctor}, {"star", 3}, {"exp", 40}, {"a1", 60}, {"a2", 1200}, {"a3", 12}};
+    const auto learned = [](int room_type, int level) {
+        return Value{{"room_type", room_type}, {"level", level}, {"create_time", room_type}};
+    };
+    const Value member{{"id", doctor},
+                       {"star", 3},
+                       {"exp", 40},
+                       {"a1", 60},
+                       {"a2", 1200},
+                       {"a3", 12},
+                       {"skill_data", {{"100", learned(100, 5)}, {"200", learned(200, 2)}}}};
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize({{"3", member}})}});
     for (const StrategyEvent& event : samples) StrategyMgr::getInstance().add(event);
     openWindow(DialogId::PHONE);

@@ -39,9 +39,11 @@ void showDot(bool visible) {
         g_c2c_show_menubtn_byid{visible, ButtonId::PATIENT_RESULT_ICON, true});
 }
 
-// "3 min ago", "il y a 3 min".
+// "3 min ago", "il y a 3 min": nobody counts the seconds.
 std::string timeSince(std::int64_t then) {
-    const std::string time = formatTime(std::max<std::int64_t>(app().server_time - then, 60));
+    constexpr std::int64_t minute = 60;
+    const std::int64_t passed = app().server_time - then;
+    const std::string time = formatTime(std::max(passed - passed % minute, minute));
     const std::string word(getlang(ago));
     constexpr std::array word_first = {"fr", "gr", "sp"};
     const bool first = std::ranges::count(word_first, selectedLanguage());

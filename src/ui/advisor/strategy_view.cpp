@@ -1,5 +1,6 @@
 #include "ui/advisor/strategy_view.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -9,12 +10,14 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/emergencies/emergencies.h"
+#include "app/progress/system_tech_logic.h"
 #include "app/views/reward_animate.h"
 #include "app/views/second_tap.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -63,20 +66,21 @@ enum Text {
     research_title = 670713,
     patient_title = 670714,
     morale = 670715,
-    coins = 670716,
     experience = 670717,
     emergency_title = 676083,
-    likes_title = 676084
+    likes_title = 676084,
+    if_cured = 676550
 };
 
 std::string words(int text) {
     return std::string(getlang(text));
 }
 
-// One answer: what its button says, and the price that it spends.
+// One answer: what its button says, and what it spends or brings.
 struct Answer {
     int text = 0;
-    std::string price;
+    std::string amount;
+    bool in_coins = false;
     // True when the decision is made.
     std::function<bool()> decide;
 };
@@ -86,15 +90,22 @@ struct Decision {
     int title = 0;
     std::string words;
     std::string cost, gain;
-    bool gains_morale = false;
+    enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
     Answer yes, no;
 };
 
 Answer sendingAway(int id) {
-    return {send_away, "", [id] {
+    return {.text = send_away, .decide = [id] {
                 StrategyMgr::getInstance().sendAway(id);
                 return true;
             }};
+}
+
+// What a patient with this disease pays in a room, before anything that makes it more.
+long long paidIn(int room_type, int disease) {
+    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const row = vexa_table_disease::get_data(disease);
+    return room && row ? Rate(row->money_index * 10).up(room->heal_money) : 0;
 }
 
 Decision aboutRoom(const StrategyEvent& event) {
@@ -103,9 +114,9 @@ Decision aboutRoom(const StrategyEvent& event) {
     if (room) {
         shown.words = fillText(room_missing, getlang(room->name));
         shown.cost = std::to_string(room->need_money);
-        shown.gain = "+" + std::to_string(room->heal_money);
+        shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
     }
-    shown.yes = {build, "", [id = event.id, tab = room ? room->tp : 1] {
+    shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
                      StrategyMgr::getInstance().promise(id);
                      openWindow(DialogId::CONSTRUCTION, tab);
                      return true;
@@ -113,21 +124,28 @@ Decision aboutRoom(const StrategyEvent& event) {
     return shown;
 }
 
+// Each level on the way is paid from the one before it.
+long long priceOfWayTo(const vexa_table_tech& level) {
+    const auto line = system_tech_logic::getInstance().line(level.room_type);
+    long long price = 0;
+    for (int id = line ? line->reached->id : level.id - 1; id < level.id; ++id) {
+        if (const auto* const row = vexa_table_tech::get_data(id)) price += row->upgrade_money;
+    }
+    return price;
+}
+
 Decision aboutResearch(const StrategyEvent& event) {
     Decision shown{.title = research_title, .no = sendingAway(event.id)};
     const auto* const disease = vexa_table_disease::get_data(event.disease);
     const auto* const tech = disease ? vexa_table_tech::get_data(disease->tech_type) : nullptr;
-    const auto* const room = vexa_table_build::get_data(event.room_type);
     if (disease)
         shown.words =
             fillText(research_missing, getlang(disease->name), tech ? getlang(tech->tech_name) : "");
-    // The level before it is what the way there is paid from.
-    const auto* const before = tech ? vexa_table_tech::get_data(tech->id - 1) : nullptr;
-    if (before && room) {
-        shown.cost = std::to_string(before->upgrade_money);
-        shown.gain = "+" + std::to_string(room->heal_money);
+    if (tech) {
+        shown.cost = std::to_string(priceOfWayTo(*tech));
+        shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
     }
-    shown.yes = {research, "", [id = event.id] {
+    shown.yes = {.text = research, .decide = [id = event.id] {
                      StrategyMgr::getInstance().promise(id);
                      openWindow(DialogId::tech_ui_main);
                      return true;
@@ -152,12 +170,12 @@ Decision aboutRaise(const StrategyEvent& event) {
     const std::size_t middle = both.find(';');
     const std::string said =
         event.id % 2 || middle == both.npos ? both.substr(0, middle) : both.substr(middle + 1);
-    Decision shown{.title = raise_title, .words = fillText(said, {price}), .gains_morale = true};
+    Decision shown{.title = raise_title, .words = fillText(said, {price}), .kind = Decision::Gain::morale};
     if (const auto* const row = vexa_table_environment2::get_data(a_raise))
         shown.gain = "+" + std::to_string(row->data_add_num[0]);
-    shown.yes = {raise_staff, price, [id = event.id] { return StrategyMgr::getInstance().raise(id); }};
-    shown.no = {dismiss_staff, "",
-                [id = event.id, member = event.member, sure = std::make_shared<SecondTap>()] {
+    shown.yes = {raise_staff, price, true, [id = event.id] { return StrategyMgr::getInstance().raise(id); }};
+    shown.no = {.text = dismiss_staff,
+                .decide = [id = event.id, member = event.member, sure = std::make_shared<SecondTap>()] {
                     if (!dismissAtOnce(member)) {
                         openWindow(DialogId::DOCTOR, member);
                         return true;
@@ -170,7 +188,8 @@ Decision aboutRaise(const StrategyEvent& event) {
 }
 
 Answer taking(int id, int item, int amount) {
-    return {item == money_item ? coins : experience, "+" + std::to_string(amount), [id, item, amount] {
+    const bool in_coins = item == money_item;
+    return {in_coins ? 0 : experience, "+" + std::to_string(amount), in_coins, [id, item, amount] {
                 StrategyMgr::getInstance().takeThanks(id, item);
                 RewardAnimate::getInstance().play_reward_ani(item, amount);
                 return true;
@@ -194,8 +213,8 @@ Decision aboutEmergency(const StrategyEvent& event) {
         };
     };
     Decision shown{.title = emergency_title,
-                   .yes = {take_emergency, "", answer(true)},
-                   .no = {refuse_emergency, "", answer(false)}};
+                   .yes = {.text = take_emergency, .decide = answer(true)},
+                   .no = {.text = refuse_emergency, .decide = answer(false)}};
     if (const auto* const row = Emergencies::conditions()) {
         shown.words = fillText(row->text1, row->num);
         shown.gain = "+" + std::to_string(row->item_num);
@@ -206,7 +225,7 @@ Decision aboutEmergency(const StrategyEvent& event) {
 Decision aboutLikes(const StrategyEvent& event) {
     return {.title = likes_title,
             .words = std::to_string(event.liked) + " " + words(people_like_it),
-            .yes = {coins, "+" + std::to_string(event.money), [id = event.id, money = event.money] {
+            .yes = {0, "+" + std::to_string(event.money), true, [id = event.id, money = event.money] {
                         StrategyMgr::getInstance().takeLikes(id);
                         RewardAnimate::getInstance().play_reward_ani(money_item, money);
                         return true;
@@ -220,10 +239,16 @@ Decision aboutPatient(const StrategyEvent& event) {
             return true;
         };
     };
+    long long coins = 0;
+    if (const auto* const disease = vexa_table_disease::get_data(event.disease)) {
+        for (const CureStep& step : stepsOf(*disease)) coins += paidIn(step.room_type, disease->id);
+    }
     return {.title = patient_title,
             .words = words(patient_asks),
-            .yes = {accept, "", answer(true)},
-            .no = {refuse, "", answer(false)}};
+            .gain = "+" + std::to_string(coins),
+            .kind = Decision::Gain::if_cured,
+            .yes = {.text = accept, .decide = answer(true)},
+            .no = {.text = refuse, .decide = answer(false)}};
 }
 
 Decision decisionAbout(const StrategyEvent& event) {
@@ -249,10 +274,12 @@ Decision decisionAbout(const StrategyEvent& event) {
 
 void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
     auto& button = widget<Button>(box, name);
-    button.setVisible(answer.text != 0);
-    widget<Label>(button, "words").setText(getlang(answer.text));
-    button.find("price")->setVisible(!answer.price.empty());
-    widget<Label>(button, "amount").setText(answer.price);
+    button.setVisible(answer.decide != nullptr);
+    button.find("words")->setVisible(answer.text != 0);
+    if (answer.text) widget<Label>(button, "words").setText(getlang(answer.text));
+    button.find("price")->setVisible(!answer.amount.empty());
+    button.find("coin")->setVisible(answer.in_coins);
+    widget<Label>(button, "amount").setText(answer.amount);
     button.onClick([&veil, decide = std::move(answer.decide)] {
         // The decision ends the call, and with it this popup.
         const engine::Handle<> popup = veil;
@@ -261,14 +288,31 @@ void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
 }
 
 void showTraits(Panel& box, const StrategyEvent& event) {
-    auto& row = widget<Panel>(box, "traits");
-    row.setVisible(!event.affixes.empty());
+    if (event.affixes.empty()) return;
+    auto& traits = widget<Panel>(box, "traits");
+    traits.setVisible(true);
     for (const auto& [affix, level] : event.affixes) {
         auto trait = engine::makeFromLayout(layout, "trait");
         widget<Sprite>(*trait, "icon").setImage("affix/affix_" + std::to_string(affix) + ".png");
         widget<Label>(*trait, "level").setText(std::to_string(level));
-        row.adopt(std::move(trait));
+        widget<Label>(*trait, "meaning").setText(meaningOf(affix, level));
+        traits.adopt(std::move(trait));
     }
+    constexpr float without_traits = 320, trait_height = 44;
+    const float needed = without_traits + trait_height * static_cast<float>(event.affixes.size());
+    box.setSize({box.size().width, std::max(box.size().height, needed)});
+}
+
+void showMember(Panel& box, const StrategyEvent& event) {
+    const auto* const member = event.kind == StrategyEvent::raise
+                                   ? ModelPlayerMemberInfo::getInstance().find(event.member)
+                                   : nullptr;
+    if (!member) return;
+    box.find("member")->setVisible(true);
+    box.find("skills")->setVisible(true);
+    showName(widget<Label>(box, "name"), *member);
+    widget<Label>(box, "star").setText(std::to_string(member->star));
+    showSkillSigns(box, *member);
 }
 
 void showFacts(Panel& box, const Decision& shown) {
@@ -277,7 +321,8 @@ void showFacts(Panel& box, const Decision& shown) {
     widget<Label>(*box.find("cost"), "value").setText(shown.cost);
     engine::Node& gain = *box.find("gain");
     widget<Label>(gain, "value").setText(shown.gain);
-    if (!shown.gains_morale) return;
+    if (shown.kind == Decision::Gain::if_cured) widget<Label>(gain, "caption").setText(getlang(if_cured));
+    if (shown.kind != Decision::Gain::morale) return;
     widget<Sprite>(gain, "icon").setImage("kit/icon_mood.png");
     widget<Label>(gain, "caption").setText(getlang(morale));
 }
@@ -307,8 +352,8 @@ void showDecision(int id) {
     const std::size_t callers = event->who.size();
     widget<Label>(box, "count").setText(callers > 1 ? "x" + std::to_string(callers) : "");
     widget<Label>(box, "words").setText(shown.words);
+    showMember(box, *event);
     showTraits(box, *event);
-
     showFacts(box, shown);
     bind(veil, box, "yes", std::move(shown.yes));
     bind(veil, box, "no", std::move(shown.no));

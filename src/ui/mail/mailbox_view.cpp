@@ -9,6 +9,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
 
 using engine::Button;
 using engine::Label;
@@ -84,7 +85,12 @@ void MailboxView::open(const std::string& id) {
     auto& page = widget<Panel>(window_, "letter");
     page.setVisible(true);
     widget<Label>(page, "heading").setText(letter->title());
-    widget<Label>(page, "words").setText(letter->text());
+    auto& text = widget<engine::List>(page, "text");
+    text.clear();
+    auto words = engine::makeFromLayout("ui/ui/mailbox_ui.json", "words");
+    static_cast<Label&>(*words).setText(letter->text());
+    text.addItem(std::move(words));
+    text.arrange();
     widget<Label>(page, "time").setText(fillText(gone_in, formatTime(letter->secondsLeft())));
     auto& enclosed = widget<Panel>(page, "enclosed");
     enclosed.setVisible(letter->item != 0);

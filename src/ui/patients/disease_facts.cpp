@@ -73,6 +73,11 @@ void showCure(engine::Panel& cure, int rate, int needed) {
     widget<engine::Label>(cure, "words").setText(std::to_string(rate) + "/" + std::to_string(needed));
 }
 
+std::string meaningOf(int trait, int level) {
+    const auto* row = vexa_table_affix::get_data(trait);
+    return row ? fillText(row->desc, row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)]) : "";
+}
+
 void showDrop(engine::Panel& card, const vexa_table_disease& disease) {
     card.find("drop")->setVisible(disease.drop_item != 0);
     if (!disease.drop_item) return;

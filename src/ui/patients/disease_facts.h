@@ -31,5 +31,8 @@ std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);
 
+// What a trait of a patient does, at the patient's level of it.
+std::string meaningOf(int trait, int level);
+
 // What its patients may leave behind, and how often: fills the layout's "drop", "drop_icon" and "chance".
 void showDrop(engine::Panel& card, const vexa_table_disease& disease);

@@ -37,7 +37,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/patient_ui.json";
 constexpr int patient_called = 608016, rides_the_car = 630953;
-constexpr int traits_together = 609799, first_trait = 1000, first_trait_text = 609700;
+constexpr int traits_together = 609799;
 constexpr double looks_again = 0.25, speaks_for = 5;
 
 PatientActions* actions() {
@@ -49,13 +49,6 @@ void enable(Button& key, bool enabled) {
     widget<Sprite>(key, "icon").setGray(!enabled);
     widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
     widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
-}
-
-std::string meaningOf(int trait, int level) {
-    const auto* row = vexa_table_affix::get_data(trait);
-    if (!row) return "";
-    const auto strength = row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)];
-    return fillText(first_trait_text + trait - first_trait, strength);
 }
 
 }  // namespace
