@@ -21,13 +21,24 @@ TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'),
     '104': Pose(seat=6, lean=-16, nod=-4, hands=((2, 1), (5, 1)), mood='asleep')}
 
 
+def base_of(model):
+    """Full exclusive gear makes another model of the same person."""
+    return model if model in LOOKS else model // 10
+
+
+# What shows over staff whose skill is at work, or has worn them out.
+SKILLED = {3021: 'over:✨', 3033: 'over:💤'}
+
+
 def look_of(model, healed=False):
     """What a patient lost with its illness stands in the column "ill": things, and `field:value` for what replaces a part of the look."""
-    base = LOOKS[model] if model in LOOKS else LOOKS[model // 10]
+    base = LOOKS[base_of(model)]
     look = Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')},
         wears=tuple(base['wears'].split()) if base['wears'] != '-' else ())
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
+    if healed and model in SKILLED:
+        return replace(look, wears=look.wears + (SKILLED[model],))
     if base['ill'] == '-' or healed:
         return replace(look, mood='happy') if healed else look
     parts = {field.name for field in fields(Look)}
@@ -63,7 +74,9 @@ def frames(model, healed=False):
         for i in range(count):
             yield f'{stem}_{part}_{i + 1:04}', *frame(look, move(i * drawings // count, drawings), back, low)
 
-    for action, (move, drawings) in (moves.LEAVING if healed else moves.CLEANING if low else moves.STAFF).items():
+    leaves = healed and model not in SKILLED
+    actions = moves.LEAVING if leaves else moves.CLEANING if low else moves.STAFF | moves.OWN.get(base_of(model), {})
+    for action, (move, drawings) in actions.items():
         for letter, back in (('a', True), ('b', False)):
             yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back)
     for letter, back in (('a', True), ('b', False)):

@@ -5,15 +5,26 @@
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
+#include "data/map/ways.h"
 #include "data/patients.h"
 #include "framework/log.h"
 #include "hospital/affixes.h"
+#include "hospital/places.h"
 #include "hospital/special_staff.h"
 #include "hospital/ways.h"
 
 namespace hospital {
 
 namespace {
+
+std::vector<Land> openLands(const Hospital& hospital) {
+    std::vector<Land> lands;
+    for (const Land land : every_land) {
+        const TilePath gates = gateOf(hospital.walkways, land);
+        if (!gates.empty() && !hospital.ground.isLandLocked(gates.front())) lands.push_back(land);
+    }
+    return lands;
+}
 
 // Where new patients are received: of the lands with an open desk the one with the fewest patients. Without a
 // desk, any open land.
@@ -23,9 +34,8 @@ Land landFor(const Hospital& hospital) {
         if (room.type == 99 && room.isAvailable() && !std::ranges::count(lands, room.land))
             lands.push_back(room.land);
     }
-    for (const Land land : every_land) {
-        if (lands.empty() && land == Land::home) lands.push_back(land);
-    }
+    if (lands.empty()) lands = openLands(hospital);
+    if (lands.empty()) return Land::home;
     const auto patients = [&](Land land) {
         int number = 0;
         for (const Person& person : hospital.people)
@@ -33,6 +43,14 @@ Land landFor(const Hospital& hospital) {
         return number;
     };
     return *std::ranges::min_element(lands, {}, patients);
+}
+
+Tile anyGate(Hospital& hospital) {
+    const auto oneOf = [&](const auto& list) {
+        return list[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(list.size()) - 1))];
+    };
+    const std::vector<Land> lands = openLands(hospital);
+    return lands.empty() ? hospital.gate : oneOf(gateOf(hospital.walkways, oneOf(lands)));
 }
 
 Spawn spawnOf(Hospital& hospital, Event event) {
@@ -50,8 +68,8 @@ Spawn spawnOf(Hospital& hospital, Event event) {
     }
 }
 
-void comeIn(Hospital& hospital, Person& person, Event event) {
-    const Spawn spawn = spawnOf(hospital, event);
+void comeIn(Hospital& hospital, Person& person, bool is_first) {
+    const Spawn spawn = is_first ? Spawn::d : spawnOf(hospital, hospital.patient(person.id).event);
     const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
     TilePath way = hospital.walkways.fromSpawn(spawn, hospital.patient(person.id).z)[lane];
     if (way.empty()) way = {hospital.gate};
@@ -86,13 +104,17 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     startClock(hospital, patient);
     patient.affixes = newcomer.affixes;
     patient.z = landFor(hospital);
-    comeIn(hospital, person, newcomer.event);
+    // The very first one is pointed out to the player.
+    const bool is_first = hospital.conditions.tutorial && hospital.diseases_met.empty();
+    comeIn(hospital, person, is_first);
     addSpecialVod(hospital, person, Affix::serious);
 
     const bool is_new = !std::ranges::count(hospital.diseases_met, m);
     if (is_new) hospital.diseases_met.push_back(m);
     hospital.tell(RowChanged{person.id, RowChanged::What::added});
     hospital.tell(Arrived{person.id, newcomer.model, m, newcomer.event, is_new});
+    constexpr int pointed_out = 4;
+    if (is_first) hospital.tell(Effect{person.id, pointed_out, 0});
     return person.id;
 }
 
@@ -116,6 +138,17 @@ Id restorePatient(Hospital& hospital, int model, const Patient& record) {
     startClock(hospital, patient);
     putDown(person, {}, hospital.gate);
     return person.id;
+}
+
+void comeBack(Hospital& hospital, Id id, Id room_id) {
+    Person* const patient = hospital.people.find(id);
+    const Room* const room = hospital.rooms.find(room_id);
+    if (!patient) return;
+    if (!room) return putDown(*patient, {}, anyGate(hospital));
+    putDown(*patient, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
+    patient->doing = Doing::to_room;
+    patient->target = room->id;
+    arrivedAtRoom(hospital, *patient);
 }
 
 Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {

@@ -42,6 +42,9 @@ void startClock(Hospital& hospital, Patient& patient);
 // One who was here before a visit or a reload: it stands at the gate and goes on from there.
 Id restorePatient(Hospital& hospital, int model, const Patient& record);
 
+// And back in that room, or before it. Whoever was outside comes to one of the gates.
+void comeBack(Hospital& hospital, Id patient, Id room);
+
 // A member of staff, standing on a tile of the map.
 Id addMember(Hospital& hospital, const Staff& staff, Tile tile);
 

@@ -75,7 +75,7 @@ Step careTime(Hospital& hospital, const Person& patient, const Room& room, const
                     {.from_equipment = staff.speed_from_equipment,
                      .research = now.researchOf(room.type),
                      .hidden_illness = hidden_illness,
-                     .has_heal_mark = staff.has_heal_mark,
+                     .has_heal_mark = staff.heal_until > 0,
                      .buffs = Rate(now.buff(452)) * Rate(now.buff(463)) * Rate(now.buff(89002))});
     return seconds(careCountdown(care, work, now.tutorial));
 }

@@ -1,6 +1,7 @@
 #include "hospital/clock.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "hospital/care.h"
 #include "hospital/departures.h"
@@ -13,6 +14,7 @@
 #include "hospital/needs.h"
 #include "hospital/outcome.h"
 #include "hospital/places.h"
+#include "hospital/planner.h"
 #include "hospital/rides.h"
 #include "hospital/upkeep.h"
 #include "hospital/ways.h"
@@ -85,20 +87,24 @@ void endWhatIsDue(Hospital& hospital) {
     }
     endHazards(hospital);
     for (Person& person : hospital.people) {
-        if (person.held.until <= hospital.now) person.held = {};
+        if (person.held.until <= hospital.now) {
+            const Hold why = std::exchange(person.held, {}).why;
+            if (why == Hold::portal) endLeap(hospital, person);
+        }
         if (person.pace_until <= hospital.now) person.pace = 100, person.pace_until = never;
         if (person.until <= hospital.now) end(hospital, person);
     }
 }
 
 void passAway(Hospital& hospital, int away) {
+    const auto comeSooner = [&](Step& end) { end = std::max(hospital.now + 1, end - seconds(away)); };
     for (Person& person : hospital.people) {
-        if (person.until != never && person.doing != Doing::in_hand)
-            person.until = std::max(hospital.now + 1, person.until - seconds(away));
+        if (person.until != never && person.doing != Doing::in_hand) comeSooner(person.until);
+        if (person.isStaff() && hospital.staff(person.id).heal_until)
+            comeSooner(hospital.staff(person.id).heal_until);
     }
     for (Room& room : hospital.rooms) {
-        if (room.shut_until != never)
-            room.shut_until = std::max(hospital.now + 1, room.shut_until - seconds(away));
+        if (room.shut_until != never) comeSooner(room.shut_until);
     }
 }
 

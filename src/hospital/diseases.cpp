@@ -18,12 +18,14 @@ namespace {
 
 enum Shown : int {
     vanishes = 9,
+    possessed = 10,
     frightened = 35,
     chatters = 42,
     candy_given = 47,
     candy_taken = 48,
     gambles = 50,
-    glowed = 52
+    glowed = 52,
+    wakes_up = 115
 };
 enum Told : int { possessed_text = 607017, asleep_text = 603287, fire_text = 603288, cloud_text = 603290 };
 // Whoever has this can't be possessed.
@@ -196,10 +198,12 @@ void possess(Hospital& hospital, Person& person) {
     hospital.patient(host).possessed = true;
     hospital.tell(Notice{possessed_text, {}});
     hospital.tell(Effect{person.id, vanishes, 0});
+    hospital.tell(Effect{host, Shown::possessed, 0});
     hospital.tell(Trouble{Trouble::What::possessed, host, person.id, true});
     hospital.tell(RowChanged{host, RowChanged::What::changed});
     hospital.tell(RowChanged{person.id, RowChanged::What::removed});
     person.doing = Doing::leaving;
+    person.since = hospital.now;
     person.held = {Hold::act, hospital.now + milliseconds(1400)};
     setOut(hospital, person, {});
 }
@@ -284,6 +288,7 @@ bool wake(Hospital& hospital, Id id, Id by) {
     Person* const person = hospital.people.find(id);
     if (!person || person->held.why != Hold::asleep) return false;
     person->held = {Hold::act, hospital.now + milliseconds(2250)};
+    hospital.tell(Effect{id, wakes_up, 0});
     hospital.tell(Trouble{Trouble::What::asleep, id, by, false});
     return true;
 }

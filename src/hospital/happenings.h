@@ -179,6 +179,10 @@ struct SkillUsed {
     Id who;
     int image;  // the member's
 };
+// The mark of a skill is over: the server may know of a new one.
+struct SkillOver {
+    Id who;
+};
 // A piece went without a broom: the pet ate it, or somebody got entangled in it and carries it away.
 struct LitterTaken {
     Id litter, who;
@@ -192,6 +196,6 @@ using Happening =
     std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
                  InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, LandSwept, Served,
                  HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged,
-                 Corrected, Trouble, SkillUsed, LitterTaken, DeviceBroken, AtCar, Rode>;
+                 Corrected, Trouble, SkillUsed, SkillOver, LitterTaken, DeviceBroken, AtCar, Rode>;
 
 }  // namespace hospital

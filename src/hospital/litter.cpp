@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
@@ -64,10 +65,12 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
 }
 
 // One officer is quick, and in its best gear it sometimes does everything at once.
-bool sweepsAll(Hospital& hospital, const Staff& staff) {
-    constexpr int quick_skill = 4, percent = 10;
-    return staff.kind->special_type == quick_skill && staff.gear_level >= top_gear_level &&
-           hospital.chance.between(1, 100) <= percent;
+void useSkill(Hospital& hospital, const Person& cleaner) {
+    constexpr int quick_skill = 4, percent = 10, sweeps_shown = 106, sweeps_all_shown = 114;
+    Staff& staff = hospital.staff(cleaner.id);
+    if (staff.kind->type1 != 1 || staff.kind->special_type != quick_skill) return;
+    staff.sweeps_land = staff.gear_level >= top_gear_level && hospital.chance.between(1, 100) <= percent;
+    hospital.tell(Effect{cleaner.id, staff.sweeps_land ? sweeps_all_shown : sweeps_shown, staff.gear_level});
 }
 
 }  // namespace
@@ -158,12 +161,13 @@ void cleanerStartWork(Hospital& hospital, Person& cleaner) {
     const Staff& staff = hospital.staff(cleaner.id);
     cleaner.until =
         hospital.now + std::max<Step>(seconds(cleaningTime(staff.member(), staff.speed_from_equipment)), 1);
+    useSkill(hospital, cleaner);
 }
 
 void cleanerFinishWork(Hospital& hospital, Person& cleaner) {
     if (Litter* const litter = hospital.litter.find(cleaner.target)) {
         litter->reported = hospital.now;
-        if (sweepsAll(hospital, hospital.staff(cleaner.id)))
+        if (std::exchange(hospital.staff(cleaner.id).sweeps_land, false))
             hospital.tell(LandSwept{hospital.ground.getLandID(litter->tile)});
         else
             hospital.tell(Cleaned{litter->id, cleaner.id});

@@ -16,7 +16,6 @@ namespace hospital {
 namespace {
 
 constexpr int trait_shown = 19;
-constexpr Step near_death = seconds(90);
 constexpr int unhappy = 20, patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
@@ -48,6 +47,14 @@ void demandRaise(Staff& staff) {
     const bool is_unhappy = staff.morale <= unhappy && !isContent(staff);
     staff.unhappy_for = is_unhappy ? staff.unhappy_for + 1 : 0;
     staff.wants_raise = staff.unhappy_for >= patience;
+}
+
+// Full gear makes a skill last, and needs no mark.
+void endSkill(Hospital& hospital, const Person& member) {
+    Staff& staff = hospital.staff(member.id);
+    if (!staff.heal_until || (hospital.now < staff.heal_until && staff.gear_level < top_gear_level)) return;
+    staff.heal_until = 0;
+    hospital.tell(SkillOver{member.id});
 }
 
 void wait(Hospital& hospital) {
@@ -93,13 +100,12 @@ void recover(Hospital& hospital) {
 // A patient needs the toilet, has had enough, or has no time left.
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
-    if (patient.dies_at != never && patient.dies_at - hospital.now < near_death &&
-        patient.needs != Needs{100, 100, 100})
-        findIcuPath(hospital, person.id, true);
+    const bool is_near_death = isNearDeath(hospital, patient);
+    if (is_near_death && patient.needs != Needs{100, 100, 100}) findIcuPath(hospital, person.id, true);
     // Who came for a special reason has nothing else in mind.
     const bool has_needs = patient.event != Event::emergency && patient.event != Event::union_quest &&
                            patient.event != Event::transferred;
-    if (hospital.now >= patient.toilet_at && has_needs) patient.needs_toilet = true;
+    patient.needs_toilet = hospital.now >= patient.toilet_at && has_needs && !is_near_death;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
         patient.log_data = {1, 1, static_cast<int>(leaveReason(patient.complaints))};
@@ -126,6 +132,11 @@ bool isTireless(const Staff& staff) {
            (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
 }
 
+bool isNearDeath(const Hospital& hospital, const Patient& patient) {
+    return patient.dies_at != never && patient.dies_at > hospital.now &&
+           patient.dies_at - hospital.now < seconds(90);
+}
+
 void tire(Hospital& hospital, const Person& member) {
     const Staff& staff = hospital.staff(member.id);
     const auto* const row = vexa_table_environment2::get_data(9103);
@@ -143,7 +154,10 @@ void change(Hospital& hospital, const Person& member, int hp, int morale) {
 void feel(Hospital& hospital) {
     if (!hospital.conditions.own) return;
     for (Person& person : hospital.people) {
-        if (person.isStaff()) demandRaise(hospital.staff(person.id));
+        if (person.isStaff()) {
+            demandRaise(hospital.staff(person.id));
+            endSkill(hospital, person);
+        }
         if (!person.isPatient() || !person.isAtLarge() || person.doing == Doing::to_exit) continue;
         beStrange(hospital, person);
         if (person.isAtLarge()) decide(hospital, person);

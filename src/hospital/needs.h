@@ -9,6 +9,9 @@ namespace hospital {
 bool isContent(const Staff& staff);
 // Whom no work wears out.
 bool isTireless(const Staff& staff);
+// The last minute and a half, in which a patient thinks of nothing else. Whoever has survived it is itself
+// again.
+bool isNearDeath(const Hospital& hospital, const Patient& patient);
 // A piece of work takes energy.
 void tire(Hospital& hospital, const Person& member);
 // Energy and morale change within their limits.

@@ -54,6 +54,10 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     record.cost += done.fee;
     record.visitrecept = true;
     hospital.tell(done);
+    const Staff& staff = hospital.staff(work.member.id);
+    if (record.event == Event::tournament && !done.failed && staff.kind->id == quick_guest &&
+        staff.gear_level < top_gear_level)
+        hospital.tell(SkillUsed{work.member.id, staff.kind->image_id});
 }
 
 // Some come out of a diagnosis and know nothing of it: the same step once more.

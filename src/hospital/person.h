@@ -175,8 +175,11 @@ struct Staff {
     bool desk_lit = false;
     // Some need to recover from their greatest feats.
     Step charged_at = never;
-    bool has_heal_mark = false;  // wears the white coat of its skill
-    bool in_costume = false;     // has been in the changing room
+    // The white coat of its skill shines, or its greatest feat has worn it out: as long as the server says. 0
+    // for nothing of the kind.
+    Step heal_until = 0;
+    bool in_costume = false;   // has been in the changing room
+    bool sweeps_land = false;  // cleans a whole land at once this time
     std::vector<Id> clouds_met;
     Flight flight;
     // The room that it is linked to by the player, if links are on.
@@ -243,7 +246,8 @@ struct Patient {
     std::optional<int> candy;  // to be passed on to somebody unhappy; how strong the giver's gear is
     int glow = 0;              // cure value that comes by itself every 20 seconds
     bool has_shared = false;
-    bool jumps = false;  // is at its next room at once
+    // Is at its next room at once, through a portal of this kind.
+    enum class Portal : std::uint8_t { none, blue, pink } portal = Portal::none;
 
     // The room that it needs isn't there: so long it waits.
     Step patience_until = never;

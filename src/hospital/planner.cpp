@@ -19,7 +19,6 @@ namespace hospital {
 namespace {
 
 constexpr int longest_line = 6;
-constexpr int appears_shown = 105;
 
 bool isTired(const Hospital& hospital, const Person& member) {
     return hospital.staff(member.id).hp < hospital.conditions.resetHp;
@@ -140,23 +139,42 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
     addAi2Member(hospital, person, room.enter);
 }
 
-// Whether somebody gets there without walking: by a skill of its own, or called by whoever works there.
-bool leapsTo(Hospital& hospital, const Person& person, const Room& room) {
-    if (person.isStaff()) {
-        const auto* const kind = hospital.staff(person.id).kind;
-        return kind->type1 == 1 && (kind->special_type == 2 || kind->special_type == 20);
+// How somebody gets to a room without walking: for how long it is nowhere, and what one sees of it here and
+// there.
+struct Leap {
+    Step takes = 0;
+    int leaves_shown = 0, appears_shown = 0, gear_level = 0;
+};
+
+Leap leapOf(const Hospital& hospital, const Person& person) {
+    if (person.isPatient()) {
+        const auto portal = hospital.patient(person.id).portal;
+        if (portal == Patient::Portal::none) return {};
+        return portal == Patient::Portal::blue ? Leap{milliseconds(800), 104, 105}
+                                               : Leap{milliseconds(800), 110, 111};
     }
-    if (std::exchange(hospital.patient(person.id).jumps, false)) return true;
-    const Staff* const caller = whoCallsIn(hospital, room);
+    const Staff& staff = hospital.staff(person.id);
+    if (staff.kind->type1 != 1) return {};
+    if (staff.kind->special_type == 2) return {milliseconds(500), 112, 112, staff.gear_level};
+    if (staff.kind->special_type == 20) return {milliseconds(500), 113, 113, staff.gear_level};
+    return {};
+}
+
+// Some who work there call whoever comes first.
+bool isCalledTo(const Hospital& hospital, const Person& person, const Room& room) {
+    const Staff* const caller = person.isPatient() ? whoCallsIn(hospital, room) : nullptr;
     return caller && caller->gear_level >= top_gear_level && room.patientIds.empty() && room.pwlst.empty();
 }
 
-// Gone here, and at the next moment before the room.
-void jump(Hospital& hospital, Person& person, const Room& room) {
-    hospital.tell(Effect{person.id, appears_shown, 0});
-    putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
-    person.held = {Hold::portal, hospital.now + milliseconds(500)};
-    setOut(hospital, person, {});
+// Whether somebody is on its way without a step. It is there when it is let go again.
+bool leapsTo(Hospital& hospital, Person& person, const Room& room) {
+    Leap leap = leapOf(hospital, person);
+    if (!leap.takes && isCalledTo(hospital, person, room)) leap.takes = milliseconds(100);
+    if (!leap.takes) return false;
+    if (leap.leaves_shown) hospital.tell(Effect{person.id, leap.leaves_shown, leap.gear_level});
+    stop(person);
+    person.held = {Hold::portal, hospital.now + leap.takes};
+    return true;
 }
 
 // Rest rooms with a free place; without one, those where fewest wait.
@@ -243,12 +261,18 @@ bool findBestPath(Hospital& hospital, Person& person) {
     }
     if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
-    if (leapsTo(hospital, person, *best.room)) {
-        jump(hospital, person, *best.room);
-    } else {
-        checkBalanceCar(hospital, person);
-    }
+    if (!leapsTo(hospital, person, *best.room)) checkBalanceCar(hospital, person);
     return true;
+}
+
+void endLeap(Hospital& hospital, Person& person) {
+    const Room* const room = person.doing == Doing::to_room ? hospital.rooms.find(person.target) : nullptr;
+    const Leap leap = leapOf(hospital, person);
+    if (leap.appears_shown) hospital.tell(Effect{person.id, leap.appears_shown, leap.gear_level});
+    if (person.isPatient()) hospital.patient(person.id).portal = Patient::Portal::none;
+    if (!room) return;
+    putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
+    setOut(hospital, person, {});
 }
 
 bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms) {
@@ -316,7 +340,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     }
     if (!best) return;
     sendTo(hospital, *best, room);
-    if (leapsTo(hospital, *best, room)) jump(hospital, *best, room);
+    leapsTo(hospital, *best, room);
 }
 
 std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {

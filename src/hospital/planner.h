@@ -12,6 +12,8 @@ void serve(Hospital& hospital);
 
 // The best room for a patient's need, or a rest room for staff. False when there is none.
 bool findBestPath(Hospital& hospital, Person& person);
+// Whoever took a leap on its way to a room is there.
+void endLeap(Hospital& hospital, Person& person);
 // Sets out for the nearest of these rooms; false when there are none.
 bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms);
 // The player sends a member of staff to rest, out of its room first. False when it can't go now.

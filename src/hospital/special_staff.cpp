@@ -28,7 +28,6 @@ enum Shown : int {
     fully_cured = 55,
 };
 
-constexpr int line_healer = 3033;
 constexpr int sacrifice_skill = 10;
 
 bool isInFullGear(const Staff& staff) {
@@ -110,8 +109,11 @@ void saveFromDeath(Hospital& hospital, Work& work, const Staff& staff) {
     hospital.tell(Effect{work.member.id, protected_from_death, 0});
 }
 
-void letJump(Hospital& hospital, Work& work, const Staff& staff) {
-    if (isInFullGear(staff)) hospital.patient(work.patient.id).jumps = true;
+void openPortal(Hospital& hospital, Work& work, const Staff& staff) {
+    constexpr int nurse = 2;
+    if (isInFullGear(staff))
+        hospital.patient(work.patient.id).portal =
+            staff.kind->tp == nurse ? Patient::Portal::pink : Patient::Portal::blue;
 }
 
 void letGlow(Hospital& hospital, Work& work, const Staff& staff) {
@@ -154,8 +156,8 @@ constexpr std::array skills = {
     Skill{3038, Skill::before, true, weaken},        Skill{4023, Skill::before, true, giveCandy},
     Skill{3042, Skill::before, false, cureWhole},    Skill{3026, Skill::before, false, careFor},
     Skill{3031, Skill::after, false, hurryUp},       Skill{3040, Skill::after, false, share},
-    Skill{4018, Skill::after, false, saveFromDeath}, Skill{3011, Skill::after, false, letJump},
-    Skill{4022, Skill::after, true, letJump},        Skill{4024, Skill::after, true, letGlow},
+    Skill{4018, Skill::after, false, saveFromDeath}, Skill{3011, Skill::after, false, openPortal},
+    Skill{4022, Skill::after, true, openPortal},     Skill{4024, Skill::after, true, letGlow},
     Skill{3019, Skill::after, false, pourTea},       Skill{4020, Skill::after, false, passOn},
 };
 
@@ -200,7 +202,7 @@ void assist(Hospital& hospital, Work& work) {
 
 void treatLine(Hospital& hospital, const Work& work) {
     const Staff& staff = hospital.staff(work.member.id);
-    if (staff.kind->image_id != line_healer || work.room.pwlst.size() < 3 || staff.has_heal_mark) return;
+    if (staff.kind->image_id != line_healer || work.room.pwlst.size() < 3 || staff.heal_until) return;
     if (!isInFullGear(staff)) hospital.tell(SkillUsed{work.member.id, line_healer});
     for (const Id id : std::vector(work.room.pwlst)) {
         Person* const patient = hospital.people.find(id);

@@ -46,6 +46,7 @@ Value described(const Player& player, const Member& member) {
                     {"a2", member.salary}, {"a3", member.morale},      {"execsive_lv", member.gear_level}};
     if (!member.name.empty()) record.set("name", member.name);
     if (member.colour) record.set("color", member.colour);
+    if (member.skill_until > player.now) record.set("buffer_end_time", member.skill_until - player.now);
     if (const auto statue = statueOf(player, member.id)) record.set("statue_id", statue->statue);
     if (const Value skills = skillsOf(player, member.id); skills.size()) record.set("skill_data", skills);
     constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
@@ -164,7 +165,9 @@ const Feature staff({
          "ALTER TABLE member ADD COLUMN name TEXT NOT NULL DEFAULT '';"
          "ALTER TABLE member ADD COLUMN colour INTEGER NOT NULL DEFAULT 0;"
          "ALTER TABLE member ADD COLUMN gear_level INTEGER NOT NULL DEFAULT 0",
-         "ALTER TABLE member ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE member ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE member ADD COLUMN skill_charge INTEGER NOT NULL DEFAULT 0;"
+         "ALTER TABLE member ADD COLUMN skill_until INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_memberlist", sendStaff},
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
@@ -178,14 +181,14 @@ const Feature staff({
 std::vector<Member> staffOf(const Player& player) {
     return player.database.all<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
-        " colour, gear_level, free_since FROM member WHERE player = ?",
+        " colour, gear_level, free_since, skill_charge, skill_until FROM member WHERE player = ?",
         player.id);
 }
 
 std::optional<Member> findMember(const Player& player, const Value& id) {
     return player.database.first<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
-        " colour, gear_level, free_since FROM member"
+        " colour, gear_level, free_since, skill_charge, skill_until FROM member"
         " WHERE id = ? AND player = ?",
         id.integer(), player.id);
 }

@@ -27,6 +27,9 @@ struct Member {
     int gear_level;     // of the gear that only this kind can wear
     // When the member was hired, or came from sleep or studies: nobody has worked before that.
     std::int64_t free_since;
+    // Of a skill that isn't always there: how far it is charged, and until when its mark shows.
+    int skill_charge;
+    std::int64_t skill_until;
 };
 
 // What follows from all that a member is and wears.

@@ -30,7 +30,7 @@ constexpr double longest_lag = 300;
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr double ahead = 2;
 // A member with this face treats all who wait in line along with the patient: a line seldom has more.
-constexpr int group_healer = 3033, patients_at_once = 7;
+constexpr int patients_at_once = 7;
 
 Rate both(const Player& player, int rune, int greater_rune, int activity) {
     return Rate(rate(player, rune)) * Rate(rate(player, greater_rune)) * Rate(rate(player, activity));
@@ -105,12 +105,13 @@ double timeOf(const Player& player, const Step& step) {
     const WorkConditions conditions = {
         .from_equipment = equipment(player, step.member, StaffAttribute::work_speed),
         .research = researchOf(player, step.room.type),
+        .has_heal_mark = step.member.skill_until > player.now,
         .buffs = both(player, 452, 463, 89002)};
     const int work = calculateCd(step.care, staff, conditions);
     // The tutorial hurries, until the first level-up at the latest.
     const int countdown = careCountdown(step.care, work, held(player, Count::level) == 1);
     const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(step.room.type));
-    return staff.kind.image_id == group_healer ? time / patients_at_once : time;
+    return staff.kind.image_id == line_healer ? time / patients_at_once : time;
 }
 
 bool hadTheTime(const Player& player, const Step& step) {

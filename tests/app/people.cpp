@@ -1,15 +1,19 @@
+#include <algorithm>
 #include <vector>
 
 #include "app/map/map_mgr.h"
 #include "app/people/head_sign.h"
 #include "app/people/map_view.h"
+#include "app/people/over_head.h"
 #include "app/people/role_pictures.h"
 #include "app/placing/in_front.h"
 #include "app/rooms/room_view.h"
+#include "app/views/ui_layers.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/table.h"
 #include "engine/engine.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
 
@@ -157,6 +161,41 @@ TEST_F(People, AreRidOfAFireByATapOnItsButton) {
     EXPECT_EQ(cleared, std::vector{fire});
 }
 
+TEST_F(People, ShowWhereTheyAreGoingWhenTapped) {
+    Person& person = add({15, 45});
+    person.walker.way = {{16, 45}, {17, 45}, {17, 46}};
+    const auto lines = [&] {
+        std::size_t number = 0;
+        for (const engine::Node* const node : map_.children())
+            number += std::ranges::count_if(node->children(), [](const engine::Node* child) {
+                return dynamic_cast<const engine::Line*>(child);
+            });
+        return number;
+    };
+    pictures_.showWay(person);
+    EXPECT_EQ(lines(), 0u) << "a stroll has no aim";
+    person.doing = hospital::Doing::to_room;
+    pictures_.showWay(person);
+    pictures_.showWay(person);
+    EXPECT_EQ(lines(), 4u) << "two straight pieces with a rim, once";
+    play(2.2);
+    EXPECT_EQ(lines(), 0u);
+}
+
+TEST_F(People, SayHowTheyFeelOneAtATime) {
+    auto& layers = UILayerInit::getInstance();
+    layers.InitLayer(engine::stage().scene());
+    constexpr int cured = 809;
+    const auto cards = [&] {
+        return std::ranges::count(layers.GetUILayer(window_layer)->children(), "tip_card",
+                                  &engine::Node::name);
+    };
+    for (int times = 0; times < 2; ++times) explainSign(cured, 300600);
+    EXPECT_EQ(cards(), 1);
+    play(3);
+    EXPECT_EQ(cards(), 0);
+}
+
 TEST_F(People, ShowWhatTheyNeedMost) {
     using Patient = hospital::Patient;
     const struct {
@@ -168,6 +207,7 @@ TEST_F(People, ShowWhatTheyNeedMost) {
         {{.needs = {0, 50, 50}}, {sign::furious}},
         {{.needs = {50, 5, 50}, .dies_at = 60}, {sign::near_death}},
         {{.event = hospital::Event::emergency, .needs = {50, 50, 50}}, {sign::emergency}},
+        {{.event = hospital::Event::emergency, .needs = {50, 50, 50}, .dies_at = 60}, {sign::emergency}},
         {{.event = hospital::Event::emergency}, {sign::furious}},
         {{.needs = {50, 50, 50}, .needs_toilet = true}, {sign::toilet}},
     };

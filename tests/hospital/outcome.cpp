@@ -76,7 +76,8 @@ TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
         {3038, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 1; }},
         {3038, 10, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 2; }},
         {3042, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.cured; }},
-        {3011, 10, 1, [](const Patient& one, const Hospital&, Id) { return one.jumps; }},
+        {3011, 10, 1,
+         [](const Patient& one, const Hospital&, Id) { return one.portal == Patient::Portal::blue; }},
         {4024, 0, 1, [](const Patient& one, const Hospital&, Id) { return one.glow > 0; }},
         {4018, 10, 8,
          [](const Patient& one, const Hospital& here, Id) {

@@ -21,7 +21,14 @@ TEST(Rooms, IntensiveCareTakesWhoeverHasLittleTimeLeft) {
     small.pass(30);
     EXPECT_GT(record.dies_at, death);
     EXPECT_GT(record.needs.mood, 60);
+    // There is no time for anything else.
+    record.toilet_at = small.hospital.now;
+    record.dies_at = small.hospital.now + seconds(80);
+    small.pass(1);
+    EXPECT_FALSE(record.needs_toilet);
     record.dies_at = never;
+    small.pass(1);
+    EXPECT_TRUE(record.needs_toilet);
     icuStop(small.hospital, patient);
     small.pass(10);
     EXPECT_EQ(small.hospital.people.find(patient)->spot, Spot::none);

@@ -1,3 +1,4 @@
+#include "server/staff.h"
 #include "data/patients.h"
 #include "data/staff_rules.h"
 #include "server/deeds.h"
@@ -195,6 +196,45 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
         ask("change_member_name", {{"name", "Dr. Moon"}, {"color", 2}}, "change_member_name_resp", "ret"),
         Value("1"));
     EXPECT_EQ(staff()[id]["name"], Value("Dr. Moon"));
+}
+
+TEST_F(StaffTest, GreatSkillsNeedTheirTime) {
+    const auto hire = [&](int kind) {
+        addMember(server.player(game.player), *vexa_table_employee::get_data(kind));
+        return game.wait("get_recruit_resp")["id"].text();
+    };
+    const auto act = [&](const std::string& member, const char* action) {
+        game.send("member_action", {{"action", action}, {"m_id", member}});
+    };
+    const std::string healer = hire(45002), quick = hire(quick_guest), nurse = hire(firstNurse());
+
+    // Who has treated a whole line has to recover.
+    act(healer, "2");
+    const Value rest = game.wait("member_action_resp");
+    EXPECT_EQ(rest["m_id"].text(), healer);
+    const auto seconds = rest["buffer_end_time"].integer();
+    EXPECT_GT(seconds, 0);
+    EXPECT_EQ(staff()[healer]["buffer_end_time"].integer(), seconds);
+    for (const std::string& other : {healer, quick, nurse}) act(other, "2");
+    EXPECT_FALSE(game.hears("member_action_resp"));
+    server.pass(static_cast<double>(seconds));
+    EXPECT_FALSE(staff()[healer]["buffer_end_time"].exists());
+    act(healer, "2");
+    EXPECT_TRUE(game.hears("member_action_resp"));
+
+    // Ten steps in the tournament make a white coat, which shines for a while.
+    const server::Player player = server.player(game.player);
+    player.database.run("UPDATE member SET skill_charge = 10 WHERE id = ?", std::stoll(quick));
+    const auto endMark = [&] {
+        return game.ask("member_action_585", {{"action", "1"}, {"m_id", quick}}, "member_action_resp");
+    };
+    game.wait("member_action_resp");
+    const Value coat = endMark();
+    ASSERT_TRUE(coat["buffer_end_time"].exists());
+    game.send("member_action_585", {{"action", "1"}, {"m_id", quick}});
+    EXPECT_FALSE(game.hears("member_action_resp")) << "it shines still";
+    server.pass(coat["buffer_end_time"].number());
+    EXPECT_EQ(endMark()["num"], Value("0"));
 }
 
 }  // namespace

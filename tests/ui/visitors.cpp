@@ -75,7 +75,14 @@ TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     ASSERT_TRUE(visitor());
     play(60);
     const auto money = held(server::Count::money);
+    // Somebody stands before him.
+    auto& patient = visitor()->add<engine::Node>();
+    patient.setSize(visitor()->size());
+    patient.setZ(10);
+    bool patient_was_tapped = false;
+    patient.onTouch([&](const engine::Touch&) { return patient_was_tapped = true; });
     tapVisitor();
+    EXPECT_FALSE(patient_was_tapped);
     ASSERT_TRUE(visitor()) << "he runs";
     tapVisitor();
     EXPECT_FALSE(visitor());

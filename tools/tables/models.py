@@ -16,6 +16,7 @@ VISITORS = {600: "rabbit", 700: "pet", 799: "thief", 800: "inspector", 999: "dea
 
 FIGHTER = 3006  # whoever works in the witch doctor's room is dressed like this
 FLYING = (5004, 50040)
+SKILLED = (3021, 3033)  # one sees when their skill is at work, or has worn them out
 SHORT_FRAME_NAMES = {5001: "cleaner_001", 50040: "cleaner_0040"}
 SAME_LOOK_FOR_LIFE = 632764  # gear with this effect brings no new look
 
@@ -41,7 +42,7 @@ def staff_looks():
 def staff_row(look):
     kind = KINDS[int(str(look)[0])]
     frames = FLYING_CLEANER if look in FLYING else CLEANER if kind == "cleaner" else STAFF
-    return model_row(look, kind, f"{kind}_{look}", frames)
+    return model_row(look, kind, f"{kind}_{look}", frames, f"{kind}_{look}_heal" if look in SKILLED else None)
 
 
 def patient_row(kind):

@@ -67,6 +67,18 @@ def water(i, n):
     return Pose(lean=4, hands=((6, 7 + sin(a)), (0, 0)), holds='watering_can', tool=16 + 8 * sin(a), nod=4)
 
 
+def consult(i, n):
+    """Reads up on it, and looks at the patient again."""
+    looks_up = i >= n * .75
+    return Pose(lean=2, hands=((4, 8 + (i % 2) * .6), (9, 9)), nod=-3 if looks_up else 7, mood='busy' if looks_up else 'calm', holds='📖')
+
+
+def needle(i, n):
+    """One after the other, very gently."""
+    a = turn(i, n)
+    return Pose(lean=6, hands=((10 + 2 * cos(a), 9 + 3 * sin(a)), (13, 6)), nod=6, mood='busy', holds='🪡', tool=100 + 6 * sin(a))
+
+
 def swallow(i, n):
     """A bottle of medicine, then the shiver, then relief."""
     if i < n * .6:
@@ -85,4 +97,6 @@ def float_(i, n):
 STAFF = {'run': (run, 6), 'idle': (idle, 1), 'clear': (operate, 4), 'work': (work, 3), 'op': (operate, 4), 'drink': (drink, 3),
     'die': (die, 1), 'sit': (sit, 1), 'jiaohua': (work, 3)}
 CLEANING = STAFF | {'clear': (sweep, 5), 'op': (sweep, 5), 'work': (sweep, 5), 'jiaohua': (water, 3)}
+# Who has tools of their own.
+OWN = {3014: {'clear': (consult, 4), 'jiaohua': (consult, 4)}, 3027: {'clear': (needle, 4)}}
 LEAVING = {'run': (run, 6), 'idle': (idle, 1)}

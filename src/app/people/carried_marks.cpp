@@ -27,6 +27,16 @@ Size turn(Sprite& sprite, const char* sheet, const char* stem) {
     return frames.size();
 }
 
+// Who is busy needs no clock.
+int skillClock(const hospital::Hospital& hospital, const hospital::Person& member) {
+    const hospital::Staff& staff = hospital.staff(member.id);
+    const hospital::Step end = staff.heal_until                      ? staff.heal_until
+                               : staff.charged_at != hospital::never ? staff.charged_at
+                                                                     : 0;
+    if (end <= hospital.now || member.doing == hospital::Doing::working) return 0;
+    return static_cast<int>((end - hospital.now + 59) / 60);
+}
+
 void pin(Sprite& sprite, float height, int& badges) {
     sprite.setPosition(first_badge + Point{0, badge_height * static_cast<float>(badges++)});
     sprite.setScale(badge_height / std::max(height, 1.f));
@@ -37,7 +47,7 @@ void pin(Sprite& sprite, float height, int& badges) {
 Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& person) {
     if (person.isStaff()) {
         const hospital::Staff& staff = hospital.staff(person.id);
-        return {.is_charged = staff.charged_at <= hospital.now};
+        return {.is_charged = staff.charged_at <= hospital.now, .seconds = skillClock(hospital, person)};
     }
     const hospital::Patient& patient = hospital.patient(person.id);
     const bool is_ill = !patient.cured && person.doing != hospital::Doing::dying;
@@ -46,6 +56,11 @@ Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& pe
             .star = patient.event == hospital::Event::summer,
             .glows = is_ill && patient.glow > 0,
             .fever = is_ill && patient.m == hospital::feverish ? patient.fever : -1};
+}
+
+void CarriedMarks::write(int number, Color color) {
+    auto& label = add<Label>(std::to_string(number), TextStyle{.size = 17, .color = color, .outline = 2.5f});
+    label.setPosition({19, 46});
 }
 
 void CarriedMarks::show(const Carried& carried) {
@@ -68,8 +83,7 @@ void CarriedMarks::show(const Carried& carried) {
     if (carried.fever >= 0) {
         // The redder, the less time is left.
         const auto cool = static_cast<std::uint8_t>(230 - 2 * carried.fever);
-        auto& label = add<Label>(std::to_string(carried.fever),
-                                 TextStyle{.size = 17, .color = {255, cool, cool, 255}, .outline = 2.5f});
-        label.setPosition({19, 46});
+        write(carried.fever, {255, cool, cool, 255});
     }
+    if (carried.seconds) write(carried.seconds, {});
 }

@@ -10,6 +10,8 @@ struct Carried {
     bool glows = false, is_charged = false;
     // Of a hundred, which kills. Nobody else has a temperature.
     int fever = -1;
+    // Until a skill is there again, or for as long as its mark shows.
+    int seconds = 0;
     bool operator==(const Carried&) const = default;
 };
 Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& person);
@@ -20,5 +22,7 @@ class CarriedMarks : public engine::Node {
     void show(const Carried& carried);
 
  private:
+    void write(int number, engine::Color color);
+
     Carried shown_;
 };

@@ -5,6 +5,7 @@
 #include "data/characters.h"
 #include "data/rooms.h"
 #include "data/staff.h"
+#include "hospital/needs.h"
 
 namespace {
 
@@ -17,7 +18,6 @@ using hospital::Person;
 using hospital::Staff;
 
 constexpr int unhappy = 20;
-constexpr hospital::Step last_seconds = hospital::seconds(90);
 
 // Whether the table of statuses says so of a value.
 void addWhen(HeadSigns& signs, int sign, int value) {
@@ -77,10 +77,9 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, 
                                                    : sign::untreated);
     }
     if (patient.possessed) return signs.add(sign::possessed);
-    if (patient.dies_at != hospital::never && patient.dies_at - hospital.now < last_seconds)
-        return signs.add(sign::near_death);
     if (const int event = signOf(patient.event))
         return signs.add(patient.needs.mood > 0 ? event : sign::furious);
+    if (isNearDeath(hospital, patient)) return signs.add(sign::near_death);
     if (isDrinking(hospital, person)) signs.add(sign::drinks);
     addWhen(signs, sign::cold, patient.needs.warmth);
     addWhen(signs, sign::thirsty, patient.needs.drink);

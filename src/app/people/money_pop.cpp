@@ -1,8 +1,10 @@
 #include "app/people/money_pop.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/people/role.h"
+#include "app/things/tool_mgr.h"
 #include "app/views/fly_coins.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -14,6 +16,7 @@ namespace {
 
 constexpr const char* plate = "money_pop";
 constexpr int pop_z = 4;
+constexpr float badge_height = 20;
 
 }  // namespace
 
@@ -34,6 +37,15 @@ bool popMoney(Node& node, Point top, int amount) {
     auto& label = pop.add<Label>("+" + std::to_string(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
+    // Runes make more of it.
+    constexpr int fees = 451, great_fees = 458;
+    const ToolMgr& runes = ToolMgr::getInstance();
+    if (runes.getBuffer(fees) * runes.getBuffer(great_fees) != 1) {
+        auto& badge = pop.add<Sprite>("item_buff/double_money.png");
+        badge.setAnchor({0, 0.5f});
+        badge.setPosition({label.size().width / 2 + 2, 0});
+        badge.setScale(badge_height / std::max(badge.size().height, 1.f));
+    }
     pop.run(sequence(moveBy(0.6, {0, 30}).eased(Ease::sineOut), wait(0.3), fadeOut(0.3), removeNode()));
     return true;
 }

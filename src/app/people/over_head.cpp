@@ -6,10 +6,12 @@
 #include <string_view>
 
 #include "app/people/head_sign.h"
+#include "app/people/tip_card.h"
 #include "app/userControl/progress.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -86,6 +88,6 @@ void explainSign(int sign, int model) {
     if (const Extra* const other = extra(sign)) return toast(other->text);
     const auto* const row = vexa_table_status_model::get_data(sign);
     if (!row) return;
-    if (row->langid > 0) return toast(row->langid);
+    if (row->langid > 0) return showTipCard(getlang(row->langid));
     if (row->langid < 0) openWindow(DialogId::GUIDE, sign, model);
 }

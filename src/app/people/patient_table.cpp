@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
+#include "framework/serialize.h"
 #include "hospital/arrivals.h"
 
 namespace {
@@ -31,7 +32,16 @@ Line read(const LocalDatabase::Row& row) {
     patient.cost = number(11);
     patient.z = Land{number(12)};
     patient.is_cared = number(13);
+    for (const auto& [affix, level] : unserialize(row.text(14)))
+        patient.affixes[affix.whole()] = level.whole();
+    patient.vod_add = number(15);
     return line;
+}
+
+std::string traitsOf(const Patient& patient) {
+    Value traits = Value::table();
+    for (const auto& [affix, level] : patient.affixes) traits.set(affix, level);
+    return serialize(traits);
 }
 
 }  // namespace
@@ -42,8 +52,8 @@ PatientTable::PatientTable() : database_(application().database) {
         "INTEGER,"
         " z INTEGER, p1 INTEGER, m INTEGER, model INTEGER, x INTEGER, y INTEGER, rate INTEGER, event INTEGER,"
         " tm INTEGER, room_id TEXT, visitrecept INTEGER, cost INTEGER, readNum INTEGER, visit9 INTEGER,"
-        " AnMo INTEGER, futi INTEGER, rabbitNum INTEGER, cared INTEGER, player_id TEXT, UNIQUE (pid, "
-        "player_id))");
+        " AnMo INTEGER, futi INTEGER, rabbitNum INTEGER, cared INTEGER, player_id TEXT,"
+        " traits TEXT, vod_add INTEGER, UNIQUE (pid, player_id))");
 }
 
 void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::string& id,
@@ -52,11 +62,12 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
     if (!person) return;
     const Patient& patient = hospital.patient(who);
     const Tile tile = person->walker.floor ? Tile{} : person->walker.tile;
+    const std::string traits = traitsOf(patient);
     database_.run(
         "INSERT OR REPLACE INTO test2 (pid, player_id, a1, a2, a3, z, p1, m, model, x, y, rate, event, tm, "
         "room_id,"
-        " visitrecept, cost, readNum, visit9, AnMo, futi, rabbitNum, cared)"
-        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        " visitrecept, cost, readNum, visit9, AnMo, futi, rabbitNum, cared, traits, vod_add)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
         {id,
          app().player_id,
          patient.needs.mood,
@@ -79,7 +90,9 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          patient.has_been_massaged,
          -1,
          patient.has_seen_rabbit,
-         patient.is_cared});
+         patient.is_cared,
+         traits,
+         patient.vod_add});
 }
 
 void PatientTable::forget(const std::string& id) {
@@ -93,7 +106,8 @@ void PatientTable::forgetAll() {
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     std::vector<Line> lines;
     database_.each(
-        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared"
+        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared,"
+        " traits, vod_add"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
     for (const Line& line : lines) {

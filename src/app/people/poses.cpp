@@ -12,6 +12,7 @@ using hospital::Doing;
 using hospital::Facing;
 using hospital::Hold;
 using hospital::Hospital;
+using hospital::Id;
 using hospital::Person;
 
 constexpr Pose treated{Move::treated, Facing::down_x};
@@ -81,9 +82,33 @@ Facing towards(Side door, Facing otherwise) {
     return otherwise;
 }
 
-int typeOf(const Hospital& hospital, hospital::Id id) {
+int typeOf(const Hospital& hospital, Id id) {
     const hospital::Room* const room = hospital.rooms.find(id);
     return room ? room->type : 0;
+}
+
+// Out of the ordinary: it came for a special reason, or has traits.
+bool isOddCase(const Hospital& hospital, Id id) {
+    const Person* const person = hospital.people.find(id);
+    if (!person || !person->isPatient()) return false;
+    const hospital::Patient& patient = hospital.patient(id);
+    return patient.event != hospital::Event::normal || !patient.affixes.empty();
+}
+
+// Two of the officers have tools of their own: a book for odd cases, and needles.
+Pose working(const Hospital& hospital, const Person& member) {
+    constexpr int has_book = 3014, has_needles = 3027, acupuncture = 206;
+    constexpr std::array without_book = {99, 101, 109, 110, 205, 208, 209, 210, 305};
+    const int room_type = typeOf(hospital, member.room);
+    Pose pose = poseOfStaff(room_type);
+    const auto* const kind = hospital.staff(member.id).kind;
+    if (!kind) return pose;
+    if (kind->image_id == has_needles && room_type == acupuncture)
+        return {.move = Move::clear, .facing = Facing::down_x, .shift = {-24, 16}};
+    if (kind->image_id == has_book && !std::ranges::count(without_book, room_type) &&
+        isOddCase(hospital, member.target))
+        pose.move = pose.move == Move::work ? Move::jiaohua : Move::clear;
+    return pose;
 }
 
 Pose held(Hold why, Facing facing) {
@@ -94,12 +119,18 @@ Pose held(Hold why, Facing facing) {
             return {Move::sit, Facing::down_x};
         case Hold::coffin:
             return {.move = Move::coffin, .done = 1};
+        case Hold::portal:
+            return hidden;
         case Hold::scared:
         case Hold::death:
             return {Move::cure, Facing::down_x};
         default:
             return standing(facing);
     }
+}
+
+float partOf(hospital::Step passed, hospital::Step whole) {
+    return std::clamp(static_cast<float>(passed) / static_cast<float>(whole), 0.f, 1.f);
 }
 
 // Over the heads of all others, with its shadow on the ground.
@@ -137,8 +168,10 @@ Pose atDevice(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device = deviceOf(hospital, person);
     switch (device ? device->type_two : 0) {
         case seat:
-        case massage:
             return {Move::sit, Facing::down_x};
+        case massage:
+            // It gives a good shake.
+            return {.move = Move::sit, .shift = {hospital.now / 6 % 2 ? 2.f : -2.f, 0}};
         case drinks:
         case coffee:
         case meals:
@@ -180,7 +213,7 @@ Pose teleported(const Hospital& hospital, const Person& person) {
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
         case Doing::working:
-            return poseOfStaff(typeOf(hospital, person.room));
+            return working(hospital, person);
         case Doing::in_care:
             return poseOfPatient(typeOf(hospital, person.room), person.place);
         case Doing::resting:
@@ -235,6 +268,8 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose = flying(hospital, person);
     } else if (person.isHeld()) {
         pose = held(person.held.why, person.facing);
+        // A ghost that slips into somebody.
+        if (person.doing == Doing::leaving) pose.faded = partOf(hospital.now - person.since, 84);
     } else if (carUnder(hospital, person)) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
     } else if (walker.moving && walker.from != walker.tile) {
@@ -246,6 +281,9 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         const hospital::Patient& patient = hospital.patient(person.id);
         pose.healed = patient.cured;
         pose.affected = !patient.affixes.empty() && !patient.cured;
+        pose.hurries = pose.move == Move::run && person.pace < 100;
+    } else if (person.isStaff()) {
+        pose.healed = hospital.staff(person.id).heal_until > 0;
     }
     return pose;
 }

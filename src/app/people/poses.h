@@ -22,8 +22,10 @@ struct Pose {
     float turned = 0;
     // Among the furniture: that many tiles further to the front.
     int forward = 0;
-    // Well again.
+    // Well again; or staff whose skill shows its mark.
     bool healed = false;
+    // Runs faster than its legs could.
+    bool hurries = false;
     // It has traits that make it hard to treat, and now and then it turns green.
     bool affected = false;
     // How much is done of what happens only once: it stays as it is at 1. Everything else goes on and on.

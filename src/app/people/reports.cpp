@@ -120,13 +120,17 @@ struct Reporter {
             net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
     }
     void operator()(const SkillUsed& used) const {
-        constexpr int guardian = 4018, line_healer = 3033;
+        constexpr int guardian = 4018;
         auto& server = net_sock::getInstance();
         if (used.image == flying_cleaner)
             return server.send("special_cleaner_clear", {{"c_id", people.textOf(used.who)}});
         if (used.image == guardian) return server.send("use_nodie");
         server.send("member_action",
                     {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
+    }
+    void operator()(const SkillOver& over) const {
+        net_sock::getInstance().send("member_action_585",
+                                     {{"action", "1"}, {"m_id", people.textOf(over.who)}});
     }
     void operator()(const Rode&) const {
         constexpr const char* balance_cars = "32";

@@ -34,7 +34,7 @@ constexpr float a_shuffle = 2;
 // What a frame leaves free above a head.
 constexpr float headroom = 18;
 constexpr float bubble_height = 42, hand_above = 44;
-constexpr double hand_frame_seconds = 0.1;
+constexpr double hand_frame_seconds = 0.1, streak_frame_seconds = 1.0 / 24;
 constexpr engine::Color refused{255, 120, 120, 255};
 
 // Which way somebody looks that moves like this on the screen.
@@ -58,9 +58,9 @@ float length(Point way) {
 
 }  // namespace
 
-Role::Role(const hospital::Person& person, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches)
-    : who_(person.id),
-      model_(person.model),
+Role::Role(hospital::Id who, int model, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches)
+    : who_(who),
+      model_(model),
       looks_(std::move(looks)),
       touches_(touches),
       sp_(add<engine::Sprite>()),
@@ -127,8 +127,27 @@ void Role::castShadow(std::string_view picture) {
     shadow_ = shadow;
 }
 
+// The wind of whoever runs away from the player is seen before it, else behind.
+void Role::trail(const Pose& pose) {
+    const bool away = looksAway(pose.facing);
+    if (streak_ && (!pose.hurries || away != streak_away_)) streak_->remove();
+    if (!pose.hurries) return;
+    if (!streak_) {
+        const char* const name = away ? "speed_up_b" : "speed_up_a";
+        streak_ = add<engine::Sprite>();
+        streak_away_ = away;
+        streak_->setAnchor({0.5f, 0});
+        streak_->setPosition({body.width / 2, 0});
+        streak_->setZ(away ? over_head_z : shadow_z);
+        streak_->run(engine::repeatForever(
+            engine::animate(engine::Frames(std::string("effect/") + name, name), streak_frame_seconds)));
+    }
+    streak_->setFlipped(isMirrored(pose.facing));
+}
+
 void Role::play(const Pose& pose, float way) {
     castShadow(pose.shadow);
+    trail(pose);
     sp_.setVisible(!pose.hidden);
     if (pose.hidden) return;
     const bool away = looksAway(pose.facing);
@@ -139,7 +158,6 @@ void Role::play(const Pose& pose, float way) {
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
     if (std::exchange(move_, pose.move) != pose.move) {
-        if (pose.move == Move::clear) addSpecialAc(*this, sweeps);
         if (pose.move == Move::drink) SoundManager::getInstance().playSound(SOUND_TYPE::DRINKING_SOUND);
     }
     const int count = frames.count();

@@ -31,7 +31,7 @@ class Role : public engine::Node {
         engine::Point on_map;  // the same place, as a point of the map
     };
 
-    Role(const hospital::Person& person, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches);
+    Role(hospital::Id who, int model, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches);
 
     hospital::Id who() const { return who_; }
     int model() const { return model_; }
@@ -63,6 +63,7 @@ class Role : public engine::Node {
     engine::Point catchUp(const Standing& standing, float walked);
     void play(const Pose& pose, float way);
     void castShadow(std::string_view picture);
+    void trail(const Pose& pose);
     bool touched(const engine::Touch& touch) override;
     void tapped();
     void tappedSign();
@@ -81,6 +82,9 @@ class Role : public engine::Node {
     engine::Handle<engine::Sprite> said_;
     std::string says_;
     engine::Handle<engine::Sprite> shadow_;
+    // Behind somebody who hurries, and whether it is drawn from behind.
+    engine::Handle<engine::Sprite> streak_;
+    bool streak_away_ = false;
 
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.

@@ -19,6 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr int effect_z = 3, floor_z = 0;
+// Luck on the exchange, or none.
+constexpr int gambles = 50;
 // From this level on the gear of special staff makes an effect stronger.
 constexpr int full_gear = 10;
 
@@ -41,7 +43,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 35> played = {{
+constexpr std::array<Played, 44> played = {{
     {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -88,11 +90,44 @@ constexpr std::array<Played, 35> played = {{
     {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
     {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
     {56, "model/5004_light", film, End::once, 0, At::feet, {0, 1}, on_it, "model/50040_light"},
-    {sweeps, "model/cleaner_special", 0.25, End::once, 0, At::feet, {-14, -16}, on_it},
+    {gambles, "effect/stock_drop", fast, End::loops, 2, At::feet, {0, 60}, on_it, "effect/stock_rise"},
+    {110, "model/portal_xue_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {111, "model/portal_xue_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {112,
+     "model/doctor_3011_shunyi",
+     film,
+     End::once,
+     0,
+     At::feet,
+     {0, -10},
+     on_it,
+     "model/doctor_30110_shunyi"},
+    {113,
+     "model/nurse_4022_shunyi",
+     film,
+     End::once,
+     0,
+     At::feet,
+     {0, -10},
+     on_it,
+     "model/nurse_40220_shunyi"},
+    {sweeps,
+     "model/cleaner_special",
+     0.25,
+     End::once,
+     0,
+     At::feet,
+     {-14, -16},
+     on_it,
+     "model/cleaner_special1"},
+    {sweeps_all, "model/super_clean", 0.25, End::once, 0, At::feet, {0, -30}, on_it},
     {is_pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
+    {9, "specialpatient/houjiao", film, End::once, 0, At::top, {0, 2}, on_it},
     {9, "specialpatient/xiaoshi", film, End::once, 0, At::feet, {}, on_it},
+    {10, "specialpatient/futi", film, End::once, 0, At::centre, {0, 10}, around_it},
+    {115, "specialpatient/wake_up", film, End::loops, 2.25, At::top, {0, 2}, on_it},
 }};
 
 // Those whose sheet the parameter names: a skill that a doctor has learned, and a trait of a patient.
@@ -113,7 +148,7 @@ struct Gain {
     // The amount, if not the parameter.
     int amount = 0;
 };
-constexpr std::array<Gain, 14> gains = {{
+constexpr std::array<Gain, 13> gains = {{
     {15, "study/ability_gain.png", Gain::plus},
     {17, "img/patient_mood_icon_img.png", Gain::its_own_sign},
     {21, "christmas_2017/christmas_snowball_gain.png"},
@@ -125,7 +160,6 @@ constexpr std::array<Gain, 14> gains = {{
     {37, "img/employee_energy_img.png", Gain::plus, 0, 10},
     {37, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 10},
     {48, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 100},
-    {50, "img/patient_mood_icon_img.png", Gain::its_own_sign},
     {52, "model/ability_piao.png", Gain::plus},
     {53, "model/white_effect.png", Gain::plus},
 }};
@@ -189,12 +223,25 @@ void rise(Role& role, const Gain& gain, int parameter) {
          gain.after);
 }
 
+void floatUp(Role& role, const std::string& number, Point place, double seconds) {
+    auto& label = role.add<Label>(number, TextStyle{.size = 18, .outline = 2});
+    label.setAnchor({0, 0.5f});
+    label.setPosition(place);
+    label.setZ(effect_z + 1);
+    label.run(sequence(moveBy(seconds, {0, 20}), removeNode()));
+}
+
 }  // namespace
 
 void addSpecialAc(Role& role, int number, int parameter) {
     constexpr int slips_or_is_scared = 35, slips = 1;
     if (number == slips_or_is_scared && parameter == slips)
         SoundManager::getInstance().playSound(SOUND_TYPE::WARTER);
+    if (number == charge_grows)
+        floatUp(role, std::to_string(parameter) + "/" + std::to_string(steps_for_coat),
+                placeOf(role, At::centre) + Point{-20, 5}, 0.5);
+    if (number == gambles)
+        floatUp(role, std::to_string(parameter), placeOf(role, At::feet) + Point{16, 84}, 2);
     for (const Played& effect : played) {
         if (effect.number != number) continue;
         play(role, effect, parameter >= full_gear && !effect.strong.empty() ? effect.strong : effect.sheet);

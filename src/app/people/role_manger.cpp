@@ -20,6 +20,7 @@
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
+#include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/progress/achievement_view.h"
 #include "app/progress/hospital_controls.h"
@@ -116,7 +117,8 @@ void RoleManger::init() {
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
                                 {"get_cure_patient_lst_resp", &RoleManger::get_cure_patient_lst_resp},
                                 {"memberfire_resp", &RoleManger::memberfire_resp},
-                                {"get_nodie_num_resp", &RoleManger::get_nodie_num_resp}}));
+                                {"get_nodie_num_resp", &RoleManger::get_nodie_num_resp},
+                                {"member_action_resp", &RoleManger::member_action_resp}}));
     using Staff = ModelPlayerMemberInfo;
     listening_.push_back(messages.listen(Staff::getInstance(),
                                          {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
@@ -215,6 +217,17 @@ void RoleManger::get_nodie_num_resp(const Value& message) {
     if (hospital_) hospital_->death_protections = nodie_num_;
 }
 
+// A skill that isn't always there: its mark appears, or the charge has grown.
+void RoleManger::member_action_resp(const Value& message) {
+    const hospital::Id id = idOf(message["m_id"].text());
+    if (!hospital_ || !hospital_->people.find(id)) return;
+    if (const int seconds = message["buffer_end_time"].whole()) {
+        hospital_->staff(id).heal_until = hospital_->now + hospital::seconds(seconds);
+    } else if (message["action"].text() == "1" && pictures_) {
+        pictures_->play(id, charge_grows, message["num"].whole());
+    }
+}
+
 void RoleManger::get_newbie_progress_resp(const Value& message) {
     const int step = message["prog"].whole();
     MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{step ? step : first_step_of_tutorial});
@@ -241,8 +254,9 @@ void RoleManger::open() {
     showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
     if (app().isMyCity)
-        table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string&) {
+        table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string& room) {
             name(who, id);
+            comeBack(*hospital_, who, rooms_.idOf(room));
         });
     // Where they are, the server knows already, but the rooms don't.
     for (const hospital::Room& room : hospital_->rooms) {
@@ -290,7 +304,12 @@ void RoleManger::copyStaff() {
         const bool is_new = !staff.max_hp;
         staff.max_hp = member.getMaxHp();
         staff.max_morale = member.getMaxMorale();
-        if (is_new) staff.hp = member.hp, staff.morale = member.morale;
+        if (is_new) {
+            staff.hp = member.hp, staff.morale = member.morale;
+            if (member.buffer_end_time)
+                staff.heal_until =
+                    hospital_->now + hospital::seconds(static_cast<int>(member.buffer_end_time));
+        }
         member.hp = staff.hp;
         member.morale = staff.morale;
         staff.star = member.star;
@@ -389,10 +408,17 @@ void RoleManger::tapped(hospital::Id id) {
     if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
     if (person->isStaff()) {
         if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
+        pictures_->showWay(*person);
         return openWindow(DialogId::MemberInfo, textOf(id));
     }
-    if (person->doing == hospital::Doing::leaving)
-        return openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
+    if (person->doing == hospital::Doing::dying) return;
+    if (person->doing == hospital::Doing::leaving) {
+        if (hospital_->patient(id).event != hospital::Event::transferred)
+            openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
+        return;
+    }
+    pictures_->showWay(*person);
+    playBlink(rooms_.textOf(person->room));
     if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
     openWindow(DialogId::PatientInfo, textOf(id));
 }
@@ -637,6 +663,16 @@ void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const
     const hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
     if (!member || !pictures_) return;
     if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
+}
+
+void RoleManger::play(hospital::Id person, int effect) const {
+    if (pictures_) pictures_->play(person, effect);
+}
+
+void RoleManger::find(hospital::Id person) const {
+    if (!hospital_) return;
+    showOnMap(*hospital_, person);
+    if (pictures_) pictures_->point(person);
 }
 
 void RoleManger::playBlink(const std::string& room_id) const {

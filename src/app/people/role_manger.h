@@ -95,6 +95,10 @@ class RoleManger : public SessionModule<RoleManger> {
     void copyStaff();
     // Somebody has reached a higher star: one sees what that brings.
     void MemberUpgradeStar(const std::string& member_id, int star) const;
+    // One of the numbered effects, if one sees the person.
+    void play(hospital::Id person, int effect) const;
+    // The camera goes to somebody, and an arrow points at it.
+    void find(hospital::Id person) const;
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 
@@ -107,6 +111,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_cure_patient_lst_resp(const Value& message);
     void memberfire_resp(const Value& message);
     void get_nodie_num_resp(const Value& message);
+    void member_action_resp(const Value& message);
 
     void open();
     void addStaff(const std::string& member_id);

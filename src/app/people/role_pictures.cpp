@@ -39,6 +39,12 @@ Point asideOf(const Person& person) {
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
+// In the martial arts room everybody wears the same.
+int modelOf(const Hospital& hospital, const Person& person) {
+    constexpr int martial_arts = 3006;
+    return person.isStaff() && hospital.staff(person.id).in_costume ? martial_arts : person.model;
+}
+
 // A started second counts as a whole one.
 void showStudy(Role& role, const Hospital& hospital, const Person& person) {
     if (person.doing != hospital::Doing::studying) return role.learn(0, 0);
@@ -63,7 +69,7 @@ std::string saidBy(const Hospital& hospital, const Person& person) {
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
-    : map_(map), find_room_(std::move(rooms)), floor_(map, touches) {
+    : map_(map), find_room_(std::move(rooms)), floor_(map, touches), way_(map) {
     booked_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::money, [this](std::int64_t, int) { showFees(); });
 }
@@ -85,12 +91,13 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const Person& person : hospital.people) {
         const Role::Standing standing = standingOf(hospital, person);
         if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
-            Role& role = roleOf(person, standing);
+            Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
+            if (person.id == looked_for_) pointAt(role, person);
             role.carry(carriedBy(hospital, person));
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
             role.feel(signsOf(hospital, person, calls).at(hospital.now), progressOf(hospital, person));
@@ -98,6 +105,12 @@ void RolePictures::follow(const Hospital& hospital) {
             role->remove();
         }
     }
+}
+
+void RolePictures::pointAt(Role& role, const Person& person) {
+    looked_for_ = {};
+    // Whoever waits to be placed has a hand over its head.
+    if (person.doing != hospital::Doing::in_hand) addSpecialAc(role, is_found);
 }
 
 void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
@@ -174,16 +187,17 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
 }
 
-Role& RolePictures::roleOf(const Person& person, const Role::Standing& standing) {
+Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {
+    const int model = modelOf(hospital, person);
     if (Role* const role = find(person.id)) {
-        if (role->model() == person.model) return *role;
-        // Bitten by a vampire, or in the best of all coats.
+        if (role->model() == model) return *role;
+        // Bitten by a vampire, in the best of all coats, or out of the changing room.
         role->remove();
     }
     if (roles_.size() <= person.id.slot) roles_.resize(person.id.slot + 1);
-    auto looks = looks_[person.model].lock();
-    if (!looks) looks_[person.model] = looks = std::make_shared<AniactionMgr>(person.model);
-    Role& role = standing.floor->add<Role>(person, std::move(looks), touches);
+    auto looks = looks_[model].lock();
+    if (!looks) looks_[model] = looks = std::make_shared<AniactionMgr>(model);
+    Role& role = standing.floor->add<Role>(person.id, model, std::move(looks), touches);
     roles_[person.id.slot] = role;
     return role;
 }

@@ -9,6 +9,7 @@
 #include "app/people/floor_pictures.h"
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
+#include "app/people/way_line.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "hospital/hospital.h"
@@ -32,6 +33,10 @@ class RolePictures {
     void show(const std::vector<hospital::Happening>& happenings);
     // One of the effects of role_action.h; nothing when nobody sees the person.
     void play(hospital::Id person, int effect, int parameter = 0);
+    // An arrow shows who was looked for, as soon as one sees it.
+    void point(hospital::Id person) { looked_for_ = person; }
+    // Where somebody is going, as a line.
+    void showWay(const hospital::Person& person) { way_.show(person); }
 
     // What the player does to them.
     PlayerTouches touches;
@@ -42,17 +47,21 @@ class RolePictures {
 
  private:
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
-    Role& roleOf(const hospital::Person& person, const Role::Standing& standing);
+    Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
+                 const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
     void showFees();
+    void pointAt(Role& role, const hospital::Person& person);
 
     engine::Handle<> map_;
     const FindRoom find_room_;
     FloorPictures floor_;
+    WayLine way_;
     // By model, for as long as somebody shows it.
     std::map<int, std::weak_ptr<AniactionMgr>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     hospital::Step shown_ = 0;
+    hospital::Id looked_for_;
 
     // What was earned by whom, until the server has booked it.
     struct Fee {

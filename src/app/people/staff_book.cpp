@@ -7,7 +7,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/people/head_sign.h"
-#include "app/people/person_camera.h"
+#include "app/people/role_action.h"
 #include "app/people/role_manger.h"
 #include "app/people/study_book.h"
 #include "app/views/toast_tips.h"
@@ -40,6 +40,8 @@ StaffBook::StaffBook(RoleManger& people) : people_(people) {
         *this, {{"study_remove_skill_resp", &StaffBook::study_remove_skill_resp}}));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
         [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addExpForMember>(
+        [this](const g_c_2_c_addExpForMember& news) { learned(news.member_id); }));
     listening_.push_back(ModelPlayerMemberInfo::getInstance().risen.listen(
         [this](const ModelPlayerMemberItem& member) { people_.MemberUpgradeStar(member.id, member.star); }));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(
@@ -71,7 +73,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
 }
 
 void StaffBook::find(const std::string& id) {
-    if (const hospital::Person* const person = personOf(id)) showOnMap(*people_.hospital(), person->id);
+    if (const hospital::Person* const person = personOf(id)) people_.find(person->id);
 }
 
 void StaffBook::pickUp(const std::string& id) {
@@ -119,6 +121,15 @@ void StaffBook::study_remove_skill_resp(const Value& answer) {
     if (!answer["ret"].boolean()) return toast(not_forgotten);
     toast(forgotten);
     MessageHandler::getInstance().sendMsg(g_c2c_relfash_study_skill{});
+}
+
+// One sees that a rune helps.
+void StaffBook::learned(const std::string& id) const {
+    constexpr int lesson = 453, great_lesson = 464;
+    const hospital::Person* const person = personOf(id);
+    if (!person) return;
+    const hospital::Conditions& now = people_.hospital()->conditions;
+    if (now.buff(lesson) * now.buff(great_lesson) != 100 * 100) people_.play(person->id, gains_experience);
 }
 
 // Money makes happy.

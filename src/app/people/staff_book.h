@@ -32,6 +32,7 @@ class StaffBook final : public StaffActions {
     const hospital::Person* personOf(const std::string& id) const;
     void study_remove_skill_resp(const Value& answer);
     void raised(const g_c_2_c_addSalary& raise);
+    void learned(const std::string& id) const;
 
     RoleManger& people_;
     std::vector<engine::Registration> listening_;

@@ -75,6 +75,7 @@ void SpecialRole_Rabbit::addRole(const std::string& id) {
     if (!tile || !RoleManger::getInstance().hospital()) return;
     Rabbit& rabbit = rabbits_[id];
     rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
+    rabbit.body->comeFirst();
     rabbit.body->play(appears);
     ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
 }

@@ -82,15 +82,20 @@ void SpecialRole_XiaoTou::live(Hospital& hospital) {
 
 void SpecialRole_XiaoTou::comeIn(Hospital& hospital) {
     appearing_.end();
-    thief_ = std::make_unique<Visitor>(model, besideTheLines(hospital), walks);
+    appear(besideTheLines(hospital));
     earn_money_ = 0;
     looks_at_ = hospital.now + seconds(5);
     ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::thief);
     thief_->focus();
 }
 
+void SpecialRole_XiaoTou::appear(Tile tile) {
+    thief_ = std::make_unique<Visitor>(model, tile, walks);
+    thief_->comeFirst();
+}
+
 void SpecialRole_XiaoTou::comeBack(Hospital& hospital) {
-    thief_ = std::make_unique<Visitor>(model, backAgain(hospital, std::exchange(hides_, {})), walks);
+    appear(backAgain(hospital, std::exchange(hides_, {})));
     looks_at_ = hospital.now + seconds(5);
     if (flees_) flee(hospital);
 }

@@ -25,6 +25,7 @@ class SpecialRole_XiaoTou : public SessionModule<SpecialRole_XiaoTou>, VisitorCo
     void lookRound();
     void comeIn(hospital::Hospital& hospital);
     void comeBack(hospital::Hospital& hospital);
+    void appear(Tile tile);
     void chooseVictim(hospital::Hospital& hospital);
     void steal(hospital::Hospital& hospital);
     void flee(hospital::Hospital& hospital);

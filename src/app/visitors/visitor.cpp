@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
@@ -24,6 +25,8 @@ namespace {
 
 constexpr int number_z = 2;
 constexpr float number_height = 54;
+// Over everything on the map.
+constexpr int reach_z = 14400;
 // In points for each step of time: nobody is faster.
 constexpr float fastest = 2;
 
@@ -38,7 +41,7 @@ Visitor::Visitor(int model, Tile tile, Step a_tile) : body_{.model = model}, a_t
     // The tap waits for the hospital: what it leads to may end the visit.
     touches_.tapped = [this](hospital::Id) { tapped_ = true; };
     if (engine::Node* const map = MapMgr::getInstance().GetMap()) {
-        picture_ = map->add<Role>(body_, std::make_shared<AniactionMgr>(model), touches_);
+        picture_ = map->add<Role>(hospital::Id{}, model, std::make_shared<AniactionMgr>(model), touches_);
         picture_->setName("visitor");
     }
     showing_ = engine::scheduler().everyFrame([this](double) { show(); });
@@ -46,6 +49,7 @@ Visitor::Visitor(int model, Tile tile, Step a_tile) : body_{.model = model}, a_t
 
 Visitor::~Visitor() {
     if (picture_) picture_->remove();
+    if (reach_) reach_->remove();
 }
 
 bool Visitor::walk(const Hospital& hospital) {
@@ -111,6 +115,21 @@ bool Visitor::takeTap() {
     return std::exchange(tapped_, false);
 }
 
+void Visitor::comeFirst() {
+    if (!picture_ || reach_) return;
+    picture_->setTouchEnabled(false);
+    auto& reach = picture_->parent()->add<engine::Node>();
+    reach.setSize(picture_->size());
+    reach.setAnchor(picture_->anchor());
+    reach.setZ(reach_z);
+    reach.onTouch([this](const engine::Touch& touch) {
+        if (!touch.ended() || !touch.tap) return true;
+        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+        return tapped_ = true;
+    });
+    reach_ = reach;
+}
+
 // --- What one sees of it
 
 void Visitor::show() {
@@ -118,6 +137,7 @@ void Visitor::show() {
     if (!picture_) return;
     // The layout editor has sent everybody home.
     picture_->setVisible(hospital != nullptr);
+    if (reach_) reach_->setVisible(hospital != nullptr);
     if (!hospital) return;
     const hospital::Walker& walker = body_.walker;
     engine::Node& map = *picture_->parent();
@@ -129,6 +149,7 @@ void Visitor::show() {
     if (fades_from_) pose.faded = part(hospital->now - *fades_from_, fades_for_);
     const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
     picture_->follow(pose, {&map, place, tiles::getZorder(near), place}, walked);
+    if (reach_) reach_->setPosition(picture_->position());
 }
 
 void Visitor::play(int effect, int parameter) {

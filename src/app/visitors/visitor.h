@@ -54,6 +54,8 @@ class Visitor {
 
     // Whether the player has tapped it since the last call.
     bool takeTap();
+    // Has to be caught: a finger on it means nobody else, whoever stands before it.
+    void comeFirst();
 
  private:
     void stepAside(const hospital::Hospital& hospital);
@@ -70,6 +72,7 @@ class Visitor {
     PlayerTouches touches_;
     engine::Handle<Role> picture_;
     engine::Handle<engine::Label> number_;
+    engine::Handle<> reach_;
     engine::Registration showing_;
 };
 

@@ -246,6 +246,13 @@ void people_sheet::withSigns(Node& screen) {
     member([](Person& person, Staff&) { person.doing = Doing::in_hand; });
     member([](Person& person, Staff&) { person.held = {hospital::Hold::coffin, 1800}; });
     patient([](Person&, Patient& record) { record.affixes = {{1002, 1}}; });
+    // A skill at work, one that rests, and one that is soon there.
+    const auto skilled = [&](int model, auto change) {
+        change(life.staff(stand->person(Kind::doctor, model, place()).id));
+    };
+    skilled(3021, [](Staff& record) { record.heal_until = 36000; });
+    skilled(3033, [](Staff& record) { record.heal_until = 7200; });
+    skilled(3042, [](Staff& record) { record.charged_at = 3600; });
     for (int t = 0; t < 10; ++t) life.litter.add({.t = t, .tile = place()});
     life.hazards.add({.kind = hospital::Hazard::Kind::fire, .tile = place()});
     place();
