@@ -18,6 +18,7 @@
 #include "server/hospital.h"
 #include "server/lands.h"
 #include "server/pace.h"
+#include "server/quota.h"
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
@@ -31,14 +32,15 @@ using Goal = AchievementGoal;
 struct Chain {
     Goal goal;
     Deed deed;
+    int disease = 0;  // nobody else brings it about
 };
 constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::short_diagnoses, Deed::diagnosed_early},
-                            {Goal::vampire_bites, Deed::vampire_bit},
-                            {Goal::fires, Deed::fire_put_out},
-                            {Goal::sleepers, Deed::sleeper_woken},
-                            {Goal::possessions, Deed::possession_ended},
-                            {Goal::clouds, Deed::cloud_cleared},
+                            {Goal::vampire_bites, Deed::vampire_bit, 201002},
+                            {Goal::fires, Deed::fire_put_out, 203000},
+                            {Goal::sleepers, Deed::sleeper_woken, 203003},
+                            {Goal::possessions, Deed::possession_ended, 203006},
+                            {Goal::clouds, Deed::cloud_cleared, 204008},
                             {Goal::staff_hired, Deed::hired},
                             {Goal::books_read, Deed::book_read},
                             {Goal::polishes, Deed::polished},
@@ -275,6 +277,7 @@ void report(Player& player, const Value& request) {
     const bool is_seen =
         chain != std::end(chains) && chain->deed >= Deed::rescued && chain->deed <= Deed::cloud_cleared;
     if (!is_seen && what != full_treatment) return;
+    if (is_seen && chain->disease && !comes(player, chain->disease)) return;
     const auto rooms = roomsOf(player);
     if (Goal{what} == Goal::rescues && !std::ranges::count(rooms, rescuer_room, &Room::type)) return;
     if (keepsPace(player, "seen " + std::to_string(what), seconds_between))

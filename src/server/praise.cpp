@@ -1,7 +1,6 @@
 // Cured patients who praise the hospital: five a day, each worth coins or experience.
 #include "server/praise.h"
 
-#include <algorithm>
 #include <cstdint>
 
 #include "data/items.h"
@@ -39,7 +38,7 @@ void countAnswer(Player& player, const Value&) {
     Today now = today(player);
     ++now.answered;
     remember(player, now);
-    if (now.answered <= std::min<std::int64_t>(praises_a_day, timesToday(player, Deed::cured)))
+    if (now.answered <= praises_a_day && times(player, Deed::thanked) < times(player, Deed::cured))
         did(player, Deed::thanked);
 }
 
@@ -55,8 +54,8 @@ const Feature praise({
 void rewardPraise(const Player& player, int item) {
     Today now = today(player);
     const auto level = static_cast<int>(held(player, Count::level));
-    if (now.paid >= praises_a_day || level < from_level || timesToday(player, Deed::cured) <= now.paid)
-        return;
+    // Somebody who was cured before midnight may thank after it.
+    if (now.paid >= praises_a_day || level < from_level || times(player, Deed::cured) <= now.paid) return;
     const auto& row = *vexa_table_reward::get_data(level);
     if (item == money_item) {
         exchange(player, {{Count::money, row.thank_money}}, Reason::praise);

@@ -152,6 +152,13 @@ const Feature quota({
 
 }  // namespace
 
+bool comes(const Player& player, int disease) {
+    const auto level = held(player, Count::level);
+    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+        return patient.disease == disease && patient.unlock_level <= level;
+    });
+}
+
 // Those who were in the hospital when the day began come on top, and so do those of emergencies.
 bool countPatients(const Player& player, int step, int patients) {
     const Quota quota = quotaOf(player);

@@ -1,9 +1,12 @@
-// How many patients a hospital receives in a day.
+// Which patients a hospital receives, and how many in a day.
 #pragma once
 
 #include "server/player.h"
 
 namespace server {
+
+// Somebody with this disease comes to a hospital of this level.
+bool comes(const Player& player, int disease);
 
 // One more patient, or several, had this step of their care: 0 at the desk, then as data/care_rules.h counts
 // them. False when no more can have come in a day.

@@ -49,14 +49,6 @@ struct Step {
     CareStep care;
 };
 
-// Somebody comes with this disease to a hospital of this level.
-bool comes(const Player& player, int disease) {
-    const auto level = held(player, Count::level);
-    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
-        return patient.disease == disease && patient.unlock_level <= level;
-    });
-}
-
 int kindWith(const Player& player, int disease, const Value& kind) {
     const auto* const patient = rowIn<vexa_table_patient>(kind);
     const bool may_come = patient && patient->unlock_level <= held(player, Count::level);

@@ -194,7 +194,11 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     const Value all = unserialize(game.wait("achievement_resp")["rs"]);
     EXPECT_EQ(unserialize(all[std::to_string(step->id)])["finish_num"].integer(), step->target_1 + 1);
 
-    // What the game alone sees, it can't have seen a hundred times at once.
+    // What the game alone sees, it can't have seen a hundred times at once, nor where nobody brings it about.
+    game.send("achievement_progress", {{"a_type", "26"}});
+    game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    EXPECT_EQ(times(player(), Deed::fire_put_out), 0);
+    game.give({{Count::level, 16}});
     for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
     game.send("achievement_progress", {{"a_type", "24"}});  // the money earned
     game.ask("heartbeat", Value::table(), "heartbeat_resp");

@@ -413,6 +413,14 @@ TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     server.pass(86400);
     receive();
     EXPECT_LT(money(), 350) << "whoever never asks for the time pays as well";
+
+    game.give({{Count::money, vexa_table_tech::get_data(7001)->upgrade_money - money()}});
+    EXPECT_EQ(game.ask("tech_create", {{"tech_id", "7001"}}, "tech_create_resp")["state"], Value("1"));
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    passDay();
+    game.send("hospital_broke_action", {{"action", "bust"}});
+    game.ask("tech_cancel", Value::table(), "tech_cancel_resp");
+    EXPECT_EQ(money(), 0) << "no coins are kept where a bankruptcy doesn't find them";
 }
 
 }  // namespace
