@@ -48,6 +48,7 @@ void net_sock::begin() {
     unanswered_beats_ = 0;
     heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
     auto& agent = protoagent::getInstance();
+    agent.keepEarlyMessages();
     heartbeat_answers_.end();
     heartbeat_answers_ = agent.RegisterCallbackByName(
         "heartbeat_resp", [this](const Value& answer) { heart_beat_resp(answer); });

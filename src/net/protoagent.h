@@ -20,7 +20,8 @@ class Schema;
 //     listening_ = protoagent::getInstance().listen(*this, {{"get_worker_resp", &worker::get_worker_resp},
 //                                                           {"add_worker_resp", &worker::add_worker_resp}});
 //
-// Nested records arrive as table-literal text. A message that comes before its handler is lost.
+// Nested records arrive as table-literal text. While a hospital loads, its features begin to listen one after
+// the other: what the server says meanwhile waits for them. Later a message that nobody hears is lost.
 class protoagent : public SessionModule<protoagent> {
  public:
     using Handler = std::function<void(const Value& message)>;
@@ -44,11 +45,25 @@ class protoagent : public SessionModule<protoagent> {
         return engine::Registration([all] { all->clear(); });
     }
 
+    // From the connection on, until the hospital runs and everybody listens who ever will.
+    void keepEarlyMessages() { keeps_early_ = true; }
+    void everybodyListens();
+
     // Calls the handler of a message; false when there is none. An error in it is logged and goes no further.
     bool DispatchByName(std::string_view message_name, const Value& message);
 
  private:
     using Handlers = std::map<std::string, std::shared_ptr<const Handler>, std::less<>>;
+    struct Early {
+        std::string name;
+        Value message;
+    };
+    void deliverEarly();
+    bool call(std::string_view message_name, const Value& message);
+
     const Schema* messages_ = nullptr;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
+    bool keeps_early_ = false;
+    std::vector<Early> early_;
+    engine::Registration delivering_;
 };

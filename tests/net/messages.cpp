@@ -75,6 +75,38 @@ TEST(protoagent, KeepsTheFirstHandlerAndAnErrorToItsMessage) {
     EXPECT_TRUE(agent.RegisterCallbackByName("get_time_resp", [](const Value&) {}));
 }
 
+// While the game loads, the server speaks to features that don't listen yet.
+TEST(protoagent, WhatComesEarlyWaitsForWhoeverWillHear) {
+    engine::Engine engine({});
+    GameSession session;
+    auto& agent = protoagent::getInstance();
+    agent.keepEarlyMessages();
+    std::string heard;
+    const auto tell = [&](const char* name, int number) { agent.DispatchByName(name, {{"n", number}}); };
+    const auto listen = [&](const char* name) {
+        return agent.RegisterCallbackByName(
+            name, [&heard, name](const Value& message) { heard += name + message["n"].text() + " "; });
+    };
+    tell("bill", 1);
+    tell("gift", 2);
+    tell("bill", 3);
+    const auto bills = listen("bill");
+    EXPECT_EQ(heard, "") << "who registers may not be ready yet";
+    engine.frame(1. / 60);
+    EXPECT_EQ(heard, "bill1 bill3 ");
+    // What is newer never overtakes it.
+    const auto gifts = listen("gift");
+    tell("gift", 4);
+    EXPECT_EQ(heard, "bill1 bill3 gift2 gift4 ");
+
+    tell("nobody", 5);
+    agent.everybodyListens();
+    const auto late = listen("nobody");
+    engine.frame(1. / 60);
+    tell("unheard", 6);
+    EXPECT_EQ(heard, "bill1 bill3 gift2 gift4 ");
+}
+
 struct Greeter {
     virtual std::string greet() = 0;
 

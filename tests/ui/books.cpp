@@ -60,6 +60,16 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
     const DailyBill& bill = DailyBill::getInstance();
     EXPECT_EQ(bill.today()->back(), 1500);
     EXPECT_EQ(bill.yesterday()->back(), 3000);
+
+    // Mostly it comes while the hospital loads.
+    did(player(), server::Deed::fee_earned, 10000);
+    close();
+    server_.now += 86400;
+    open();
+    EXPECT_TRUE(until([] {
+        return std::ranges::count(StrategyMgr::getInstance().events(), StrategyEvent::bill,
+                                  &StrategyEvent::kind) == 1;
+    }));
 }
 
 TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
@@ -83,7 +93,6 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
     close();
     open();
-    play(61);
     ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); })) << "leaving is no way out";
     click("bust");
     play(1);

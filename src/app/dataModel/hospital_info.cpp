@@ -81,8 +81,10 @@ const HospitalInfo::Listeners* HospitalInfo::listenersOf(HospitalKey key) {
     return found == std::end(all) ? nullptr : found;
 }
 
-HospitalInfo::HospitalInfo()
-    : interface_(EventDelegate::registerInterface<interfaces::HospitalInfo>(*this)) {}
+HospitalInfo::HospitalInfo() : interface_(EventDelegate::registerInterface<interfaces::HospitalInfo>(*this)) {
+    // Nobody is in debt before the server says so.
+    at(numbers_, HospitalKey::salary_state) = true;
+}
 
 void HospitalInfo::InitSocketListener() {
     listening_ = protoagent::getInstance().listen(*this, {{"home_main_info", &HospitalInfo::home_main_info}});

@@ -36,11 +36,15 @@ void DailyBill::init() {
         *this, {{"everyday_repair_cost_resp", &DailyBill::everyday_repair_cost_resp},
                 {"get_repair_cost_list_resp", &DailyBill::get_repair_cost_list_resp}}));
     listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::salary_state, [this](std::int64_t, int) {
-            if (HospitalInfo::getInstance().canPaySalaries()) return closeWindow(DialogId::HOSPITALBROKE);
-            ask();
-            openWindow(DialogId::HOSPITALBROKE);
-        }));
+        HospitalKey::salary_state, [this](std::int64_t, int) { showDebt(); }));
+    // The first charge of the day comes while the hospital loads.
+    if (!HospitalInfo::getInstance().canPaySalaries()) showDebt();
+}
+
+void DailyBill::showDebt() const {
+    if (HospitalInfo::getInstance().canPaySalaries()) return closeWindow(DialogId::HOSPITALBROKE);
+    ask();
+    openWindow(DialogId::HOSPITALBROKE);
 }
 
 void DailyBill::everyday_repair_cost_resp(const Value& notice) {

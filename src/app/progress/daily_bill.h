@@ -14,7 +14,6 @@
 // paid opens the window with the ways out.
 class DailyBill : public SessionModule<DailyBill> {
  public:
-    // Before the server's first notice.
     void init();
 
     // In the order in which the bill lists them, the sum last.
@@ -40,6 +39,7 @@ class DailyBill : public SessionModule<DailyBill> {
     void everyday_repair_cost_resp(const Value& notice);
     void get_repair_cost_list_resp(const Value& answer);
     void ask() const;
+    void showDebt() const;
 
     std::optional<Costs> today_, yesterday_;
     bool wanted_ = false;

@@ -205,4 +205,5 @@ void LoadingFrame::finish() {
     showPendingNotice();
     application().notices.setServer();
     carryOut(last_step);
+    protoagent::getInstance().everybodyListens();
 }
