@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "data/progress.h"
+
 namespace {
 
 constexpr GoalKind kinds[] = {
@@ -75,6 +77,9 @@ constexpr GoalKind kinds[] = {
     {759, GoalMeasure::cures, 210005},
 };
 
+constexpr GoalMeasure not_yet[] = {GoalMeasure::three_star_stages, GoalMeasure::stage_stars,
+                                   GoalMeasure::union_quests, GoalMeasure::union_points};
+
 double average(double sum, std::size_t number, double of_none) {
     return number ? std::floor(sum / static_cast<double>(number)) : of_none;
 }
@@ -84,6 +89,26 @@ double average(double sum, std::size_t number, double of_none) {
 const GoalKind* goalKind(int kind) {
     const auto* const found = std::ranges::find(kinds, kind, &GoalKind::kind);
     return found == std::end(kinds) ? nullptr : found;
+}
+
+bool canBeReached(const vexa_table_target& goal) {
+    return std::ranges::all_of(goal.tp, [](int tp) {
+        const GoalKind* const kind = goalKind(tp);
+        return kind && !std::ranges::count(not_yet, kind->measure);
+    });
+}
+
+const vexa_table_target* reachableGoalFrom(int id) {
+    const auto all = vexa_table_target::get_all_data();
+    const auto goal =
+        std::ranges::find_if(all, [&](const auto& one) { return one.id >= id && canBeReached(one); });
+    return goal == all.end() ? nullptr : &*goal;
+}
+
+int numberOfGoal(const vexa_table_target& goal) {
+    const auto all = vexa_table_target::get_all_data();
+    return static_cast<int>(std::ranges::count_if(
+        all, [&](const auto& other) { return other.id <= goal.id && canBeReached(other); }));
 }
 
 long long hospitalScore(const Reputation& hospital) {

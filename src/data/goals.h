@@ -4,6 +4,8 @@
 
 #include <vector>
 
+struct vexa_table_target;
+
 // What stands in tp of vexa_table_target.
 enum class GoalMeasure {
     // Counted from the moment the goal begins.
@@ -36,6 +38,13 @@ const GoalKind* goalKind(int kind);
 constexpr bool isCounted(GoalMeasure measure) {
     return measure <= GoalMeasure::stage_stars;
 }
+
+// Contests and unions are still to come: until then nobody is given a goal that needs them.
+bool canBeReached(const vexa_table_target& goal);
+// The goal itself, or the next one that can be reached; null after the last one.
+const vexa_table_target* reachableGoalFrom(int id);
+// Its place among the goals that players get, from 1.
+int numberOfGoal(const vexa_table_target& goal);
 
 // What a hospital is worth in the eyes of others, before its extra prestige.
 struct Reputation {

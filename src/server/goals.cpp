@@ -77,8 +77,10 @@ std::int64_t stateOf(const Player& player, const vexa_table_target& row, std::si
     return kind ? stateOf(player, *kind) : 0;
 }
 
+// After the last one there is none, and its number says so.
 Goal begin(const Player& player, int id) {
-    const auto* const row = vexa_table_target::get_data(id);
+    const auto* const row = reachableGoalFrom(id);
+    id = row ? row->id : vexa_table_target::get_all_data().back().id + 1;
     std::array<std::int64_t, parts> before{};
     for (std::size_t part = 0; row && part < parts; ++part) {
         const GoalKind* const kind = goalKind(row->tp[part]);
@@ -92,7 +94,9 @@ Goal begin(const Player& player, int id) {
 Goal goalOf(const Player& player) {
     const auto goal = player.database.first<Goal>(
         "SELECT id, before1, before2, before3 FROM goal WHERE player = ?", player.id);
-    return goal ? *goal : begin(player, first_goal);
+    if (!goal) return begin(player, first_goal);
+    const auto* const row = vexa_table_target::get_data(goal->id);
+    return row && !canBeReached(*row) ? begin(player, goal->id) : *goal;
 }
 
 // Stars are named by their stage: one, two or three of them are wanted.

@@ -108,10 +108,6 @@ void tell(const Player& player, Quest quest) {
                                               {"state", row && isDone(*row, quest.told)}});
 }
 
-void sendQuest(Player& player, const Value&) {
-    tell(player, questOf(player));
-}
-
 void tellProgress(const Player& player, Deed, std::int64_t, int) {
     const Quest quest = questOf(player);
     if (progressOf(player, quest) != quest.told) tell(player, quest);
@@ -125,14 +121,21 @@ bool canBeDone(const vexa_table_questsystem& quest) {
     return false;
 }
 
+// The one with this number or the next after it. Numbers have gaps; behind the last one there is none.
 void begin(const Player& player, int id) {
-    for (const auto* row = vexa_table_questsystem::get_data(id); row && !canBeDone(*row);)
-        row = vexa_table_questsystem::get_data(++id);
-    Quest quest = {id};
-    const auto* const row = vexa_table_questsystem::get_data(id);
-    const bool is_counted = row && std::ranges::count(counted, QuestGoal{row->tp}, &Counted::goal) > 0;
-    if (is_counted) quest.before = stateOf(player, *row);
-    keep(player, quest);
+    const auto rows = vexa_table_questsystem::get_all_data();
+    const auto row = std::ranges::find_if(
+        rows, [&](const vexa_table_questsystem& quest) { return quest.id >= id && canBeDone(quest); });
+    if (row == rows.end()) return keep(player, {rows.back().id + 1});
+    const bool is_counted = std::ranges::count(counted, QuestGoal{row->tp}, &Counted::goal) > 0;
+    keep(player, {.id = row->id, .before = is_counted ? stateOf(player, *row) : 0});
+}
+
+void sendQuest(Player& player, const Value&) {
+    // Whoever had come to the end may find that it goes on.
+    const int id = questOf(player).id;
+    if (!vexa_table_questsystem::get_data(id)) begin(player, id);
+    tell(player, questOf(player));
 }
 
 // The game asks for the next one when it has its answer.

@@ -5,8 +5,10 @@
 #include <numeric>
 #include <set>
 
+#include "data/goals.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "data/shops.h"
@@ -97,6 +99,17 @@ const Rule rules[] = {
              default:
                  return true;
          }
+     })},
+    {"whoever is to be cured for a goal comes to some hospital, and can be treated there",
+     each<vexa_table_target>([](const auto& goal) {
+         return std::ranges::all_of(goal.tp, [](int tp) {
+             const GoalKind* const kind = goalKind(tp);
+             return kind &&
+                    (!kind->disease ||
+                     std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const auto& patient) {
+                         return patient.disease == kind->disease && canTreat(patient.id, 200);
+                     }));
+         });
      })},
     {"every reward has its number", each<vexa_table_dailyquest>([](const auto& quest) {
          for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {

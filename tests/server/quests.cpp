@@ -1,7 +1,9 @@
 #include "data/quests.h"
 
 #include "data/goals.h"
+#include "data/patients.h"
 #include "data/progress.h"
+#include "data/rooms.h"
 #include "data/shops.h"
 #include "server/deeds.h"
 #include "server/staff.h"
@@ -21,6 +23,45 @@ class QuestsTest : public testing::Test {
     Value claim(int id) {
         return game.ask("get_questsystem_reward", {{"qid", std::to_string(id)}},
                         "get_questsystem_reward_resp")["result"];
+    }
+    // A hospital that has everything.
+    void flourish() {
+        game.give({{Count::level, 199},
+                   {Count::money, 20'000'000},
+                   {Count::honour, 2000},
+                   {Count::doctors, 50},
+                   {Count::nurses, 50},
+                   {Count::cleaners, 50}});
+        auto& database = player().database;
+        for (int i = 0; i < 150; ++i) {
+            database.run(
+                "INSERT INTO member (player, kind, star, energy, morale, salary) VALUES (?, ?, 1, 100, 100, "
+                "1)",
+                player().id, 11000 + 10000 * (i % 3));
+        }
+        for (const auto& room : vexa_table_build::get_all_data()) {
+            database.run(
+                "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
+                " upgraded, paid_money, paid_gems) VALUES (?, ?, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
+                player().id, room.id);
+        }
+        for (int room = 200; room <= 210; ++room) {
+            database.run("INSERT OR REPLACE INTO research VALUES (?, ?, ?)", player().id, room,
+                         7000 + 100 * (room - 200) + 5);
+        }
+        for (int land = 90; land <= 95; ++land)
+            database.run("INSERT OR IGNORE INTO land VALUES (?, ?)", player().id, land);
+    }
+    // Everything goes well for a long time.
+    void succeed() {
+        server.pass(60);
+        for (const auto& disease : vexa_table_disease::get_all_data())
+            did(player(), Deed::cured, 5000, disease.id);
+        did(player(), Deed::money_earned, 30'000'000);
+        for (const Deed deed : {Deed::emergency_mastered, Deed::daily_quest_done, Deed::dressed,
+                                Deed::polished, Deed::room_upgraded, Deed::book_read, Deed::device_bought,
+                                Deed::study_ended, Deed::wheel_spun, Deed::rune_used})
+            did(player(), deed, 50);
     }
     void becomes(int quest) {
         player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", player().id, quest);
@@ -44,6 +85,39 @@ TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
     EXPECT_EQ(game.record()["hm"].integer(), money + first.num);
     EXPECT_EQ(quest()["qid"], Value("59002"));
     EXPECT_EQ(quest()["num"], Value("0"));
+}
+
+// Nobody is stuck before one that needs what the game hasn't got yet, or behind a gap in the numbers: whoever
+// does well at everything comes to the last.
+TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
+    flourish();
+    int quests = 0, id = 0;
+    const auto next = [&] {
+        // What it said of the progress has been overtaken.
+        while (game.hears("get_questsystem_info_resp")) game.wait("get_questsystem_info_resp");
+        return id = quest()["qid"].whole();
+    };
+    while (vexa_table_questsystem::get_data(next())) {
+        succeed();
+        ASSERT_EQ(claim(id), Value(true)) << id;
+        ++quests;
+    }
+    EXPECT_GT(quests, 100);
+
+    int goals = 0, goal = 0;
+    const auto present = [&] {
+        const Value answer = game.ask("get_target_rate", Value::table(), "get_target_rate_resp");
+        for (const auto& [id, parts] : unserialize(answer["rs"])) goal = id.whole();
+        return goal;
+    };
+    while (vexa_table_target::get_data(present())) {
+        succeed();
+        const Value request{{"targetid", std::to_string(goal)}};
+        ASSERT_EQ(game.ask("get_target_reward", request, "get_target_reward_resp")["result"], Value(true))
+            << goal;
+        ++goals;
+    }
+    EXPECT_GT(goals, 15);
 }
 
 // Whatever it asks for, it can be reached: no quest has a reward that can't be given.

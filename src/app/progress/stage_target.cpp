@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/disease_record.h"
@@ -66,6 +67,10 @@ void StageTarget::Init() {
             if (left && left->reason != silently) HospitalPatientChanged(left->m, left->reason == cured);
         }
     }));
+    auto& emergencies = Emergencies::getInstance();
+    listening_.push_back(emergencies.rewarded.listen([this, &emergencies](const auto&) {
+        if (emergencies.present() && emergencies.present()->isPerfect()) EmergencyRescueAllSucceeded();
+    }));
 }
 
 void StageTarget::RequestCurrentTargetInfo() {
@@ -121,7 +126,10 @@ void StageTarget::take(int goal, const Value& slots) {
 
 void StageTarget::get_target_reward_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (!answer["result"].boolean()) return toast(did_not_work);
+    if (!answer["result"].boolean()) {
+        toast(did_not_work);
+        return changed();
+    }
     if (const auto* const row = current()) {
         for (std::size_t i = 0; i < row->reward.size(); ++i)
             RewardAnimate::getInstance().play_reward_ani(row->reward[i], row->num[i]);
@@ -158,6 +166,14 @@ void StageTarget::UnionGetScore(int gain) {
     count(GoalMeasure::union_quests, 1);
     count(GoalMeasure::union_points, gain);
     look();
+}
+
+// Only the server counts those.
+void StageTarget::EmergencyRescueAllSucceeded() {
+    const bool counts = std::ranges::any_of(parts_, [](const Part& part) {
+        return !part.done && part.kind && part.kind->measure == GoalMeasure::perfect_emergencies;
+    });
+    if (counts) refresh_target_list_req();
 }
 
 void StageTarget::count(GoalMeasure measure, std::int64_t number, int disease) {

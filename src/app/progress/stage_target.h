@@ -49,6 +49,7 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void HospitalPatientChanged(int disease, bool cured);
     void AcquireBox(int box_level) override;
     void UnionGetScore(int gain) override;
+    void EmergencyRescueAllSucceeded();
 
     // Something was counted, or the server has answered.
     engine::Signal<> changed;

@@ -6,11 +6,15 @@
 #include "app/progress/stage_target.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
 #include "data/utils.h"
+#include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -24,14 +28,14 @@ using engine::widget;
 namespace {
 
 constexpr const char *layout = "ui/ui/stageselected_ui.json", *grid_layout = "ui/ui/stage_ui.json";
-constexpr int goal_title = 603061, claim = 502611, claimed = 603103, not_yet = 603064;
+constexpr int goal_title = 603061, to_claim = 502611, claimed = 603103, not_yet = 603064;
 
 StageTarget& goals() {
     return StageTarget::getInstance();
 }
 
 std::string numberOf(const vexa_table_target& goal) {
-    return std::to_string(goal.id % 100);
+    return std::to_string(numberOfGoal(goal));
 }
 
 engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const StageTarget::Part* part) {
@@ -52,9 +56,31 @@ engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const
 
 StageTargetInfo::StageTargetInfo(Panel& window) : window_(window) {
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::STAGE_TARGET); });
-    widget<Button>(window, "claim").onClick([] { goals().RequestTargetReward(); });
-    changed_ = goals().changed.listen([this] { show(); });
+    widget<Button>(window, "claim").onClick([this] { claim(); });
+    changed_ = goals().changed.listen([this] { update(); });
     show();
+}
+
+void StageTargetInfo::claim() {
+    widget<Button>(window_, "claim").setEnabled(false);
+    goals().RequestTargetReward();
+}
+
+// The next goal follows from the right, once the player has seen what the last one brought.
+void StageTargetInfo::update() {
+    const auto* const goal = goals().current();
+    if (sliding_) return;
+    if (past_goal_ || !shown_goal_ || !goal || goal->id == shown_goal_) return show();
+    constexpr double rests = 1.5, leaves = 0.2, comes = 0.7;
+    sliding_ = true;
+    const engine::Point home = window_.position();
+    const engine::Point aside{(engine::stage().size().width + window_.size().width) / 2, 0};
+    window_.run(sequence(engine::wait(rests), engine::moveTo(leaves, home - aside), engine::call([=, this] {
+                             window_.setPosition(home + aside);
+                             show();
+                         }),
+                         engine::moveTo(comes, home).eased(engine::Ease::sineInOut),
+                         engine::call([this] { sliding_ = false; })));
 }
 
 void StageTargetInfo::asked(const std::any& goal, const std::any&) {
@@ -65,6 +91,7 @@ void StageTargetInfo::asked(const std::any& goal, const std::any&) {
 
 void StageTargetInfo::show() {
     const auto* const goal = past_goal_ ? vexa_table_target::get_data(past_goal_) : goals().current();
+    shown_goal_ = goal ? goal->id : 0;
     widget<Panel>(window_, "goal").setVisible(goal != nullptr);
     widget<Label>(window_, "all_done").setVisible(!goal && goals().isPast(1));
     if (!goal) return;
@@ -84,7 +111,7 @@ void StageTargetInfo::show() {
         rewards.adopt(std::move(cell));
     }
     auto& button = widget<Button>(window_, "claim");
-    button.setText(getlang(past_goal_ ? claimed : claim));
+    button.setText(getlang(past_goal_ ? claimed : to_claim));
     button.setEnabled(!past_goal_ && goals().partsDone() == static_cast<int>(goal->tp.size()));
     window_.arrange();
 }
@@ -95,6 +122,7 @@ StageTargetGrid::StageTargetGrid(Panel& window) {
     auto& list = widget<engine::List>(window, "goals");
     const engine::Node* present = nullptr;
     for (const vexa_table_target& goal : vexa_table_target::get_all_data()) {
+        if (!canBeReached(goal)) continue;
         const bool past = goals().isPast(goal.id), is_present = &goal == goals().current();
         auto made = engine::makeFromLayout(grid_layout, past ? "past" : is_present ? "present" : "locked");
         auto& button = static_cast<Button&>(*made);

@@ -11,10 +11,13 @@ class StageTargetInfo final : public DialogScreen {
     void asked(const std::any& goal, const std::any&) override;
 
  private:
+    void update();
     void show();
+    void claim();
 
     engine::Panel& window_;
-    int past_goal_ = 0;
+    int past_goal_ = 0, shown_goal_ = 0;
+    bool sliding_ = false;
     engine::Registration changed_;
 };
 
