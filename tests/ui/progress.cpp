@@ -5,11 +5,13 @@
 #include "app/people/role_manger.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
@@ -81,6 +83,24 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
     ASSERT_TRUE(until([] { return reached(injections) == 7101; }));
 }
 
+TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
+    openWindow(DialogId::HOSPITALNAME);
+    play(0.5);
+    const auto suggested = [] {
+        return engine::widget<engine::TextField>(engine::stage().scene(), "new_name").text();
+    };
+    const std::string first = suggested();
+    TestGame other(server_);
+    other.logIn("another guest's long id");
+    ASSERT_EQ(other.ask("hospital_name", {{"h_name", first}, {"o_name", ""}}, "hospital_name_resp")["state"],
+              Value("1"));
+    click("done");
+    ASSERT_TRUE(until([&] { return suggested() != first; }));
+    click("done");
+    EXPECT_TRUE(until([] { return !isOpen(DialogId::HOSPITALNAME); }));
+    EXPECT_NE(HospitalInfo::getInstance().GetName(), first);
+}
+
 TEST_F(Progress, AGoalIsReachedPartByPart) {
     auto& goals = StageTarget::getInstance();
     int told = 0;
@@ -97,7 +117,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     goals.refresh_target_list_req();
     ASSERT_TRUE(until([&] { return goals.partsDone() == 3; }));
     goals.RequestTargetReward();
-    ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
+    ASSERT_TRUE(until([&] { return goals.current()->id == 71003; })) << "71002 needs a contest";
     EXPECT_TRUE(goals.isPast(71001));
 }
 

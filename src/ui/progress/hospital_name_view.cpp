@@ -1,5 +1,7 @@
 #include "ui/progress/hospital_name_view.h"
 
+#include <algorithm>
+
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/hospital_name.h"
@@ -64,9 +66,13 @@ engine::Node& HospitalNameView::done() const {
     return widget<Button>(window_, "done");
 }
 
-// No two hospitals have the same name.
+// No two hospitals have the same name: where one is taken, there are ten times as many to choose from.
 void HospitalNameView::suggest() {
-    field_.setText(std::string(getlang(nameless)) + " " + std::to_string(engine::random().between(100, 999)));
+    constexpr int most = 100'000;
+    suggestions_ = std::min(most, suggestions_ * 10);
+    const int number = engine::random().between(suggestions_ / 10, suggestions_ - 1);
+    suggested_ = std::string(getlang(nameless)) + " " + std::to_string(number);
+    field_.setText(suggested_);
 }
 
 void HospitalNameView::get_hospital_renamed_resp(const Value& answer) {
@@ -89,7 +95,10 @@ void HospitalNameView::submit() {
 void HospitalNameView::hospital_name_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
     const std::string state = answer["state"].text();
-    if (state == "-2") return toast(taken);
+    if (state == "-2") {
+        if (name_ == suggested_) suggest();
+        return toast(taken);
+    }
     if (state != "1") return toast(bad_word);
     HospitalInfo::getInstance().SetHospitalName(name_);
     HospitalNameUILogic::getInstance().reflashHospitalName();

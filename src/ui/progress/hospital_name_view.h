@@ -29,6 +29,7 @@ class HospitalNameView final : public DialogScreen {
     // Nothing is free before the server has said so.
     bool free_ = false;
     SecondTap paying_;
-    std::string name_;
+    std::string name_, suggested_;
+    int suggestions_ = 100;
     engine::Registration listening_;
 };
