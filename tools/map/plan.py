@@ -82,7 +82,7 @@ ENTRIES = [Entry(*row) for row in (
     ('building', 'Layout editor', (28, -6), (.5, .5), (160, 144), (24, -10, 5, 5)),
     ('monthcard', 'Cards', (14, -6), (.5, 0), (96, 90), (14, -6, 3, 3)),
     ('superpass', 'Season pass', (-3, 18), (.5, .5), (128, 112), (-6, 15, 4, 4)),
-    ('dailylogin', 'Daily login', (-5, 25), (.5, .2), (128, 120), (-6, 24, 4, 4)),
+    ('dailylogin', 'Daily login', (56, 45), (.5, .2), (128, 120), (54, 43, 4, 4)),
     ('task_building', 'Union quests', (-7, 33), (.5, .5), (160, 144), (-11, 29, 5, 5)),
     ('union_building', 'Union', (-14, 50), (.5, .5), (256, 240), (-21, 43, 8, 8)),
     ('jjc_spawn', 'Tournament', (-9, 74), (.5, .5), (224, 208), (-15, 68, 7, 7)),
@@ -119,7 +119,7 @@ WALL_PILLARS = [('3', (16, 43)), ('33', (16, 48)), ('3', (16, 64)), ('33', (16, 
 
 # kind, type, first tile, step, how many; a picture stands to the right of its tile, so the tile is one up left of the trunk
 ROWS = [('tree', '1', (17, 67), (4, 0), 4), ('tree', '3', (36, 67), (4, 0), 4),                     # behind land 90
-        ('tree', '2', (54, 8), (0, 4), 2), ('tree', '1', (54, 22), (0, 5), 3), ('tree', '4', (54, 41), (0, 5), 3),
+        ('tree', '2', (54, 8), (0, 4), 2), ('tree', '1', (54, 22), (0, 5), 3), ('tree', '4', (54, 39), (0, 11), 2),
         ('tree', '1', (54, 71), (0, 1), 1), ('tree', '2', (54, 87), (0, 4), 2),                     # avenue
         ('tree', '3', (58, 8), (5, 0), 3), ('tree', '4', (69, 21), (5, 0), 2), ('tree', '1', (86, 9), (0, 6), 3),   # garden
         ('tree', '2', (70, 94), (4, 0), 2), ('flower', '1', (71, 77), (0, 3), 2),                   # stage plaza
