@@ -24,9 +24,11 @@ constexpr int keyOfStageBox(int number) {
 inline constexpr int whirlwind = 450, energy_drink = 460;
 // While it works, staff don't tire.
 inline constexpr int hour_drink = 468;
+// While it works, a clown cheers patients up.
+inline constexpr int laughing_gas = 455;
 // Of some boosters there is a stronger one, and only one of the two runs at a time: its number, or 0.
 int twinOf(int rune);
 // These three lift moods by points; all others change something by a rate.
 constexpr bool isMoodRune(int rune) {
-    return rune == 455 || rune == 457 || rune == 459;
+    return rune == laughing_gas || rune == 457 || rune == 459;
 }

@@ -27,10 +27,16 @@ struct Kind {
     // Where the quest leaves it open: how many, and how many more with each hospital level.
     int number = 0, with_level = 0;
 };
-constexpr Kind kinds[] = {{3, Deed::wheel_spun},         {4, Deed::emergency_ended},
-                          {13, Deed::room_upgraded},     {15, Deed::received, 20, 2},
-                          {16, Deed::cured, 15, 2},      {17, Deed::money_earned, 0, 1000},
-                          {18, Deed::cured_with_traits}, {20, Deed::emergency_mastered}};
+constexpr Kind kinds[] = {{3, Deed::wheel_spun},
+                          {4, Deed::emergency_ended},
+                          {13, Deed::room_upgraded},
+                          {14, Deed::study_begun},
+                          {15, Deed::received, 20, 2},
+                          {16, Deed::cured, 15, 2},
+                          {17, Deed::money_earned, 0, 1000},
+                          {18, Deed::cured_with_traits},
+                          {19, Deed::study_ended},
+                          {20, Deed::emergency_mastered}};
 
 const Kind* kindOf(const vexa_table_dailyquest& row) {
     const auto* const kind = std::ranges::find(kinds, row.quest_type, &Kind::quest_type);

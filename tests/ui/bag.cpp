@@ -51,6 +51,7 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     click("use");
     ASSERT_TRUE(until([&] { return things().owned(first_box) == 0; }));
     play(0.5);
+    EXPECT_FALSE(scene().find("details")->visible()) << "the next tap would use up something else";
 
     click("tab2");
     const auto money = HospitalInfo::getInstance().GetMoney();

@@ -2,6 +2,7 @@
 #include <string>
 #include <utility>
 
+#include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/net_sock.h"
 #include "app/placing/warehouse.h"
@@ -9,6 +10,7 @@
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
@@ -16,7 +18,7 @@
 
 namespace {
 
-constexpr int did_not_work = 609346;
+constexpr int did_not_work = 609346, is_in_storage = 609496;
 
 void send(std::string_view request, Value fields = Value::table()) {
     WaitingShader::getInstance().PlayWaittingAni();
@@ -36,7 +38,10 @@ void ToolMgr::listenToTrade() {
                 {"use_carbox_resp", &ToolMgr::use_carbox_resp},
                 {"use_box_resp", &ToolMgr::use_box_resp},
                 {"use_revive_card_resp", &ToolMgr::use_revive_card_resp},
-                {"gold_convert_money_resp", &ToolMgr::gold_convert_money_resp}}));
+                {"gold_convert_money_resp", &ToolMgr::gold_convert_money_resp},
+                {"buy_party_item_resp", &ToolMgr::buy_party_item_resp},
+                {"get_offerwall_reward_resp", &ToolMgr::get_offerwall_reward_resp},
+                {"third_party_callback_resp", &ToolMgr::third_party_callback_resp}}));
 }
 
 // --- Selling
@@ -121,7 +126,6 @@ void ToolMgr::open(const BagItem& item) {
 }
 
 void ToolMgr::use_carbox_resp(const Value& message) {
-    constexpr int is_in_storage = 609496;
     answered();
     toast(message["ret"].text() == "1" ? is_in_storage : did_not_work);
     changed();
@@ -139,4 +143,26 @@ void ToolMgr::use_revive_card_resp(const Value& message) {
     const int result = message["ret"].whole();
     toast(result == -1 ? did_not_work : result == -2 ? has_enough : gained + result);
     changed();
+}
+
+// --- What a party and partners give
+
+// Some of what a party sells is to be placed, and the rest has come with the record.
+void ToolMgr::buy_party_item_resp(const Value& message) {
+    constexpr int too_few_points = 631011, last_device = 5;
+    answered();
+    if (message["ret"].text() == "-1") return toast(too_few_points);
+    if (message["item"].whole() <= last_device) return toast(is_in_storage);
+    closeWindow(DialogId::PARTH4TH);
+}
+
+void ToolMgr::get_offerwall_reward_resp(const Value& message) {
+    if (!message["ret"].boolean()) return toast(did_not_work);
+    RewardAnimate::getInstance().play_reward_ani(gem_item, message["num"].integer());
+}
+
+void ToolMgr::third_party_callback_resp(const Value& message) {
+    constexpr std::string_view in_gems = "1";
+    if (message["type"].bytes() == in_gems)
+        RewardAnimate::getInstance().play_reward_ani(gem_item, message["reward"].integer());
 }

@@ -11,6 +11,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
+#include "data/rooms.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -19,17 +20,20 @@ enum Quest {
     wheel = 3,
     emergencies = 4,
     upgrades = 13,
+    studies = 14,
     received = 15,
     cured = 16,
     earned = 17,
     tricky = 18,
+    finished_studies = 19,
     perfect_emergencies = 20,
 };
 // Ways that the main quests know as well.
-enum MainQuestWay { to_wheel = 10, to_emergencies = 11 };
+enum MainQuestWay { to_special_rooms = 7, to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
-              nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219;
+              nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
+              who_should_study = 676501;
 constexpr int first_treatment = 200, last_treatment = 299, reception = 99;
 
 void lookAt(const Room& room) {
@@ -80,6 +84,13 @@ void showUpgrade() {
     toast(how_to_upgrade);
 }
 
+void showStudies() {
+    const Room* const room = firstRoom([](const Room& one) { return one.GetOfficeType() == study_room; });
+    if (!room) return DialogManager::getInstance().handleFuncByMainQuest(to_special_rooms);
+    lookAt(*room);
+    toast(who_should_study);
+}
+
 void showTrickyPatient() {
     const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
     if (!hospital) return;
@@ -107,6 +118,9 @@ void leadToQuest(int quest_type) {
         case cured:
         case earned:
             return showTreatment();
+        case studies:
+        case finished_studies:
+            return showStudies();
         case tricky:
             return showTrickyPatient();
         default:

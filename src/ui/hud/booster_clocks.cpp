@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "app/app.h"
+#include "app/map/map_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
@@ -124,6 +126,23 @@ void BoosterClocks::tick() {
     });
     if (over > 0) arrange(0.5);
     writeTime();
+    cheerPatientsUp();
+}
+
+void BoosterClocks::cheerPatientsUp() {
+    constexpr engine::Point at_the_gate{960, 484};
+    constexpr int over_the_map = 20001;
+    const bool cheers = app().isMyCity && ToolMgr::getInstance().getTool(laughing_gas);
+    engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (cheers == static_cast<bool>(clown_) || !map) return;
+    if (!cheers) return clown_->remove();
+    engine::spriteFrames().load("item_buff/clowe.plist");
+    auto& clown = map->add<engine::Sprite>("#clowe_0001");
+    clown.setAnchor({0.5f, 0});
+    clown.setPosition(at_the_gate);
+    clown.setZ(over_the_map);
+    clown.run(repeatForever(animate(engine::framesOf("clowe_%04d", 1.0 / 12, 1, 13))));
+    clown_ = clown;
 }
 
 void BoosterClocks::explain(int rune) {

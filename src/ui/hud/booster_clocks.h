@@ -27,9 +27,10 @@ class BoosterClocks : public SessionModule<BoosterClocks> {
     void explain(int rune);
     void writeTime();
     void act(int rune) const;
+    void cheerPatientsUp();
 
     std::vector<Clock> clocks_;
-    engine::Handle<> board_, bubble_;
+    engine::Handle<> board_, bubble_, clown_;
     int explained_ = 0;
     std::vector<engine::Registration> listening_;
 };

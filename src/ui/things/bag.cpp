@@ -55,29 +55,34 @@ Bag::Bag(Panel& window)
 void Bag::showTab(int tab) {
     tab_ = tab;
     tabs_.show(tab);
-    chosen_ = 0;
-    items_.clear();
+    chosen_ = none;
     refresh();
+    if (!items_.empty()) select(0);
 }
 
-// What was chosen stays so, or what has taken its place.
+// What was chosen stays so. When it has gone, nothing is: whoever taps once more must not use up or sell
+// something else.
 void Bag::refresh() {
-    const std::string chosen = items_.empty() ? "" : items_[static_cast<std::size_t>(chosen_)].id;
+    const std::string chosen = chosen_ == none ? "" : items_[static_cast<std::size_t>(chosen_)].id;
+    const int page = pages_.page();
     items_ = ToolMgr::getInstance().getPackLstByType(static_cast<ToolMgr::List>(tab_));
     const int count = static_cast<int>(items_.size());
     const auto found = std::ranges::find(items_, chosen, &BagItem::id);
-    chosen_ = found != items_.end() ? static_cast<int>(found - items_.begin())
-                                    : std::clamp(chosen_, 0, std::max(0, count - 1));
+    chosen_ = found != items_.end() ? static_cast<int>(found - items_.begin()) : none;
 
     pages_.content().removeChildren();
     for (int first = 0; first < count; first += on_a_page)
         pages_.addPage(engine::makeFromLayout(layout, "sheet"));
     pages_.arrange();
-    window_.find("details")->setVisible(count > 0);
-    window_.find("nothing")->setVisible(count == 0);
-    pages_.showPage(chosen_ / on_a_page, 0);
-    turned(chosen_ / on_a_page);
-    if (count > 0) select(chosen_);
+    const int shown =
+        chosen_ == none ? std::clamp(page, 0, std::max(0, pages_.pageCount() - 1)) : chosen_ / on_a_page;
+    pages_.showPage(shown, 0);
+    turned(shown);
+    if (chosen_ != none) return select(chosen_);
+    constexpr int still_empty = 675100, choose = 676500;
+    window_.find("details")->setVisible(false);
+    window_.find("nothing")->setVisible(true);
+    widget<Label>(window_, "advice").setText(getlang(count ? choose : still_empty));
 }
 
 void Bag::turned(int page) {
@@ -88,7 +93,7 @@ void Bag::turned(int page) {
         fill(page + 1);
     });
     showPager();
-    if (!items_.empty() && chosen_ / on_a_page != page) select(page * on_a_page);
+    if (chosen_ != none && chosen_ / on_a_page != page) select(page * on_a_page);
 }
 
 void Bag::fill(int page) {
@@ -117,6 +122,7 @@ void Bag::showPager() {
 }
 
 void Bag::mark(int place, bool chosen) {
+    if (place == none) return;
     const int page = place / on_a_page;
     if (page >= pages_.pageCount()) return;
     const auto cells = thingsOn(pages_, page).children();
@@ -129,6 +135,8 @@ void Bag::select(int place) {
     chosen_ = place;
     mark(chosen_, true);
     second_tap_.forget();
+    window_.find("details")->setVisible(true);
+    window_.find("nothing")->setVisible(false);
     showDetails(items_[static_cast<std::size_t>(place)]);
 }
 

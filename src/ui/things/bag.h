@@ -37,7 +37,8 @@ class Bag final : public DialogScreen {
     Tabs tabs_;
     int tab_ = 1;
     std::vector<BagItem> items_;
-    int chosen_ = 0;
+    static constexpr int none = -1;
+    int chosen_ = none;
     SecondTap second_tap_;
     std::vector<engine::Registration> listening_;
     engine::Registration refreshing_, filling_;
