@@ -1,7 +1,9 @@
 // What patients and visitors leave behind. The game sees them find it; the server knows how often that can
 // be.
 #include <algorithm>
+#include <limits>
 #include <string>
+#include <vector>
 
 #include "data/care_rules.h"
 #include "data/devices.h"
@@ -41,34 +43,51 @@ bool find(const Player& player, int what, int most) {
 
 // --- Cured patients drop land cards and equipment. A find is told before the cure that it comes from.
 
-// Today's cures that could drop it, and how many of it they would drop at most.
-struct Source {
-    std::int64_t cures = 0, most = 0;
+constexpr int last_visitor = 3;  // the smaller numbers among the finds are no items
+
+struct Found {
+    int item, number;
 };
-Source sourceOf(const Player& player, int item) {
-    constexpr int by_luck = 4, whole = 10000;
-    const Rate cards(rate(player, 89008));
-    std::int64_t cures = 0, expected = 0;
-    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
-        if (disease.drop_item != item) continue;
-        const auto cured = timesToday(player, Deed::cured, disease.id);
-        cures += cured;
-        expected += cured * dropChance(disease.id, false, cards);
-    }
-    return {cures, by_luck + 2 * expected / whole};
+std::vector<Found> itemsFoundToday(const Player& player) {
+    return player.database.all<Found>(
+        "SELECT what, number FROM find WHERE player = ? AND day = ? AND what > ?", player.id, player.today(),
+        last_visitor);
 }
 
-constexpr int last_visitor = 3;  // the smaller numbers among the finds are no items
+// Today's cures that could drop it.
+std::int64_t curesWith(const Player& player, int item) {
+    std::int64_t cures = 0;
+    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
+        if (disease.drop_item == item) cures += timesToday(player, Deed::cured, disease.id);
+    }
+    return cures;
+}
 
 // A find whose cure is still to be told: there is one at a time.
 bool waitsForCure(const Player& player) {
-    struct Found {
-        int item, number;
-    };
-    return std::ranges::any_of(
-        player.database.all<Found>("SELECT what, number FROM find WHERE player = ? AND day = ? AND what > ?",
-                                   player.id, player.today(), last_visitor),
-        [&](const Found& found) { return found.number > sourceOf(player, found.item).cures; });
+    return std::ranges::any_of(itemsFoundToday(player), [&](const Found& found) {
+        return found.number > curesWith(player, found.item);
+    });
+}
+
+// Nobody is lucky with everything: all equipment together is one kind, and each land card.
+bool areOfAKind(int one, int other) {
+    return one == other || (vexa_table_equip::get_data(one) && vexa_table_equip::get_data(other));
+}
+
+// As many as today's cures can have dropped.
+bool hadTheLuck(const Player& player, int item) {
+    constexpr int by_luck = 4, whole = 10000;
+    const Rate cards(rate(player, 89008));
+    std::int64_t expected = 0, found = 0;
+    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
+        if (areOfAKind(disease.drop_item, item))
+            expected += timesToday(player, Deed::cured, disease.id) * dropChance(disease.id, false, cards);
+    }
+    for (const Found& other : itemsFoundToday(player)) {
+        if (areOfAKind(other.item, item)) found += other.number;
+    }
+    return found < by_luck + 2 * expected / whole;
 }
 
 bool isDropped(const Player& player, int item) {
@@ -81,9 +100,10 @@ bool isDropped(const Player& player, int item) {
 
 void pickUp(const Player& player, int dropped) {
     if (!dropped || !isDropped(player, dropped)) return;
-    const auto [cures, most] = sourceOf(player, dropped);
-    if (foundToday(player, dropped) >= cures && waitsForCure(player)) return;
-    if (find(player, dropped, static_cast<int>(most))) exchange(player, {{item(dropped), 1}}, Reason::none);
+    if (foundToday(player, dropped) >= curesWith(player, dropped) && waitsForCure(player)) return;
+    if (!hadTheLuck(player, dropped)) return;
+    find(player, dropped, std::numeric_limits<int>::max());
+    exchange(player, {{item(dropped), 1}}, Reason::none);
 }
 
 // --- What drinks bring, and what a thief had in the bag.

@@ -2,6 +2,7 @@
 #include "data/patients.h"
 #include "data/visitors.h"
 #include "server/deeds.h"
+#include "server/gear.h"
 #include "test_server.h"
 
 namespace {
@@ -49,6 +50,19 @@ TEST_F(FindsTest, CuresDropOnlySoMany) {
     EXPECT_FALSE(game.hears("get_equip_update_resp"));
     server.pass(86400);
     EXPECT_EQ(pickUp(9), 5 + 2 * disease.drop_rate / 100);
+
+    // Whoever is lucky isn't so with each disease.
+    game.give({{Count::level, 60}});
+    int kinds = 0;
+    for (const auto& row : vexa_table_disease::get_all_data()) {
+        if (!vexa_table_equip::get_data(row.drop_item)) continue;
+        did(player(), server::Deed::cured, 4, row.id);
+        for (int i = 0; i < 4; ++i) game.send("equip_drop", {{"item", std::to_string(row.drop_item)}});
+        ++kinds;
+    }
+    EXPECT_GT(kinds, 20);
+    has(Count::gems);
+    EXPECT_LE(piecesOf(player()).size(), 4 + 2 * kinds * 4 * 300 / 10000);
 }
 
 TEST_F(FindsTest, EquipmentComesInPieces) {
