@@ -14,7 +14,8 @@
 namespace {
 
 constexpr int over_the_map = 110000;
-constexpr engine::Point from_mailbox{-110, 10}, on_the_gift{0, 46};
+constexpr engine::Point from_mailbox{-46, -16}, on_the_gift{0, 46};
+constexpr float small = 0.6f, pressed = 0.64f;
 
 }  // namespace
 
@@ -32,12 +33,13 @@ void GiftSign::showGiftBox() {
     engine::spriteFrames().load("event/system_reward_icon.plist");
     auto& gift = map->add<engine::Sprite>("event/system_reward_model.png");
     gift.setZ(over_the_map);
+    gift.setScale(small);
     gift.setPosition(mailbox->position() + from_mailbox);
     auto& mascot = gift.add<engine::Sprite>("#system_reward_icon_0001");
     mascot.setPosition(engine::Point{gift.size().width / 2, gift.size().height / 2} + on_the_gift);
     mascot.run(repeatForever(animate(engine::framesOf("system_reward_icon_%04d", 1.0 / 12, 1, 9))));
     gift.onTouch([&gift](const engine::Touch& touch) {
-        gift.setScale(touch.began() ? 1.05f : 1);
+        gift.setScale(touch.began() ? pressed : small);
         if (touch.ended() && touch.tap) openWindow(DialogId::SystemReward);
         return true;
     });

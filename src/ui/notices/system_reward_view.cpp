@@ -28,9 +28,11 @@ void System_reward_view::reflashData() {
     gifts_.content().removeChildren();
     for (const SystemGift& gift : SystemGifts::getInstance().gifts()) addGift(gift);
     if (gifts_.pageCount() == 0) {
-        toast(no_gifts);
+        // Whoever has just taken the last one knows.
+        if (!any_shown_) toast(no_gifts);
         return closeWindow(DialogId::SystemReward);
     }
+    any_shown_ = true;
     gifts_.arrange();
     showDots(widget<Panel>(window_, "dots"), gifts_);
     window_.arrange();

@@ -18,5 +18,6 @@ class System_reward_view final : public DialogScreen {
 
     engine::Panel& window_;
     engine::PageView& gifts_;
+    bool any_shown_ = false;
     engine::Registration listed_;
 };
