@@ -119,6 +119,7 @@ void showDailyQuestReward(const DailyQuest& quest) {
         if (touch.ended()) veil.remove();
         return true;
     });
+    veil.onEscape([&veil] { veil.remove(); });
     for (const auto& [item, number] : paid.rewards)
         RewardAnimate::getInstance().play_reward_ani(item, number);
 }
