@@ -89,6 +89,8 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
     // Until it has looked for its next room, it lacks nothing.
     if (record.patience_until == never) return Lack::nothing;
     const int type = neededRoom(record);
+    // It's through with all of them.
+    if (!type) return Lack::nothing;
     if (!hasRoom(hospital, type)) return on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
     const auto next = on_the_way.research.find(type);
     const int reached =

@@ -23,7 +23,7 @@ constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, c
 constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
               no_research = 941;
 
-constexpr int stale_after = 60, again_after = 300;
+constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.
 constexpr int must_last = 5;
 
@@ -91,6 +91,13 @@ std::string wordsOf(const TalkEvent& message) {
     }
 }
 
+MessageMgr::Topic MessageMgr::topicOf(const TalkEvent& message) {
+    const int subject = message.subject.value_or(0);
+    // One research helps with many diseases.
+    const auto* const disease = message.type == no_research ? vexa_table_disease::get_data(subject) : nullptr;
+    return {message.type, disease ? disease->heal : subject};
+}
+
 MessageMgr::MessageMgr() {
     listening_.push_back(EventDelegate::registerInterface<interfaces::MessageMgr>(*this));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_talk_cmd>(
@@ -110,8 +117,10 @@ void MessageMgr::add2Message(int talk, int subject) {
 
 void MessageMgr::add(const TalkEvent& message) {
     const auto said = said_.find(topicOf(message));
-    if (said != said_.end() && second_ - said->second < again_after) return;
-    if (!std::ranges::count(eventLst_, message, &Waiting::message)) eventLst_.push_back({message, second_});
+    if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
+    const bool waits = std::ranges::any_of(
+        eventLst_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    if (!waits) eventLst_.push_back({message, second_});
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -149,7 +158,9 @@ std::optional<TalkEvent> MessageMgr::getNextMsg() {
     if (eventLst_.empty()) return std::nullopt;
     const TalkEvent next = eventLst_.front().message;
     eventLst_.erase(eventLst_.begin());
-    said_[topicOf(next)] = second_;
+    Said& said = said_[topicOf(next)];
+    const bool in_vain = said.pause && second_ - said.when < 3 * said.pause;
+    said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
     report(next);
     constexpr int report_board = 34;
     MessageHandler::getInstance().sendMsg(

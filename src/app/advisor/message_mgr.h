@@ -11,7 +11,8 @@
 #include "net/interfaces/message_mgr.h"
 
 // What the advisor has to tell the player. It looks around once a second and hears what happens; whoever
-// shows its words takes them one by one. It never says the same thing twice within minutes.
+// shows its words takes them one by one. It never says the same thing twice within minutes, and to somebody
+// who doesn't heed it less and less often.
 class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::MessageMgr {
  public:
     MessageMgr();
@@ -28,16 +29,21 @@ class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::Me
         TalkEvent message;
         int since;
     };
+    // Two messages with the same topic are one.
     using Topic = std::pair<int, int>;
-    static Topic topicOf(const TalkEvent& message) { return {message.type, message.subject.value_or(0)}; }
+    static Topic topicOf(const TalkEvent& message);
+    struct Said {
+        int when = 0, pause = 0;
+    };
 
     void look();
     void count(const TalkEvent& message);
 
     int second_ = 0;
     std::vector<Waiting> eventLst_;
-    std::map<int, int> counts_;            // of what is said only when it has happened a few times
-    std::map<Topic, int> said_, lasting_;  // when, and for how many seconds something has been so
+    std::map<int, int> counts_;  // of what is said only when it has happened a few times
+    std::map<Topic, Said> said_;
+    std::map<Topic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;
 };
 
