@@ -12,6 +12,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/lands.h"
+#include "server/skills.h"
 
 namespace server {
 namespace {
@@ -273,7 +274,7 @@ bool place(const Player& player, Room& room, const Value& request) {
 bool update(const Player& player, Room& room, const Value& request) {
     if (room.built > player.now) return false;
     if (request["w"].exists()) return paper(player, room, request["w"]);
-    if (room.upgraded) return false;
+    if (room.upgraded || countStudents(player, room.id)) return false;
     return request["il"].bytes() == "1" ? store(player, room) : place(player, room, request);
 }
 
@@ -283,7 +284,8 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     if (room.upgraded) return true;  // asked twice
     const auto* const next = nextRoomLevel(room.type, room.level);
     if (!next || room.stored || room.built > player.now || request["lv"].integer() != room.level ||
-        next->unlock > held(player, Count::level) || !hasIdleBuilder(player))
+        next->unlock > held(player, Count::level) || countStudents(player, room.id) ||
+        !hasIdleBuilder(player))
         return false;
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))

@@ -166,6 +166,32 @@ TEST_F(RoomsTest, GoIntoTheWarehouseAndComeBack) {
     EXPECT_FALSE(rooms()[first]["il"].exists());
 }
 
+// Whoever has paid for a lesson gets all of it.
+TEST_F(RoomsTest, StayAsTheyAreWhileSomebodyLearnsInThem) {
+    constexpr int specialist = 13000, seconds = 3600;
+    game.give({{server::Count::level, 40}, {server::Count::money, 900000}, {server::item(specialist), 1}});
+    const std::string member = game.wait("get_recruit_resp")["id"].text();
+    const std::string room = finished(study_room, 20, 30);
+    const auto study = [&](const char* state) {
+        const Value lesson = {{"m_id", member},
+                              {"room_id", room},
+                              {"study_room_type", 100},
+                              {"time", seconds},
+                              {"state", state}};
+        return ask("study", lesson, "study_resp")["ret"];
+    };
+    const auto change = [&] {
+        return update(room, {{"px", 20}, {"py", 45}, {"dr", "f"}, {"il", "0"}})["state"].text() +
+               update(room, {{"il", "1"}})["state"].text() +
+               ask("build_upgrade", {{"bid", room}, {"lv", 0}}, "build_upgrade_resp")["ret"].text();
+    };
+    ASSERT_EQ(study("1"), Value(true));
+    EXPECT_EQ(change(), "001");
+    server.pass(seconds);
+    EXPECT_EQ(study("2"), Value(true));
+    EXPECT_EQ(ask("build_upgrade", {{"bid", room}, {"lv", 0}}, "build_upgrade_resp")["ret"], Value("0"));
+}
+
 TEST_F(RoomsTest, RiseByALevel) {
     game.give({{server::Count::level, 9}});
     const std::string desk = finished(99, 20, 30);

@@ -1,6 +1,8 @@
 #include "net/interfaces/editor.h"
+#include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
+#include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
 #include "building_game.h"
@@ -8,10 +10,12 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
+#include "net/protoagent.h"
 
 namespace {
 
 using interfaces::ItemType;
+using Obstacle = EditorData::Obstacle;
 
 // A hospital with a room, a desk, three plants and a member of staff, which the player rearranges.
 class EditorTest : public BuildingGame {
@@ -142,11 +146,60 @@ TEST_F(EditorTest, IsntSavedBeforeEverythingHasItsPlace) {
     begin();
     packAll();
     takeRoom(100, {20, 45}, Side::back);
-    EXPECT_FALSE(data().iscleared()) << "a desk is in the tray";
+    EXPECT_EQ(data().obstacle(), Obstacle::unplaced) << "a desk is in the tray";
     takeRoom(99, {36, 30}, Side::none);
-    EXPECT_FALSE(data().iscleared()) << "plants have no place in the warehouse";
+    EXPECT_EQ(data().obstacle(), Obstacle::none) << "plants may go into the warehouse";
+    protoagent::getInstance().DispatchByName("get_storage_resp", {{"n", "0"}});
+    EXPECT_EQ(data().obstacle(), Obstacle::warehouse_full);
     data().remove(ItemType::device, 400);
-    EXPECT_FALSE(data().iscleared()) << "one is in the hand";
+    EXPECT_EQ(data().obstacle(), Obstacle::unplaced) << "one is in the hand";
+}
+
+TEST_F(EditorTest, WhatIsLeftInTheTrayFindsAPlaceInTheWarehouse) {
+    begin();
+    devices().pack();
+    press("done");
+    ASSERT_TRUE(until([] { return !editor().status(); }));
+    EXPECT_EQ(devices().getStoragedDevices().at(400).size(), 3);
+}
+
+// Only the layout editor moves a room in which somebody learns: the student finds it.
+TEST_F(EditorTest, AStudentKeepsItsLesson) {
+    constexpr int specialist = 13000;
+    server::exchange(player(), {{server::Count::level, 19}, {server::item(specialist), 1}},
+                     server::Reason::granted);
+    const std::string study = build(study_room, {20, 50}, Side::front);
+    engine_->sleptFor(buildTime(study_room));
+    server_.pass(buildTime(study_room));
+    play(1);
+    ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
+    auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+    const std::string member = std::ranges::find_if(members, [](const auto& one) {
+                                   return one.second.kind->id == specialist;
+                               })->first;
+    net_sock::getInstance().send(
+        "study",
+        {{"m_id", member}, {"room_id", study}, {"study_room_type", "100"}, {"time", "3600"}, {"state", "1"}});
+    const auto learns = [&] {
+        play(1);
+        const auto& people = RoleManger::getInstance();
+        const hospital::Person* const person =
+            people.hospital() ? people.hospital()->people.find(people.idOf(member)) : nullptr;
+        return person && person->doing == hospital::Doing::studying;
+    };
+    ASSERT_TRUE(until(learns));
+
+    rooms().upgrade(study);
+    rooms().find(study)->view().pressed(RoomButton::move);
+    EXPECT_EQ(status(study), RoomStatus::active);
+
+    begin();
+    rooms().find(study)->view().pressed(RoomButton::move);
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    press("done");
+    ASSERT_TRUE(until([] { return !editor().status(); }));
+    EXPECT_EQ(placeOf(study), (Tile{20, 45}));
+    EXPECT_TRUE(until(learns));
 }
 
 // Even into a full one: they need no place of their own.

@@ -1,6 +1,7 @@
 #include "app/net_sock.h"
 #include "building_game.h"
 #include "data/prices.h"
+#include "engine/widgets/form.h"
 
 namespace {
 
@@ -36,6 +37,25 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     open();
     EXPECT_EQ(status(room), RoomStatus::active);
     EXPECT_EQ(rooms().find(room)->GetOfficeTilePos(), (Tile{20, 30}));
+}
+
+TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
+    rooms().CreateNewConstruction(100);
+    frame(0);
+    EXPECT_TRUE(engine::closeFrontWindow());
+    EXPECT_FALSE(rooms().isPlacing());
+
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 1);
+    MapMgr::getInstance().MoveToFocus(rooms().find(room)->view().position());
+    play(1);
+    rooms().showPanel(room);
+    frame(0);
+    const auto buttons = [&] { return MapMgr::getInstance().GetMap()->find("upgrade"); };
+    ASSERT_TRUE(buttons());
+    EXPECT_TRUE(engine::closeFrontWindow());
+    frame(0);
+    EXPECT_FALSE(buttons());
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.

@@ -209,7 +209,7 @@ bool Device::touched(const engine::Touch& touch) {
     } else if (touch.began()) {
         return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
-               (app().isModify || Hand::getInstance().isEmpty())) {
+               (app().isModify || Hand::getInstance().isEmpty()) && !isOut()) {
         SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
         view_->run(sequence(
             engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
@@ -219,6 +219,7 @@ bool Device::touched(const engine::Touch& touch) {
 }
 
 void Device::setPatientStatus(bool taken) {
+    if (taken) setOperationPanelVisible(false);
     view_->setTouchEnabled(!taken);
 }
 

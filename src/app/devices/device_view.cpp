@@ -14,6 +14,7 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
+#include "engine/random.h"
 
 using namespace engine;
 
@@ -27,6 +28,8 @@ constexpr int phonograph = 453;
 // Pictures have so much room on both sides for what leans out.
 constexpr float leaning = 8;
 constexpr float lifted_by = 6, arrows_below = 30;
+// On the head of a statue.
+constexpr Point sparkle_at{3, 50};
 
 // In the layout, in the order of the enumerations.
 constexpr const char* panels[] = {"", "device", "placing", "moving", "stored_device"};
@@ -40,6 +43,18 @@ Sprite& standing(Node& parent) {
     auto& sprite = parent.add<Sprite>();
     sprite.setAnchor({0.5f, 0});
     return sprite;
+}
+
+// Statues gleam now and then, each in its own time.
+void addSparkle(Node& statue) {
+    const auto tenths = [](int fewest, int most) { return random().between(fewest, most) / 10.0; };
+    spriteFrames().load("gamble/gamble_listen");
+    auto& sparkle = statue.add<Sprite>("#gamble_listen_0001");
+    sparkle.setPosition(sparkle_at);
+    sparkle.setOpacity(0);
+    const auto gleam = framesOf("gamble_listen_%04d", 1.0 / 6, 1, 12);
+    sparkle.run(repeatForever(sequence(wait(tenths(3, 10)), fadeIn(tenths(3, 10)), animate(gleam),
+                                       animate(gleam), fadeOut(0.3), wait(tenths(150, 200)))));
 }
 
 }  // namespace
@@ -65,6 +80,7 @@ void DeviceView::addPicture(const std::string& statue) {
     picture_ = &standing(body_);
     showPicture(false);
     if (!statue.empty()) showStatue(statue);
+    if (type_.id == statue_device) addSparkle(body_);
     if (type_.id == phonograph) {
         spriteFrames().load("images/phonograph_music");
         auto& notes = standing(body_);

@@ -66,11 +66,13 @@ bool EditorData::isInTray(ItemType kind, const std::string& id) const {
 
 // --- The end
 
-bool EditorData::iscleared() const {
-    return rooms_.empty() && !ConstructsMgr::getInstance().ismoving() &&
-           !DeviceMgr::getInstance().isPlacing() && std::ranges::all_of(devices_, [](const auto& same) {
-               return warehouse::getInstance().isDeviceTakenGrid(same.first);
-           });
+EditorData::Obstacle EditorData::obstacle() const {
+    if (!rooms_.empty() || ConstructsMgr::getInstance().ismoving() || DeviceMgr::getInstance().isPlacing())
+        return Obstacle::unplaced;
+    const auto& stored = warehouse::getInstance();
+    const auto new_types = std::ranges::count_if(
+        devices_, [&](const auto& same) { return !stored.isDeviceTakenGrid(same.first); });
+    return new_types > stored.getRemainingSpace() ? Obstacle::warehouse_full : Obstacle::none;
 }
 
 void EditorData::placeAll() {

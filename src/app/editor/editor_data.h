@@ -37,8 +37,9 @@ class EditorData : public SessionModule<EditorData> {
 
     // --- The end.
 
-    // Nothing is in the hand, and what is left in the tray has its place in the warehouse.
-    bool iscleared() const;
+    // What speaks against saving. Devices that are left in the tray go into the warehouse, rooms don't.
+    enum class Obstacle { none, unplaced, warehouse_full };
+    Obstacle obstacle() const;
     // Tells the server where everything stands now. `saved` hears whether it agrees: to all of it, or to
     // nothing.
     void placeAll();

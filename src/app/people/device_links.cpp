@@ -13,7 +13,10 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
     if (std::exchange(changed_, false)) link(hospital);
     // One sees how much patients have taken, and the device fills up by itself.
     for (auto& [text, linked] : devices_) {
-        if (!linked.energy) continue;
+        if (!linked.energy) {
+            keepSeat(hospital, text, linked);
+            continue;
+        }
         const Device* const device = DeviceMgr::getInstance().find(text);
         hospital::Device* const used = hospital.devices.find(linked.id);
         if (!device || !used) continue;
@@ -25,6 +28,16 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
         for (int left = *linked.energy; left > used->energy; --left) stock.removeItem();
         linked.energy = used->energy = stock.energy();
     }
+}
+
+// Nobody pulls the chair from under a patient.
+void DeviceLinks::keepSeat(const hospital::Hospital& hospital, const std::string& text, Linked& seat) {
+    const hospital::Device* const used = hospital.devices.find(seat.id);
+    if (!used || used->type_two != static_cast<int>(DeviceKind::seat)) return;
+    const hospital::Person* const user = hospital.people.find(used->user);
+    const bool taken = user && user->target == seat.id && user->doing == hospital::Doing::at_device;
+    if (std::exchange(seat.taken, taken) == taken) return;
+    if (Device* const device = DeviceMgr::getInstance().find(text)) device->setPatientStatus(taken);
 }
 
 void DeviceLinks::link(hospital::Hospital& hospital) {

@@ -26,8 +26,11 @@ class DeviceLinks {
         TileRect footprint;
         // What it holds, if it is one that runs out.
         std::optional<int> energy;
+        // Somebody sits on it.
+        bool taken = false;
     };
     void link(hospital::Hospital& hospital);
+    static void keepSeat(const hospital::Hospital& hospital, const std::string& text, Linked& seat);
 
     std::map<std::string, Linked> devices_;
     bool changed_ = true;

@@ -285,11 +285,9 @@ void RoleManger::addStaff(const std::string& member_id) {
     const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
     name(id, member_id);
     copyStaff();
-    const MemberSkillRecord* const study = studyOf(member_id);
-    const hospital::Id room_id = rooms_.idOf(study ? study->course->room_id : member->room_id);
-    // Whoever has learned enough is on its way out of the study room.
-    const hospital::Room* const room = hospital_->rooms.find(room_id);
-    if (room && (study || room->type != study_room)) hospital::placeInRoom(*hospital_, id, room_id);
+    // Whoever learns sits at its desk by now, and whoever has learned enough is on its way out.
+    const hospital::Room* const room = hospital_->rooms.find(rooms_.idOf(member->room_id));
+    if (room && room->type != study_room) hospital::placeInRoom(*hospital_, id, room->id);
 }
 
 // What staff can do comes from the staff's own records; how they feel, the hospital knows best.
@@ -325,6 +323,9 @@ void RoleManger::copyStaff() {
         const MemberSkillRecord* const study = studyOf(member_id);
         learn(*hospital_, id, study ? study->room_type : 0,
               hospital::seconds(study ? study->course->left() : 0));
+        // Wherever it was meanwhile, it comes back to its lesson.
+        if (study && person->doing == hospital::Doing::free)
+            hospital::placeInRoom(*hospital_, id, rooms_.idOf(study->course->room_id));
     }
     links_.follow(*hospital_);
 }

@@ -35,6 +35,7 @@ void RoleManger::intoModifyMode(bool on) {
     ProgressTimer::hideInfo();
     for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
         if (BalanceCar* const car = device->view().balanceCar()) car->comeHome();
+        device->setPatientStatus(false);
     }
     if (!hospital_) return;
     running_.end();

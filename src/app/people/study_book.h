@@ -29,5 +29,7 @@ class StudyBook {
     engine::Registration listening_;
 };
 
+// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so.
+bool isLessonOn(const std::string& room_id);
 // What somebody learns just now, or null.
 const MemberSkillRecord* studyOf(const std::string& member_id);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/placing/hand.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -18,14 +19,14 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-// What the menu around the map needs of the screen: most of all in its upper left corner. The layout editor
+// What lies around the map needs this much of the screen, and more of it in some corners. The layout editor
 // has its tray below, and its buttons at the right.
 struct Edges {
     float above, below, beside;
+    Size upper_left, lower_left, lower_right;
 };
-constexpr Edges menu{64, 12, 118}, editor{12, 112, 160};
+constexpr Edges menu{64, 12, 118, {240, 140}, {284, 116}, {224, 218}}, editor{12, 112, 160, {}, {}, {}};
 constexpr float gap = 8;
-constexpr engine::Size corner{240, 140};
 
 // On a narrow screen there may be no room between the two.
 float within(float lowest, float place, float highest) {
@@ -38,6 +39,9 @@ ButtonsAround::ButtonsAround(Node& thing, const std::string& panel, Reach reach)
     : thing_(thing), reach_(reach), panel_(static_cast<Panel&>(adopt(makeFromLayout(layout, panel)))) {
     setAnchor({0.5f, 0});
     arrange();
+    // A finger between two buttons means neither the map nor what stands there.
+    panel_.setTouchEnabled(true);
+    panel_.onEscape([this] { escape(); });
 }
 
 void ButtonsAround::arrange() {
@@ -51,6 +55,15 @@ void ButtonsAround::onPress(std::string_view button, std::function<void()> press
         found->onClick([this, pressed = std::move(pressed)] {
             if (thing_) pressed();
         });
+}
+
+// What is lifted needs a place: nothing else ends that.
+void ButtonsAround::escape() {
+    for (const char* name : {"cancel", "store_back"}) {
+        auto* const button = dynamic_cast<Button*>(panel_.find(name));
+        if (button && button->enabled()) return button->click();
+    }
+    Hand::getInstance().hidePanels();
 }
 
 void ButtonsAround::setButtonEnabled(std::string_view button, bool enabled) {
@@ -79,12 +92,15 @@ void ButtonsAround::follow() {
     setVisible(seen);
     if (!seen) return;
 
-    const auto& [above, below, beside] = app().isModify ? editor : menu;
+    const auto& [above, below, beside, upper_left, lower_left, lower_right] = app().isModify ? editor : menu;
     const float highest = screen.height - above - size().height, half = size().width / 2;
     const float over = high.y + gap, under = low.y - gap - size().height;
     const float y = within(below, over <= highest || under < below ? over : under, highest);
-    const float left = y + size().height > screen.height - corner.height ? corner.width : beside;
-    const float x = within(left + half, (low.x + high.x) / 2, screen.width - beside - half);
+    const float left = y + size().height > screen.height - upper_left.height ? upper_left.width
+                       : y < lower_left.height                               ? lower_left.width
+                                                                             : beside;
+    const float right = y < lower_right.height ? lower_right.width : beside;
+    const float x = within(left + half, (low.x + high.x) / 2, screen.width - right - half);
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({x, y}));
 }

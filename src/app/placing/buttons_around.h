@@ -33,6 +33,8 @@ class ButtonsAround : public engine::Node {
 
  private:
     void follow();
+    // The key does what a tap beside them would, or takes back what was to be placed.
+    void escape();
 
     engine::Handle<> thing_;
     const Reach reach_;

@@ -3,6 +3,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/people/study_book.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_kinds.h"
@@ -73,7 +74,8 @@ Room* ConstructsMgr::upgradable(const std::string& room_id) const {
     Room* const room = find(room_id);
     if (!room || room->GetConstructionStatus() != RoomStatus::active) return nullptr;
     const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
-    return next && next->unlock <= HospitalInfo::getInstance().GetLevel() ? room : nullptr;
+    const bool unlocked = next && next->unlock <= HospitalInfo::getInstance().GetLevel();
+    return unlocked && !isLessonOn(room_id) ? room : nullptr;
 }
 
 void ConstructsMgr::loadFromStorage(const std::string& room_id) {

@@ -10,8 +10,7 @@
 #include "data/map/tile.h"
 #include "engine/node.h"
 
-// What the simulation knows of a room, and what it remembers in it: who is inside, and who waits. It stays at
-// its place in memory for as long as somebody holds it.
+// What the simulation knows of a room. It stays at its place in memory for as long as somebody holds it.
 struct RoomInfo {
     std::string room_id;
     int room_type = 0;  // 99 for every reception desk
@@ -35,13 +34,6 @@ struct RoomInfo {
     int zorder = 0;
     // Whoever is inside is drawn in here.
     engine::Handle<> layer;
-
-    // --- Kept by the simulation.
-
-    std::vector<std::string> memberIds, patientIds;  // inside
-    std::vector<std::string> wlst, pwlst;            // staff and patients who wait outside
-    int status = 0;                                  // 1 while a rescue is under way
-    bool remove = false;                             // everybody has to leave
 };
 
 // The rooms that stand and work, by id. The simulation holds the same table.

@@ -7,6 +7,7 @@
 #include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role_manger.h"
+#include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
@@ -43,8 +44,7 @@ void ConstructsCreator::tapped() {
 
 void ConstructsCreator::answerTap() {
     if (GetOfficeType() == study_room) {
-        const bool busy = !GetRoomInfo()->memberIds.empty() || app().reqStudy == GetOfficeID();
-        if (busy || !app().loadMember) return;
+        if (!app().loadMember || isLessonOn(GetOfficeID())) return;
     } else if (GetAdditionalStatus()) {
         return toast(out_of_service);
     }

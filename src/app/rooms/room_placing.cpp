@@ -4,6 +4,7 @@
 #include "app/map/place_func.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/people/study_book.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"
@@ -44,8 +45,7 @@ void Room::loadFromStorage() {
 }
 
 void Room::lift() {
-    const bool studying = type_ == study_room && !info_->memberIds.empty();
-    if (studying) return;
+    if (isLessonOn(GetOfficeID())) return;
     if (!PlaceFunc::IfRemovable(begin_tile_, info_->size)) return toast(shut_in);
     EnabledMoving();
 }

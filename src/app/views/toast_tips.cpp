@@ -52,6 +52,15 @@ const char* picture(ToastTips::Banner kind) {
     return "specialpatient/specialnotion_blood.png";
 }
 
+// The outermost panel around it: a window, or the buttons around something on the map.
+Node* windowOf(Node* node) {
+    Node* window = nullptr;
+    for (; node; node = node->parent()) {
+        if (dynamic_cast<Panel*>(node)) window = node;
+    }
+    return window;
+}
+
 }  // namespace
 
 void ToastTips::Init(Node& parent) {
@@ -97,6 +106,11 @@ void ToastTips::AddAboveTap(std::string_view text) {
     const Size screen = stage().size(), half{bubble.size().width / 2, bubble.size().height / 2};
     bubble.setPosition({std::clamp(tip.x, half.width, screen.width - half.width),
                         std::min(tip.y + half.height, screen.height - half.height)});
+    if (Node* const window = windowOf(touched_.get())) {
+        bubble.everyFrame([&bubble, window = Handle<>(*window)](double) {
+            if (!window || !window->shown()) bubble.remove();
+        });
+    }
     bubble.setOpacityPassedOn(true);
     bubble.setScale(0.5f);
     bubble.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));

@@ -35,7 +35,8 @@ class ToastTips : public SessionModule<ToastTips> {
 
     // An empty text shows nothing.
     void AddItem(std::string_view text, std::optional<engine::Point> position = {});
-    // A bubble right above what the player has just tapped, so that it stays free: "Tap again".
+    // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with
+    // the window in which that is.
     void AddAboveTap(std::string_view text);
     void AddItemSpecil(std::string_view text, Banner kind, std::optional<engine::Point> position = {});
     // Takes the toast away at once; the banner stays.

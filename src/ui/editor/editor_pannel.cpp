@@ -37,7 +37,7 @@ namespace {
 constexpr const char* layout = "ui/editor.layout";
 constexpr int save_it = 630482, others_first = 630484, put_all_away = 630485, leave_it = 630486,
               begin = 630506, something_moves = 630509, builders_work = 630512, all_right = 502602,
-              refused = 675800;
+              refused = 675800, no_place_for_devices = 676400;
 constexpr double cool_down = 5, turn_seconds = 0.2;
 constexpr float notch = 38, arrows = 50;
 
@@ -229,10 +229,18 @@ void EditorPannel::packAll() {
 
 // --- Out
 
+// Tells the player what is still to be done.
+bool EditorPannel::maySave() {
+    using enum EditorData::Obstacle;
+    const auto obstacle = EditorData::getInstance().obstacle();
+    if (obstacle != none) toast(obstacle == unplaced ? others_first : no_place_for_devices);
+    return obstacle == none;
+}
+
 void EditorPannel::save() {
-    if (!EditorData::getInstance().iscleared()) return toast(others_first);
+    if (!maySave()) return;
     ask(save_it, [] {
-        if (!EditorData::getInstance().iscleared()) return toast(others_first);
+        if (!maySave()) return;
         WaitingShader::getInstance().PlayWaittingAni();
         EditorData::getInstance().placeAll();
     });

@@ -39,6 +39,7 @@ class EditorPannel final : public SessionModule<EditorPannel>, public interfaces
     void setEndingEnabled(bool enabled);
 
     void packAll();
+    static bool maySave();
     void save();
     void saved(bool agreed);
     void quit();
