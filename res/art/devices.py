@@ -244,7 +244,7 @@ picture('images/midautumn_well_a', 96, 110,
     + well.thing('🌕', 1.5, 1.5, 60, 17))
 DEVICES[450] = (3, 62, lambda s: s.tube(1.5, 1.5, 34, 0, 22, '#c9c6cf', GEM) + s.thing('🌕', 1.5, 1.5, 20, 22))
 sheet('images/midautumn_well', lambda: [
-        (f'midautumn_well_c_{i:04}', 96, 110, oval(48, 64 - i * 1.4 + 8, 24 + i * .6, 10 + i * .3, '#7fc8f0', OUTLINE, 1.2) if i else '')
+        (f'midautumn_well_c_{i:04}', 96, 110, oval(48, 64 - i * 1.4 + 8, 24 + i * .6, 10 + i * .3, '#7fc8f0', OUTLINE, 1.2) if i else oval(48, 74, 20, 7, '#4f6094'))
         for i in range(7)])
 device(458, 'images/midautumn_teapot_default', 3,
     lambda s: s.shadow(.3, .3, 2.4, 2.4) + s.box(.3, .3, 2.4, 2.4, 0, 8, WOOD) + s.thing('🫖', 1.5, 1.5, 8, 62))

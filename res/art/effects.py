@@ -156,7 +156,7 @@ def smoke(t, r, colour, sign):
     puffs = ''.join(
         disc(round(r * (.2 + .6 * t) * cos(i * 2 * pi / 7), 1), round(r * (.2 + .5 * t) * sin(i * 2 * pi / 7), 1),
             round(r * (.34 + .1 * sin(i)) * (1 - t * .4), 1), shade(colour, 1.5), shade(colour, .8), 1.6) for i in range(7))
-    return held(sign, r * .9 * min(1, t * 2), colour) + fade(puffs, 1.3 - t * 1.3)
+    return held(sign, r * .9 * min(1, t * 2), colour) + fade(puffs, 1.3 - t * 1.2)
 
 
 def cloud(t, r, colour, sign):

@@ -47,10 +47,11 @@ Sprite& standing(Node& parent) {
 
 // Statues gleam now and then, each in its own time.
 void addSparkle(Node& statue) {
-    const auto tenths = [](int fewest, int most) { return random().between(fewest, most) / 10.0; };
+    const auto tenths = [](int fewest, int most) { return engine::random().between(fewest, most) / 10.0; };
     spriteFrames().load("gamble/gamble_listen");
     auto& sparkle = statue.add<Sprite>("#gamble_listen_0001");
     sparkle.setPosition(sparkle_at);
+    sparkle.setScale(0.5f);
     sparkle.setOpacity(0);
     const auto gleam = framesOf("gamble_listen_%04d", 1.0 / 6, 1, 12);
     sparkle.run(repeatForever(sequence(wait(tenths(3, 10)), fadeIn(tenths(3, 10)), animate(gleam),
