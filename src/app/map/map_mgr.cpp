@@ -98,11 +98,10 @@ void MapMgr::loadPicture() {
 
 // --- The camera
 
-// No window lies there: its lists scroll by themselves. The windows' own layer only listens.
+// No window lies there: its lists scroll by themselves.
 bool MapMgr::isBare(Point screen) const {
     const engine::Node* const front = stage().touchable(screen);
-    return front && (front == map_.get() || front->isBelow(*map_) ||
-                     front == UILayerInit::getInstance().GetUILayer(window_layer));
+    return front && (front == map_.get() || front->isBelow(*map_));
 }
 
 void MapMgr::follow() {

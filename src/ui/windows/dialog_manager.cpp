@@ -128,20 +128,17 @@ DialogManager::DialogManager() : makers_(allWindows()) {
 
 DialogManager::~DialogManager() = default;
 
-// What comes to these layers, nobody above has taken; it goes on to the map.
+// A finger that comes down on the map looks for something else.
 void DialogManager::listenToTouches() {
-    if (auto* layer = UILayerInit::getInstance().GetUILayer(window_layer)) {
-        layer->onTouch([this](const engine::Touch& touch) {
-            if (touch.began()) {
-                hideDialog();
-                MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
-                // The player looks for something else.
-                app().eye_target.clear();
-                touchedOutside();
-            }
-            return false;
-        });
-    }
+    listening_.push_back(engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
+        const engine::Node* const front = engine::stage().touchable(touch.position);
+        const engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
+        if (front && front != map && !(map && front->isBelow(*map))) return;
+        hideDialog();
+        MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
+        app().eye_target.clear();
+        touchedOutside();
+    }));
 }
 
 // --- Opening
