@@ -432,6 +432,19 @@ for name, back in (('front', False), ('back', True)):
         lambda name=name, back=back: [
             (f'quest_walker_{name}_{i + 1:04}', 80, 90,
                 f'<g transform="translate(40,80)">{figure(WALKER, moves.run(i // 2, 6), back)}</g>') for i in range(12)])
+# Juggles at the gate while the laughing gas works.
+CLOWN = Look('stripes', '#b8476a', legs='#ffd257', shoes=RED, skin='#fff3ea', hair='#ff8a4c', cut='curls', mood='happy')
+
+
+def clown(i):
+    a = 2 * pi * i / 13
+    pose = Pose(rise=1.6 * abs(sin(a)), hands=((5, 9 + 5 * sin(a)), (9, 9 - 5 * sin(a))), nod=3 * sin(a))
+    balls = ''.join(disc(round(5 + 21 * cos(a + turn), 1), round(-52 - 26 * sin(a + turn), 1), 5, colour)
+        for turn, colour in ((0, RED), (2 * pi / 3, GOLD), (4 * pi / 3, BLUE)))
+    return figure(CLOWN, pose) + disc(3.6, round(-38.4 - pose.rise, 1), 3, RED) + balls
+
+
+sheet('item_buff/clowe', lambda: [(f'clowe_{i + 1:04}', 80, 100, f'<g transform="translate(36,92)">{clown(i)}</g>') for i in range(13)])
 for mood in ('happy', 'unhappy'):
     sheet(f'effect/robot_{mood}', lambda mood=mood: [(f'robot_{mood}_{i + 1:04}', 120, 130, reporter(mood, i)) for i in range(22)])
 sheet('visit_hospital/visit_loading_robot', lambda: [(f'visit_loading_robot_{i + 1:04}', 120, 130, reporter('happy', i)) for i in range(9)])

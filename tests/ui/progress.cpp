@@ -116,9 +116,17 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     did(server_.player(app().player_id), server::Deed::cured, 100, 200000);
     goals.refresh_target_list_req();
     ASSERT_TRUE(until([&] { return goals.partsDone() == 3; }));
-    goals.RequestTargetReward();
+    openWindow(DialogId::TARGET_INFO);
+    play(0.5);
+    const auto title = [] {
+        return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();
+    };
+    click("claim");
     ASSERT_TRUE(until([&] { return goals.current()->id == 71003; })) << "71002 needs a contest";
     EXPECT_TRUE(goals.isPast(71001));
+    EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
+    play(3);
+    EXPECT_EQ(title(), '2');
 }
 
 }  // namespace

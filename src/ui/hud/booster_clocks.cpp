@@ -130,7 +130,7 @@ void BoosterClocks::tick() {
 }
 
 void BoosterClocks::cheerPatientsUp() {
-    constexpr engine::Point at_the_gate{960, 484};
+    constexpr engine::Point at_the_gate{1004, 492};
     constexpr int over_the_map = 20001;
     const bool cheers = app().isMyCity && ToolMgr::getInstance().getTool(laughing_gas);
     engine::Node* const map = MapMgr::getInstance().GetMap();
