@@ -26,6 +26,9 @@ def base_of(model):
     return model if model in LOOKS else model // 10
 
 
+# Tools that float beside their owner, who works with them.
+FLOATING = {3014: 'over:📖'}
+
 # What shows over staff whose skill is at work, or has worn them out.
 SKILLED = {3021: 'over:✨', 3033: 'over:💤'}
 
@@ -69,16 +72,19 @@ def frames(model, healed=False):
     if low:
         look = replace(look, holds='broom')
 
-    def animation(part, count, drawings, move, back=False):
+    def animation(part, count, drawings, move, back=False, look=look):
         drawings = min(drawings, count)
         for i in range(count):
             yield f'{stem}_{part}_{i + 1:04}', *frame(look, move(i * drawings // count, drawings), back, low)
 
     leaves = healed and model not in SKILLED
-    actions = moves.LEAVING if leaves else moves.CLEANING if low else moves.STAFF | moves.OWN.get(base_of(model), {})
+    own = moves.OWN.get(base_of(model), {})
+    actions = moves.LEAVING if leaves else moves.CLEANING if low else moves.STAFF | own
     for action, (move, drawings) in actions.items():
+        tool = FLOATING.get(base_of(model)) if action in own else None
         for letter, back in (('a', True), ('b', False)):
-            yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back)
+            yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back,
+                replace(look, wears=look.wears + (tool,)) if tool else look)
     for letter, back in (('a', True), ('b', False)):
         drawn = [frame(look, pose, back, low) for pose, stay in moves.WAITING for _ in range(stay)]
         yield from ((f'{stem}_wait_{letter}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))

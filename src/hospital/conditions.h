@@ -17,6 +17,8 @@ struct Conditions {
 
     // The tutorial lets patients in when it is ready for them, and makes everything quicker.
     bool tutorial = false;
+    // Somebody still tells the player what to do, though nothing is quicker any more.
+    bool guided = false;
     bool patients_may_come = true;
 
     int resetHp = 30;  // with less energy than this, staff want to rest

@@ -165,7 +165,7 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
 void holdOn(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
     if (!member || member->doing != Doing::in_hand) return;
-    member->until = hospital.now + seconds(hospital.conditions.tutorial ? 10 : 60);
+    member->until = hospital.now + seconds(hospital.conditions.guided ? 10 : 60);
 }
 
 Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {

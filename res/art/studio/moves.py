@@ -68,9 +68,9 @@ def water(i, n):
 
 
 def consult(i, n):
-    """Reads up on it, and looks at the patient again."""
-    looks_up = i >= n * .75
-    return Pose(lean=2, hands=((4, 8 + (i % 2) * .6), (9, 9)), nod=-3 if looks_up else 7, mood='busy' if looks_up else 'calm', holds='📖')
+    """The book floats beside the head: reads up on it, and shows where it hurts."""
+    reads = i < n / 2
+    return Pose(lean=0 if reads else 4, hands=((2, 5), (4, 8) if reads else (14, 12)), nod=-7 if reads else 4, mood='busy')
 
 
 def needle(i, n):

@@ -18,7 +18,7 @@ namespace {
 constexpr double frame_seconds = 1.0 / 12;
 constexpr float badge_height = 20;
 // Beside the shoulder, one over the other.
-constexpr Point first_badge{-19, 30};
+constexpr Point first_badge{-19, 30}, beside_face{15, 48};
 
 // The size of its frames.
 Size turn(Sprite& sprite, const char* sheet, const char* stem) {
@@ -60,7 +60,8 @@ Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& pe
 
 void CarriedMarks::write(int number, Color color) {
     auto& label = add<Label>(std::to_string(number), TextStyle{.size = 17, .color = color, .outline = 2.5f});
-    label.setPosition({19, 46});
+    label.setAnchor({0, 0.5f});
+    label.setPosition(beside_face);
 }
 
 void CarriedMarks::show(const Carried& carried) {

@@ -104,7 +104,7 @@ Pose working(const Hospital& hospital, const Person& member) {
     const auto* const kind = hospital.staff(member.id).kind;
     if (!kind) return pose;
     if (kind->image_id == has_needles && room_type == acupuncture)
-        return {.move = Move::clear, .facing = Facing::down_x, .shift = {-24, 16}};
+        return {.move = Move::clear, .facing = Facing::down_x, .shift = {6, 20}};
     if (kind->image_id == has_book && !std::ranges::count(without_book, room_type) &&
         isOddCase(hospital, member.target))
         pose.move = pose.move == Move::work ? Move::jiaohua : Move::clear;

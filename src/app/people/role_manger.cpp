@@ -336,8 +336,9 @@ void RoleManger::takeConditions() {
     now.own = app().isMyCity;
     now.editing = app().isModify;
     now.level = HospitalInfo::getInstance().GetLevel();
+    now.guided = interfaces::tutorialRuns();
     // As the server reckons it.
-    now.tutorial = now.level < 2 && interfaces::tutorialRuns();
+    now.tutorial = now.level < 2 && now.guided;
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
     now.quota = app().record<limitData>().left;
@@ -673,7 +674,7 @@ void RoleManger::play(hospital::Id person, int effect) const {
 void RoleManger::find(hospital::Id person) const {
     if (!hospital_) return;
     showOnMap(*hospital_, person);
-    if (pictures_) pictures_->point(person);
+    if (pictures_) pictures_->point(person, is_found);
 }
 
 void RoleManger::playBlink(const std::string& room_id) const {

@@ -110,13 +110,18 @@ void RolePictures::follow(const Hospital& hospital) {
 void RolePictures::pointAt(Role& role, const Person& person) {
     looked_for_ = {};
     // Whoever waits to be placed has a hand over its head.
-    if (person.doing != hospital::Doing::in_hand) addSpecialAc(role, is_found);
+    if (person.doing != hospital::Doing::in_hand) addSpecialAc(role, arrow_);
 }
 
 void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
     for (const hospital::Happening& one : happenings) {
         if (const auto* const effect = std::get_if<hospital::Effect>(&one)) {
-            play(effect->who, effect->number, effect->parameter);
+            // Who comes in from the street is not in view yet.
+            if (effect->number == is_first) {
+                point(effect->who, is_first);
+            } else {
+                play(effect->who, effect->number, effect->parameter);
+            }
         } else if (const auto* const drop = std::get_if<hospital::Drop>(&one)) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {

@@ -33,8 +33,8 @@ class RolePictures {
     void show(const std::vector<hospital::Happening>& happenings);
     // One of the effects of role_action.h; nothing when nobody sees the person.
     void play(hospital::Id person, int effect, int parameter = 0);
-    // An arrow shows who was looked for, as soon as one sees it.
-    void point(hospital::Id person) { looked_for_ = person; }
+    // An arrow points at somebody, as soon as one sees it.
+    void point(hospital::Id person, int arrow) { looked_for_ = person, arrow_ = arrow; }
     // Where somebody is going, as a line.
     void showWay(const hospital::Person& person) { way_.show(person); }
 
@@ -62,6 +62,7 @@ class RolePictures {
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
+    int arrow_ = 0;
 
     // What was earned by whom, until the server has booked it.
     struct Fee {

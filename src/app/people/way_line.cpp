@@ -38,9 +38,8 @@ std::vector<Point> cornersOf(const hospital::Walker& walker, float map_width) {
     return corners;
 }
 
-void mark(Node& line, Point place, const char* sheet, const char* frames, Point anchor) {
+void mark(Node& line, Point place, const char* sheet, const char* frames) {
     auto& sprite = line.add<Sprite>();
-    sprite.setAnchor(anchor);
     sprite.setPosition(place);
     sprite.setZ(marks_z);
     sprite.run(repeatForever(animate(Frames(sheet, frames), frame_seconds)));
@@ -63,7 +62,7 @@ void WayLine::show(const hospital::Person& person) {
         for (std::size_t i = 1; i < corners.size(); ++i)
             line.add<Line>(corners[i - 1], corners[i], thickness, color);
     }
-    mark(line, corners.front(), "effect/pathing_start", "pathing_start", {0.5f, 0.5f});
-    mark(line, corners.back(), "effect/pathing_over", "pathing_over", {0.5f, 0});
+    mark(line, corners.front(), "effect/pathing_start", "pathing_start");
+    mark(line, corners.back(), "effect/pathing_over", "pathing_over");
     line.run(sequence(wait(2), removeNode()));
 }

@@ -204,7 +204,7 @@ void people_sheet::aroundRooms(Node& screen) {
 
 // Everything that somebody can show over its head, and all that lies on the floor.
 void people_sheet::withSigns(Node& screen) {
-    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    const auto stand = std::make_shared<Stand>(screen, Tile{30, 30}, 1.f);
     hospital::Hospital& life = stand->life();
     int number = 0;
     const auto place = [&number] {
