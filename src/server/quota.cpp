@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "data/patients.h"
 #include "data/prices.h"
@@ -39,6 +40,7 @@ struct Quota {
     int added = 0;  // patients that were bought
     int added_for_gems = 0;
     int purchases = 0;
+    int before = 0;  // were left when the number last rose
 };
 
 const vexa_table_queue& flowAt(int level) {
@@ -48,8 +50,10 @@ const vexa_table_queue& flowAt(int level) {
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
-        "SELECT day, level, left, added, added_for_gems, purchases FROM quota WHERE player = ?", player.id);
-    Quota quota = {.day = player.today(), .level = level, .left = flowAt(level).cap};
+        "SELECT day, level, left, added, added_for_gems, purchases, before FROM quota WHERE player = ?",
+        player.id);
+    const int cap = flowAt(level).cap;
+    Quota quota = {.day = player.today(), .level = level, .left = cap, .before = kept ? kept->left : cap};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
     quota.added = std::min(kept->added, kept->left);
@@ -59,8 +63,9 @@ Quota quotaOf(const Player& player) {
 }
 
 void keep(const Player& player, const Quota& quota) {
-    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
-                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases);
+    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
+                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases,
+                        quota.before);
 }
 
 void tellQuota(const Player& player) {
@@ -87,16 +92,16 @@ void sendQuota(Player& player, const Value&) {
     tellQuota(player);
 }
 
-// With each patient who leaves, the game tells how many are left of those that it knows of: two fewer when
-// that one was possessed. A new level, a new day or a purchase may still be on its way to the game, so what
-// it tells is no more than that somebody has left.
+// With each patient who leaves, the game tells how many are left. It may not have heard yet of a new level, a
+// new day or a purchase: then it counts on from what there was before. More than that, there never are.
 void lower(Player& player, const Value& request) {
-    constexpr int with_a_ghost = 2;
     Quota quota = quotaOf(player);
-    const auto left = numberIn(request["left"], 0, quota.left);
+    const auto [fewer, more] = std::minmax(quota.before, quota.left);
+    const auto left = numberIn(request["left"], 0, more);
     if (!left) return;
-    const int gone = quota.left - *left;
-    quota.left -= gone > with_a_ghost ? 1 : gone;
+    const int gone = (*left <= fewer ? fewer : more) - *left;
+    quota.left = std::max(0, quota.left - gone);
+    quota.before = *left;
     keep(player, quota);
 }
 
@@ -113,7 +118,7 @@ void buyPatients(Player& player, const Value& request) {
     if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
         return player.send("add_more_patient_resp", {{"ret", false}});
     const int patients = flowAt(quota.level).cap * offers[*number - 1].percent / 100;
-    quota.left += patients;
+    quota.before = std::exchange(quota.left, quota.left + patients);
     quota.added += patients;
     if (!offers[*number - 1].money) quota.added_for_gems += patients;
     ++quota.purchases;
@@ -142,7 +147,8 @@ const Feature quota({
                "ALTER TABLE quota DROP COLUMN cured;"
                "CREATE TABLE quota_step (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " step INTEGER NOT NULL, day INTEGER NOT NULL, level INTEGER NOT NULL,"
-               " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID"},
+               " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID",
+               "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_limit_data", sendQuota},
                  {"set_limit_data", lower},
                  {"add_more_patient", buyPatients},
@@ -169,7 +175,8 @@ bool countPatients(const Player& player, int step, int patients) {
                                            " step = ? AND day = ? AND level = ?",
                                            player.id, step, quota.day, quota.level)
                                        .value_or(0);
-    if (counted > flow.cap + quota.added + flow.max + emergencyPatients(player)) return false;
+    const int ordinary = flow.cap + quota.added + flow.max;
+    if (counted > ordinary && counted > ordinary + emergencyPatients(player)) return false;
     player.database.run("INSERT OR REPLACE INTO quota_step VALUES (?, ?, ?, ?, ?)", player.id, step,
                         quota.day, quota.level, counted);
     return true;
