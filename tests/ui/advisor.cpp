@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
 #include "app/people/role_manger.h"
 #include "data/items.h"
@@ -76,4 +77,20 @@ TEST_F(Phone, ThanksCountByTheDay) {
     phone.takeThanks(calls()[0].id, money_item);
     play(1);
     EXPECT_GT(held(Count::money), money);
+}
+
+TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
+    const auto says = [] {
+        const TalkEvent bare{912};
+        MessageMgr::getInstance().add(bare);
+        return MessageMgr::getInstance().getNextMsg() == bare;
+    };
+    EXPECT_TRUE(says());
+    EXPECT_FALSE(says());
+    play(301);
+    EXPECT_TRUE(says());
+    play(301);
+    EXPECT_FALSE(says());
+    play(300);
+    EXPECT_TRUE(says());
 }

@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -55,6 +56,12 @@ void PhoneView::showCalls() {
     window_.setVisible(!events.empty());
     if (events.empty()) return closeWindow(DialogId::PHONE);
     auto& row = widget<Panel>(window_, "calls");
+    std::map<int, engine::Point> before;
+    for (const auto& [id, card] : cards_) {
+        if (card) before[id] = card->position();
+    }
+    const bool opens = cards_.empty();
+    cards_.clear();
     row.removeChildren();
     for (std::size_t i = 0; i < std::min(events.size(), most_calls); ++i) {
         const StrategyEvent& event = events[i];
@@ -69,7 +76,25 @@ void PhoneView::showCalls() {
             if (is_bill) return StrategyMgr::getInstance().readBill(id);
             showDecision(id);
         });
-        row.adopt(std::move(made));
+        cards_[event.id] = row.adopt(std::move(made));
     }
     window_.arrange();
+    if (!opens) moveUp(before);
+}
+
+// The others close the gap, and whoever waited behind them comes in.
+void PhoneView::moveUp(const std::map<int, engine::Point>& before) {
+    constexpr double takes = 0.3;
+    for (const auto& [id, card] : cards_) {
+        const engine::Point place = card->position();
+        const auto was = before.find(id);
+        if (was == before.end()) {
+            card->setOpacityPassedOn(true);
+            card->setOpacity(0);
+            card->run(engine::fadeIn(takes));
+        } else if (was->second != place) {
+            card->setPosition(was->second);
+            card->run(engine::moveTo(takes, place));
+        }
+    }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <map>
 
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
@@ -13,7 +13,9 @@ class PhoneView final : public DialogScreen {
 
  private:
     void showCalls();
+    void moveUp(const std::map<int, engine::Point>& before);
 
     engine::Panel& window_;
+    std::map<int, engine::Handle<>> cards_;  // by their calls
     engine::Registration changed_;
 };

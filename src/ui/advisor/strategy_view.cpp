@@ -76,6 +76,12 @@ std::string words(int text) {
     return std::string(getlang(text));
 }
 
+constexpr engine::Color too_dear{200, 64, 76, 255};
+
+bool hasCoins(long long price) {
+    return HospitalInfo::getInstance().GetMoney() >= price;
+}
+
 // One answer: what its button says, and what it spends or brings.
 struct Answer {
     int text = 0;
@@ -89,7 +95,8 @@ struct Answer {
 struct Decision {
     int title = 0;
     std::string words;
-    std::string cost, gain;
+    long long cost = 0;
+    std::string gain;
     enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
     Answer yes, no;
 };
@@ -113,7 +120,7 @@ Decision aboutRoom(const StrategyEvent& event) {
     const auto* const room = vexa_table_build::get_data(event.room_type);
     if (room) {
         shown.words = fillText(room_missing, getlang(room->name));
-        shown.cost = std::to_string(room->need_money);
+        shown.cost = room->need_money;
         shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
     }
     shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
@@ -142,7 +149,7 @@ Decision aboutResearch(const StrategyEvent& event) {
         shown.words =
             fillText(research_missing, getlang(disease->name), tech ? getlang(tech->tech_name) : "");
     if (tech) {
-        shown.cost = std::to_string(priceOfWayTo(*tech));
+        shown.cost = priceOfWayTo(*tech);
         shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
     }
     shown.yes = {.text = research, .decide = [id = event.id] {
@@ -316,9 +323,11 @@ void showMember(Panel& box, const StrategyEvent& event) {
 }
 
 void showFacts(Panel& box, const Decision& shown) {
-    box.find("facts")->setVisible(!shown.cost.empty() || !shown.gain.empty());
-    box.find("cost")->setVisible(!shown.cost.empty());
-    widget<Label>(*box.find("cost"), "value").setText(shown.cost);
+    box.find("facts")->setVisible(shown.cost || !shown.gain.empty());
+    box.find("cost")->setVisible(shown.cost != 0);
+    auto& cost = widget<Label>(*box.find("cost"), "value");
+    cost.setText(std::to_string(shown.cost));
+    if (!hasCoins(shown.cost)) cost.setColor(too_dear);
     engine::Node& gain = *box.find("gain");
     widget<Label>(gain, "value").setText(shown.gain);
     if (shown.kind == Decision::Gain::if_cured) widget<Label>(gain, "caption").setText(getlang(if_cured));
@@ -355,7 +364,10 @@ void showDecision(int id) {
     showMember(box, *event);
     showTraits(box, *event);
     showFacts(box, shown);
-    bind(veil, box, "yes", std::move(shown.yes));
+    // A raise that the player can't pay now says so.
+    const bool dear = event->kind == StrategyEvent::raise && !hasCoins(raisePrice());
+    box.find("yes")->setVisible(false);
+    bind(veil, box, dear ? "dear" : "yes", std::move(shown.yes));
     bind(veil, box, "no", std::move(shown.no));
     widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
     veil.own(StrategyMgr::getInstance().changed.listen([&veil, id] {
