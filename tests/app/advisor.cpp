@@ -53,10 +53,9 @@ TEST(Advisor, AsksForResearch) {
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].kind, StrategyEvent::no_research);
 
-    // The level that is in work may still be too low.
-    constexpr int enough = 7004, too_little = 7003;
-    EXPECT_TRUE(callsIn(place.hospital, {.research = {{pharmacy, enough}}}).empty());
-    EXPECT_EQ(callsIn(place.hospital, {.research = {{pharmacy, too_little}}}).size(), 1u);
+    const OnTheWay running = {.research = {pharmacy}};
+    EXPECT_TRUE(obstaclesIn(place.hospital, running).empty());
+    EXPECT_TRUE(callsIn(place.hospital, running).empty());
 }
 
 TEST(Advisor, MindsTheStaff) {

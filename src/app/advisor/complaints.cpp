@@ -92,10 +92,8 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
     // It's through with all of them.
     if (!type) return Lack::nothing;
     if (!hasRoom(hospital, type)) return on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
-    const auto next = on_the_way.research.find(type);
-    const int reached =
-        next == on_the_way.research.end() ? hospital.conditions.researchOf(type) : next->second;
-    return isDiseaselock(type, record.m, reached) ? Lack::research : Lack::nothing;
+    const bool locked = isDiseaselock(type, record.m, hospital.conditions.researchOf(type));
+    return locked && !on_the_way.research.contains(type) ? Lack::research : Lack::nothing;
 }
 
 std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_the_way) {

@@ -8,7 +8,7 @@ OnTheWay whatIsOnTheWay() {
     OnTheWay found;
     for (const auto& [id, room] : ConstructsMgr::getInstance().underConstruction())
         found.rooms.insert(room->GetOfficeType());
-    if (const auto* const from = system_tech_logic::getInstance().get_tech_prog())
-        found.research[from->room_type] = from->id + 1;
+    if (const auto* const running = system_tech_logic::getInstance().get_tech_prog())
+        found.research.insert(running->room_type);
     return found;
 }

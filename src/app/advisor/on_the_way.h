@@ -1,13 +1,11 @@
 #pragma once
 
-#include <map>
 #include <set>
 
 // What the player has seen to already, so that nobody need ask for it: the types of rooms that are being
-// built, and the level that research is about to reach, by room type.
+// built, and of those for which research runs.
 struct OnTheWay {
-    std::set<int> rooms;
-    std::map<int, int> research;
+    std::set<int> rooms, research;
 };
 
 // In the player's own hospital, now.
