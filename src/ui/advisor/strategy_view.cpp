@@ -11,6 +11,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/emergencies/emergencies.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/views/patient_views.h"
 #include "app/views/reward_animate.h"
 #include "app/views/second_tap.h"
 #include "app/views/staff_views.h"
@@ -305,9 +306,25 @@ void showTraits(Panel& box, const StrategyEvent& event) {
         widget<Label>(*trait, "meaning").setText(meaningOf(affix, level));
         traits.adopt(std::move(trait));
     }
-    constexpr float without_traits = 320, trait_height = 44;
-    const float needed = without_traits + trait_height * static_cast<float>(event.affixes.size());
-    box.setSize({box.size().width, std::max(box.size().height, needed)});
+}
+
+// Whoever comes needs rooms on the way to a cure.
+void showWarning(Panel& box, const StrategyEvent& event) {
+    if (event.kind != StrategyEvent::special_patient && event.kind != StrategyEvent::emergency) return;
+    const auto* const patient = vexa_table_patient::get_data(event.model);
+    auto* const people = EventDelegate::get<PatientActions>();
+    const auto lacking = patient && people ? people->lacking(patient->disease) : std::map<int, RoomLack>();
+    if (lacking.empty()) return;
+    box.find("warning")->setVisible(true);
+    widget<Label>(box, "warning").setText(lackText(lacking.begin()->first, lacking.begin()->second));
+}
+
+// Above what it costs and brings there is room for all that is said.
+void grow(Panel& box) {
+    constexpr float above = 66, below = 200;
+    auto& speech = widget<Panel>(box, "speech");
+    speech.arrange();
+    box.setSize({box.size().width, std::max(box.size().height, above + speech.size().height + below)});
 }
 
 void showMember(Panel& box, const StrategyEvent& event) {
@@ -363,6 +380,8 @@ void showDecision(int id) {
     widget<Label>(box, "words").setText(shown.words);
     showMember(box, *event);
     showTraits(box, *event);
+    showWarning(box, *event);
+    if (!shown.gain.empty()) grow(box);
     showFacts(box, shown);
     // A raise that the player can't pay now says so.
     const bool dear = event->kind == StrategyEvent::raise && !hasCoins(raisePrice());
