@@ -18,7 +18,8 @@ namespace {
 constexpr double patience = 3;
 
 const std::map<std::string, std::size_t> fewestWords = {
-    {"tap", 3}, {"drag", 7}, {"type", 2}, {"key", 2}, {"wait-for", 4}, {"picture", 2}, {"quit", 1},
+    {"tap", 3},      {"drag", 7},   {"type", 2},    {"key", 2},
+    {"wait-for", 4}, {"follow", 7}, {"picture", 2}, {"quit", 1},
 };
 
 std::string joined(const std::vector<std::string>& words, std::size_t first, std::size_t last) {
@@ -52,6 +53,15 @@ Node* findShown(const Node& below, const std::function<bool(const Node&)>& wante
 std::optional<Point> middle(const Node* node) {
     if (!node) return std::nullopt;
     return node->toScreen({node->size().width / 2, node->size().height / 2});
+}
+
+bool isOnScreen(const std::optional<Point>& point) {
+    return point && Rect{0, 0, stage().size().width, stage().size().height}.contains(*point);
+}
+
+void touch(Point point) {
+    stage().touch(0, Touch::Phase::began, point);
+    stage().touch(0, Touch::Phase::ended, point);
 }
 
 }  // namespace
@@ -109,6 +119,7 @@ bool Script::carryOut(const Step& step) {
     const auto& words = step.words;
     if (words[0] == "tap") return tap(step);
     if (words[0] == "wait-for") return waitFor(step);
+    if (words[0] == "follow") return follow(step);
     if (words[0] == "key") return pressKey(step);
     if (words[0] == "drag") return drag(step);
     if (words[0] == "quit") {
@@ -138,14 +149,12 @@ std::optional<Point> Script::find(const Step& step, std::size_t first, std::size
 bool Script::tap(const Step& step) {
     const auto point = find(step, 1, step.words.size());
     if (!failure_.empty()) return true;
-    const bool reachable = point && Rect{0, 0, stage().size().width, stage().size().height}.contains(*point);
-    if (!reachable) {
+    if (!isOnScreen(point)) {
         if (now_ < step.time + late_ + patience) return false;
         fail(step, point ? "it lies outside the screen" : "it is not there");
         return true;
     }
-    stage().touch(0, Touch::Phase::began, *point);
-    stage().touch(0, Touch::Phase::ended, *point);
+    touch(*point);
     return true;
 }
 
@@ -176,6 +185,23 @@ bool Script::waitFor(const Step& step) {
     if (now_ < step.time + late_ + *seconds) return false;
     fail(step, "it has not come");
     return true;
+}
+
+// Whoever is led by the hand taps about once a second.
+bool Script::follow(const Step& step) {
+    const auto& words = step.words;
+    const auto until =
+        static_cast<std::size_t>(std::find(words.begin(), words.end(), "until") - words.begin());
+    const auto seconds = number(words.back());
+    if (!seconds || until + 2 >= words.size())
+        return fail(step, "expected what to tap, \"until\" what shows, and for how many seconds at most"),
+               true;
+    if (find(step, until + 1, words.size() - 1) || !failure_.empty()) return true;
+    if (now_ >= step.time + late_ + *seconds) return fail(step, "it has not come"), true;
+    if (now_ < next_tap_) return false;
+    next_tap_ = now_ + 1;
+    if (const auto point = find(step, 1, until); isOnScreen(point)) touch(*point);
+    return false;
 }
 
 bool Script::pressKey(const Step& step) {

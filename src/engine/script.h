@@ -24,8 +24,8 @@ class Node;
 //     6   type Anna
 //     7   key back                     or enter
 //     8   wait-for widget hud 10       at most so many seconds; `text` and any other target too
-//     9   picture a.png
-//     10  quit
+//     9   follow widget hand until text 医院 60     taps the first wherever it shows, until the second is
+//     there 10  picture a.png 11  quit
 //
 // The game adds targets of its own, such as "tile 31 40". A step that can't be carried out ends the run.
 class Script {
@@ -61,6 +61,7 @@ class Script {
     bool tap(const Step& step);
     bool drag(const Step& step);
     bool waitFor(const Step& step);
+    bool follow(const Step& step);
     bool pressKey(const Step& step);
     void moveDrag(double seconds);
     std::optional<Point> find(const Step& step, std::size_t first, std::size_t last);
@@ -70,7 +71,7 @@ class Script {
     std::map<std::string, Target> targets_;
     std::function<bool(const std::string&)> savePicture_;
     std::optional<Drag> drag_;
-    double now_ = 0, late_ = 0;
+    double now_ = 0, late_ = 0, next_tap_ = 0;
     std::string failure_;
 };
 
