@@ -103,10 +103,10 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     const auto& today = app().record<limitData>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
-    const int cap = today.max, price = today.cost1;
+    const int price = today.cost1;
     const auto money = held(Count::money);
     auto& quota = PatientQuota::getInstance();
-    quota.lower(cap - 1);
+    while (today.left > 1) quota.lower(1);
     play(1);
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::LIMIT));
     quota.lower(2);
