@@ -148,6 +148,11 @@ struct DeviceRuns {
     int place;
     bool on;
 };
+// Somebody's clothes hang in the cabin of the martial arts room, or no longer.
+struct CabinUsed {
+    Id room;
+    bool used;
+};
 // One of the numbered effects is to be shown on somebody.
 struct Effect {
     Id who;
@@ -192,10 +197,10 @@ struct DeviceBroken {
     Id device, who;
 };
 
-using Happening =
-    std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed, StaffPlaced,
-                 InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted, Cleaned, LandSwept, Served,
-                 HazardChanged, RoomEmpty, RoomShut, DoorOpened, DeviceRuns, Effect, Notice, RowChanged,
-                 Corrected, Trouble, SkillUsed, SkillOver, LitterTaken, DeviceBroken, AtCar, Rode>;
+using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed,
+                               StaffPlaced, InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted,
+                               Cleaned, LandSwept, Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened,
+                               DeviceRuns, CabinUsed, Effect, Notice, RowChanged, Corrected, Trouble,
+                               SkillUsed, SkillOver, LitterTaken, DeviceBroken, AtCar, Rode>;
 
 }  // namespace hospital

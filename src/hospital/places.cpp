@@ -51,6 +51,11 @@ void enterCabin(Hospital& hospital, Person& member, const Room& room) {
     member.doing = Doing::changing;
     member.since = hospital.now;
     member.until = hospital.now + milliseconds(1400);
+    hospital.tell(CabinUsed{room.id, true});
+}
+
+void leaveCabin(Hospital& hospital, const Person& person, const Room& room) {
+    if (room.type == martial_arts && person.isStaff()) hospital.tell(CabinUsed{room.id, false});
 }
 
 // Inside from now on, as one of the room's staff.
@@ -255,16 +260,16 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
         return person.isPatient() ? removePatientFromRoom(hospital, person)
                                   : removeMemberFromRoom(hospital, person);
     }
-    // It is cool inside.
-    if (person.isPatient()) {
-        int& fever = hospital.patient(person.id).fever;
-        fever = std::max(0, fever - 20);
-    }
     if (room->type == 99 && person.isPatient()) {
         person.place = getNextIdlePos(room->room_pos);
         return arrideTargePos(hospital, person);
     }
     if (room->type == 99 || room->type == 304) return standAtDesk(hospital, person, *room);
+    // It is cool inside.
+    if (person.isPatient()) {
+        int& fever = hospital.patient(person.id).fever;
+        fever = std::max(0, fever - 20);
+    }
     hospital.tell(DoorOpened{room->id});
     putDown(person, room->id, room->outside);
     findPathInsideRoom(hospital, person, *room, {room->inside});
@@ -342,6 +347,7 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
         findPathOutRoom(hospital, member, *room);
     } else {
         hospital.staff(member.id).in_costume = false;
+        leaveCabin(hospital, member, *room);
     }
     if (!isRestful(room->type)) {
         for (const Id waiting : std::vector(room->pwlst)) {
@@ -368,6 +374,7 @@ void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
         person.target = room.id;
         return enterCabin(hospital, person, room);
     }
+    leaveCabin(hospital, person, room);
     if (room.type == 99) {
         if (person.walker.floor) putDown(person, {}, room.enter);
         letGo(person);

@@ -38,18 +38,21 @@ TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
     SmallHospital small;
     const Id room = small.build(205, {28, 29}), member = small.hire(Kind::doctor, room);
     std::vector<Doing> done;
+    bool clothes_hang_there = false;
     const auto watch = [&](int seconds) {
         for (int second = 0; second < seconds; ++second) {
-            small.pass(1);
+            for (const CabinUsed& cabin : only<CabinUsed>(small.pass(1))) clothes_hang_there = cabin.used;
             const Doing now = small.hospital.people.find(member)->doing;
             if (done.empty() || done.back() != now) done.push_back(now);
         }
     };
     watch(12);
     EXPECT_TRUE(small.hospital.staff(member).in_costume);
+    EXPECT_TRUE(clothes_hang_there);
     removeRoom(small.hospital, room);
     watch(12);
     EXPECT_FALSE(small.hospital.staff(member).in_costume);
+    EXPECT_FALSE(clothes_hang_there);
     EXPECT_EQ(done, (std::vector{Doing::to_place, Doing::changing, Doing::at_post, Doing::changing,
                                  Doing::to_exit, Doing::free}));
 }

@@ -480,6 +480,9 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
             ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
             showIcuStop(*device);
+        } else if (const auto* cabin = std::get_if<hospital::CabinUsed>(&one)) {
+            if (Room* const room = ConstructsMgr::getInstance().find(rooms_.textOf(cabin->room)))
+                room->view().WushuFittingRoom(cabin->used);
         } else if (const auto* arrived = std::get_if<hospital::Arrived>(&one)) {
             if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
         } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
