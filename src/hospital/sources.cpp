@@ -4,6 +4,7 @@
 
 #include "data/care_rules.h"
 #include "data/stages.h"
+#include "framework/log.h"
 #include "hospital/affixes.h"
 #include "hospital/arrivals.h"
 
@@ -40,7 +41,10 @@ Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
     const auto kinds = now.home_patients.empty()
                            ? arrivingKinds(now.level, initPatient(now.level), rollOf(hospital))
                            : now.home_patients;
-    if (kinds.empty()) return {};
+    if (kinds.empty()) {
+        logError("配表有问题，请检查quee表概率配置...");
+        return {};
+    }
     const int last = static_cast<int>(kinds.size()) - 1;
     const int kind = kinds[static_cast<std::size_t>(hospital.chance.between(0, last))];
     offerAffixes(hospital, kind);
