@@ -137,8 +137,9 @@ for model, row in LOOKS.items():
     if model >= 300000:
         ill, cured = PORTRAITS[model]
         picture(f'model/image/patient_{ill}', 100, 100, lambda model=model: portrait(model))
-        if cured != ill:
-            picture(f'model/image/patient_{cured}', 100, 100, lambda model=model: portrait(model, True))
+        # Who has one number for both has two faces all the same.
+        well = cured if cured != ill else f'{ill}_well'
+        picture(f'model/image/patient_{well}', 100, 100, lambda model=model: portrait(model, True))
     elif model >= 3000:
         kind = {3: 'doctor', 4: 'nurse', 5: 'cleaner'}[model // 1000]
         picture(f'model/image/{kind}_{model}', 100, 100, lambda model=model: portrait(model))

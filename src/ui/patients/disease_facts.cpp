@@ -28,7 +28,9 @@ int chanceText(int drop_rate) {
 std::string portraitOf(int patient_kind, bool cured) {
     const auto* kind = vexa_table_patient::get_data(patient_kind);
     if (!kind) return "";
-    return "model/image/patient_" + std::to_string(cured ? kind->image_feal : kind->image_id1) + ".png";
+    const bool has_one_number = kind->image_feal == kind->image_id1;
+    return "model/image/patient_" + std::to_string(cured ? kind->image_feal : kind->image_id1) +
+           (cured && has_one_number ? "_well.png" : ".png");
 }
 
 std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {
