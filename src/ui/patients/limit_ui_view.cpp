@@ -16,13 +16,20 @@ using engine::Label;
 using engine::Panel;
 using engine::widget;
 
+namespace {
+
+constexpr double asks_again = 5;
+
+}  // namespace
+
 LimitUiView::LimitUiView(Panel& window) : window_(window) {
     listening_ = PatientQuota::getInstance().changed.listen([this] { reflashUi(); });
     widget<engine::Button>(window, "add").onClick([this] {
         offers_ = std::make_unique<LimitExtraUiView>(*window_.parent());
     });
-    // What the day has brought, only the server counts.
+    // What the day has brought, only the server counts, and it goes on meanwhile.
     PatientQuota::getInstance().ask();
+    window.every(asks_again, [] { PatientQuota::getInstance().ask(); });
     reflashUi();
 }
 
