@@ -6,6 +6,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
+#include "hospital/diseases.h"
 #include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
@@ -49,6 +50,14 @@ void stroll(Hospital& hospital, bool patients, std::size_t& last) {
     last = 0;
 }
 
+// Whatever held somebody is over.
+void letAct(Hospital& hospital, Person& person) {
+    if (wake(hospital, person.id)) return;
+    const Hold why = std::exchange(person.held, {}).why;
+    if (why == Hold::portal) endLeap(hospital, person);
+    if (why == Hold::haunting) slipInto(hospital, person);
+}
+
 void end(Hospital& hospital, Person& person) {
     person.until = never;
     switch (person.doing) {
@@ -87,10 +96,7 @@ void endWhatIsDue(Hospital& hospital) {
     }
     endHazards(hospital);
     for (Person& person : hospital.people) {
-        if (person.held.until <= hospital.now) {
-            const Hold why = std::exchange(person.held, {}).why;
-            if (why == Hold::portal) endLeap(hospital, person);
-        }
+        if (person.held.until <= hospital.now) letAct(hospital, person);
         if (person.pace_until <= hospital.now) person.pace = 100, person.pace_until = never;
         if (person.until <= hospital.now) end(hospital, person);
     }

@@ -69,20 +69,35 @@ void teleport(Hospital& hospital, Person& person) {
     person.until = hospital.now + seconds(2);
 }
 
+// On its way, from wherever it is: out of its room first.
+void sendOut(Hospital& hospital, Person& person, int reason) {
+    const bool comes_out = person.doing == Doing::to_exit;
+    if (isTeleported(hospital, person, reason)) return teleport(hospital, person);
+    if (person.spot == Spot::inside && person.doing != Doing::to_door && reason != dead) {
+        person.tasks.push_back({Task::What::leave, {}, reason});
+        return removePatientFromRoom(hospital, person);
+    }
+    person.tasks.clear();
+    if (comes_out) return person.tasks.push_back({Task::What::leave, {}, reason});
+    if (person.room) removePatientFromRoom(hospital, person, false);
+    doPatientOut(hospital, person, reason);
+}
+
 }  // namespace
 
 bool getOutPatient(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isPatient() || isGoing(*person) || isLock(*person)) return false;
+    if (!person || !person->isPatient() || isGoing(*person) || isLock(*person) ||
+        person->held.why == Hold::haunting)
+        return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
-    const bool comes_out = person->doing == Doing::to_exit;
-    if (comes_out && ((reason != silently && reason != dead) ||
-                      std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
+    if (person->doing == Doing::to_exit &&
+        ((reason != silently && reason != dead) ||
+         std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
         return false;
     Patient& patient = hospital.patient(id);
     if (reason == sent_away && !patient.log_data.out_type) patient.log_data = {1, 3, 7};
-    const bool is_teleported = isTeleported(hospital, *person, reason);
-    patient.car = is_teleported ? 0 : lockCar(hospital, patient.event, reason);
+    patient.car = isTeleported(hospital, *person, reason) ? 0 : lockCar(hospital, patient.event, reason);
     if (reason == dead) patient.is_saved = bringBack(hospital, *person);
     const bool lost = reason == untreated || reason == sent_away || (reason == dead && !patient.is_saved);
     if (lost && !patient.affixes.empty()) hospital.tell(Effect{id, traits_lost_shown, 0});
@@ -97,23 +112,9 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
                        .affixes = patient.affixes,
                        .car = patient.car,
                        .saved = patient.is_saved});
+    sendOut(hospital, *person, reason);
+    // Last of all: on the way out of a room, its row is written once more.
     hospital.tell(RowChanged{id, RowChanged::What::removed});
-    if (is_teleported) {
-        teleport(hospital, *person);
-        return true;
-    }
-    if (person->spot == Spot::inside && person->doing != Doing::to_door && reason != dead) {
-        person->tasks.push_back({Task::What::leave, {}, reason});
-        removePatientFromRoom(hospital, *person);
-        return true;
-    }
-    person->tasks.clear();
-    if (comes_out) {
-        person->tasks.push_back({Task::What::leave, {}, reason});
-        return true;
-    }
-    if (person->room) removePatientFromRoom(hospital, *person, false);
-    doPatientOut(hospital, *person, reason);
     return true;
 }
 

@@ -51,12 +51,23 @@ int seatGain() {
     return row ? row->data_add_num[0] : 2;
 }
 
+// On a seat or on the way to one: for something better it gets up again.
+bool sits(const Hospital& hospital, const Person& person) {
+    const bool uses = person.doing == Doing::to_device || person.doing == Doing::at_device;
+    const Device* const device = uses ? hospital.devices.find(person.target) : nullptr;
+    return device && device->type_two == seat;
+}
+
+// Whoever waits in a line may sit down; strollers and those who sit go to everything else.
+bool hasTimeFor(const Hospital& hospital, const Person& person, const Use& use) {
+    const Room* const line = person.spot == Spot::line ? hospital.rooms.find(person.room) : nullptr;
+    if (use.kind == seat) return line && person.doing == Doing::in_line && !person.walker.moving;
+    if (line && isToilet(line->type)) return false;
+    return person.doing == Doing::free || person.doing == Doing::in_line || sits(hospital, person);
+}
+
 bool wants(const Hospital& hospital, const Person& person, const Use& use) {
-    if (!person.isPatient() || person.isHeld()) return false;
-    const Room* const line = person.doing == Doing::in_line ? hospital.rooms.find(person.room) : nullptr;
-    if (use.kind == seat ? !line || person.walker.moving
-                         : person.doing != Doing::free && (!line || isToilet(line->type)))
-        return false;
+    if (!person.isPatient() || person.isHeld() || !hasTimeFor(hospital, person, use)) return false;
     const Patient& patient = hospital.patient(person.id);
     if (use.once && patient.*use.once) return false;
     if (use.kind == seat && patient.m == feipan) return false;
@@ -143,6 +154,7 @@ void findShopItem(Hospital& hospital, Device& device) {
         distance = std::min(distance, here);
     }
     if (!nearest) return;
+    leaveDevice(hospital, *nearest);
     device.user = nearest->id;
     nearest->doing = Doing::to_device;
     nearest->target = device.id;
@@ -174,7 +186,8 @@ void finishUse(Hospital& hospital, Person& patient) {
     if (const Use* const use = device ? useOf(*device) : nullptr) {
         improve(hospital.patient(patient.id), use->mood, use->warmth, use->thirst);
         if (use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
-        hospital.tell(Served{patient.id, device->id, use->fee});
+        // While a tournament is on, drinks are on the house.
+        hospital.tell(Served{patient.id, device->id, hospital.conditions.tournament ? 0 : use->fee});
     }
     leaveDevice(hospital, patient);
 }

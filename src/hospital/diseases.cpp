@@ -17,8 +17,8 @@ namespace hospital {
 namespace {
 
 enum Shown : int {
-    vanishes = 9,
-    possessed = 10,
+    screams = 9,
+    haunted = 10,
     frightened = 35,
     chatters = 42,
     candy_given = 47,
@@ -184,28 +184,24 @@ bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
            !isOfContest(patient.event) && patient.p1 != 9 && patient.affixes.empty();
 }
 
-// It slips into somebody else and is seen no more.
-void possess(Hospital& hospital, Person& person) {
+// Looks for somebody else to be in.
+void haunt(Hospital& hospital, Person& person) {
     const Patient& patient = hospital.patient(person.id);
     if (isOfContest(patient.event) || patient.event == Event::emergency) return;
     std::vector<Id> hosts;
     for (const Person& other : hospital.people) {
         if (canBePossessed(hospital, other, patient.z)) hosts.push_back(other.id);
     }
+    for (const Person& other : hospital.people) {
+        if (other.held.why == Hold::haunting) std::erase(hosts, other.target);
+    }
     if (hosts.empty()) return;
-    const Id host =
+    person.target =
         hosts[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(hosts.size()) - 1))];
-    hospital.patient(host).possessed = true;
-    hospital.tell(Notice{possessed_text, {}});
-    hospital.tell(Effect{person.id, vanishes, 0});
-    hospital.tell(Effect{host, Shown::possessed, 0});
-    hospital.tell(Trouble{Trouble::What::possessed, host, person.id, true});
-    hospital.tell(RowChanged{host, RowChanged::What::changed});
-    hospital.tell(RowChanged{person.id, RowChanged::What::removed});
-    person.doing = Doing::leaving;
-    person.since = hospital.now;
-    person.held = {Hold::act, hospital.now + milliseconds(1400)};
-    setOut(hospital, person, {});
+    person.held = {Hold::haunting, hospital.now + haunting_time};
+    stop(person);
+    hospital.tell(Notice{not_itself_text, {}});
+    hospital.tell(Effect{person.id, screams, 0});
 }
 
 struct Spell {
@@ -213,7 +209,7 @@ struct Spell {
     bool in_line;
     void (*act)(Hospital&, Person&);
 };
-constexpr std::array spells = {Spell{sleeper, 30, false, fallAsleep}, Spell{ghost, 20, false, possess},
+constexpr std::array spells = {Spell{sleeper, 30, false, fallAsleep}, Spell{ghost, 20, false, haunt},
                                Spell{villain, 60, false, lightFire}, Spell{windy, 45, true, leaveCloud}};
 
 void fallUnderSpell(Hospital& hospital, Person& person) {
@@ -282,6 +278,18 @@ void beStrange(Hospital& hospital, Person& person) {
     chatter(hospital, person);
     fallUnderSpell(hospital, person);
     if (person.isAtLarge()) followHabit(hospital, person);
+}
+
+void slipInto(Hospital& hospital, Person& ghost) {
+    const Person* const host = hospital.people.find(ghost.target);
+    if (host && canBePossessed(hospital, *host, hospital.patient(host->id).z)) {
+        hospital.patient(host->id).possessed = true;
+        hospital.tell(Notice{possessed_text, {}});
+        hospital.tell(Effect{host->id, haunted, 0});
+        hospital.tell(Trouble{Trouble::What::possessed, host->id, ghost.id, true});
+        hospital.tell(RowChanged{host->id, RowChanged::What::changed});
+    }
+    patientClean(hospital, ghost.id);
 }
 
 bool wake(Hospital& hospital, Id id, Id by) {

@@ -27,8 +27,15 @@ enum StrangeDisease : int {
     sheep = 210002,
 };
 
+// What one reads of somebody whom a ghost or a vampire has found.
+inline constexpr int not_itself_text = 603282;
+
 // Once a second.
 void beStrange(Hospital& hospital, Person& person);
+
+// A ghost screams, fades away, and is somebody else's from then on.
+inline constexpr Step scream_time = milliseconds(667), haunting_time = scream_time + milliseconds(750);
+void slipInto(Hospital& hospital, Person& ghost);
 
 // The alarm clock: somebody wakes up and goes on.
 bool wake(Hospital& hospital, Id patient, Id by = {});

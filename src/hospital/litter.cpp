@@ -65,10 +65,15 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
 }
 
 // One officer is quick, and in its best gear it sometimes does everything at once.
+bool isQuick(const Staff& staff) {
+    constexpr int quick_skill = 4;
+    return staff.kind->type1 == 1 && staff.kind->special_type == quick_skill;
+}
+
 void useSkill(Hospital& hospital, const Person& cleaner) {
-    constexpr int quick_skill = 4, percent = 10, sweeps_shown = 106, sweeps_all_shown = 114;
+    constexpr int percent = 10, sweeps_shown = 106, sweeps_all_shown = 114;
     Staff& staff = hospital.staff(cleaner.id);
-    if (staff.kind->type1 != 1 || staff.kind->special_type != quick_skill) return;
+    if (!isQuick(staff)) return;
     staff.sweeps_land = staff.gear_level >= top_gear_level && hospital.chance.between(1, 100) <= percent;
     hospital.tell(Effect{cleaner.id, staff.sweeps_land ? sweeps_all_shown : sweeps_shown, staff.gear_level});
 }
@@ -140,14 +145,17 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
         wanted.push_back(litter.tile);
     }
     if (ids.empty()) return false;
-    const auto nearest = hospital.ground.findNearest(cleaner.walker.tile, wanted);
+    auto nearest = hospital.ground.findNearest(cleaner.walker.tile, wanted);
     // What lies in another land, or where nobody can walk, is still somebody's.
     Litter& litter = *hospital.litter.find(ids[nearest ? nearest->which : 0]);
     litter.cleaner = cleaner.id;
     cleaner.target = litter.id;
     cleaner.doing = Doing::to_litter;
     if (nearest) {
-        setOut(hospital, cleaner, nearest->path);
+        // One has such a long reach.
+        if (isQuick(hospital.staff(cleaner.id)) && nearest->path.size() > 2)
+            nearest->path.resize(nearest->path.size() - 2);
+        setOut(hospital, cleaner, std::move(nearest->path));
     } else {
         addAi2Member(hospital, cleaner, litter.tile);
     }

@@ -15,7 +15,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int trait_shown = 19;
+constexpr int trait_shown = 19, dung_text = 603286;
 constexpr int unhappy = 20, patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
@@ -31,10 +31,12 @@ Surroundings surroundingsOf(const Hospital& hospital) {
     return around;
 }
 
-// Whoever waits, works at nothing or rests nowhere gets tired and cross. Some officers never do.
+// Whoever waits, works at nothing or rests nowhere gets tired and cross. Some never do: whatever else has
+// cost them, they have it back.
 void drift(Hospital& hospital, const Person& member) {
     const auto* const row = vexa_table_environment2::get_data(9100);
     const Staff& staff = hospital.staff(member.id);
+    change(hospital, member, isTireless(staff) ? staff.max_hp : 0, isContent(staff) ? staff.max_morale : 0);
     if (!row || member.doing == Doing::working || member.doing == Doing::resting ||
         member.doing == Doing::studying)
         return;
@@ -61,13 +63,15 @@ void wait(Hospital& hospital) {
     const Surroundings around = surroundingsOf(hospital);
     std::vector<Id> staff;
     for (Person& person : hospital.people) {
-        if (!person.isAtLarge()) continue;
         if (person.isStaff()) {
+            if (!person.isAtLarge()) continue;
             drift(hospital, person);
             staff.push_back(person.id);
             continue;
         }
-        if (isInIcu(hospital, person)) continue;
+        // Even in its sleep somebody gets thirsty.
+        if (person.doing == Doing::leaving || person.doing == Doing::dying || isInIcu(hospital, person))
+            continue;
         Patient& patient = hospital.patient(person.id);
         const int irritation = getSbuffer(patient, Affix::irritable);
         if (irritation) hospital.tell(Effect{person.id, trait_shown, static_cast<int>(Affix::irritable)});
@@ -79,7 +83,10 @@ void wait(Hospital& hospital) {
                            .comfort = hospital.conditions.bonus(455),
                            .is_cared = patient.is_cared},
                           around);
-        if (patient.m == ill_bowels && patient.needs_toilet) patient.droppings_left = 10;
+        if (patient.m == ill_bowels && patient.needs_toilet) {
+            patient.droppings_left = 10;
+            hospital.tell(Notice{dung_text, {}});
+        }
     }
     if (!staff.empty()) hospital.tell(StaffValues{std::move(staff)});
 }
@@ -162,9 +169,8 @@ void feel(Hospital& hospital) {
         beStrange(hospital, person);
         if (person.isAtLarge()) decide(hospital, person);
     }
-    if (hospital.conditions.tutorial) return;
     if (hospital.now % seconds(10) == 0) recover(hospital);
-    if (hospital.now % seconds(20) == 0) wait(hospital);
+    if (hospital.now % seconds(20) == 0 && !hospital.conditions.tutorial) wait(hospital);
 }
 
 }  // namespace hospital

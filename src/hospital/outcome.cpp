@@ -99,8 +99,8 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
         shutRoom(hospital, work.room.id, Room::Shut::infected, 60);
         leaveWork(hospital, work.member);
     } else if (disease == mummy) {
-        shutRoom(hospital, work.room.id, Room::Shut::coffin, 60);
-        work.member.held = {Hold::coffin, hospital.now + seconds(60)};
+        shutRoom(hospital, work.room.id, Room::Shut::coffin, coffin_seconds);
+        work.member.held = {Hold::coffin, hospital.now + seconds(coffin_seconds)};
         hospital.tell(Effect{work.member.id, coffin_shown, 0});
         hospital.tell(Notice{in_coffin_text, {}});
     }

@@ -5,6 +5,9 @@
 
 namespace hospital {
 
+// So long somebody lies in the coffin that a mummy has left for it.
+inline constexpr int coffin_seconds = 60;
+
 // A step that is just ending.
 struct Work {
     Person& patient;

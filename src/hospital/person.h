@@ -69,7 +69,19 @@ enum class Doing : std::uint8_t {
 enum class Spot : std::uint8_t { none, line, inside };
 
 // Why somebody can't act. Whoever is held stands still and goes on afterwards.
-enum class Hold : std::uint8_t { none, asleep, slipped, scared, death, thief, coffin, portal, act, flying };
+enum class Hold : std::uint8_t {
+    none,
+    asleep,
+    slipped,
+    scared,
+    death,
+    thief,
+    coffin,
+    portal,
+    act,
+    flying,
+    haunting,  // a ghost that screams, fades and slips into `target`
+};
 struct Held {
     Hold why = Hold::none;
     Step until = never;

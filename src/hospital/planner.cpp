@@ -34,6 +34,11 @@ bool isIdle(const Person& person) {
     return person.doing == Doing::free && !person.isHeld();
 }
 
+bool isOnWayToWork(const Hospital& hospital, const Person& member) {
+    const Room* const room = member.doing == Doing::to_room ? hospital.rooms.find(member.target) : nullptr;
+    return room && !isRestful(room->type) && !member.isHeld();
+}
+
 // The first who doesn't work any more leaves its room. One in each pass, so that a hospital never stands
 // empty.
 void sendUnwillingStaffOut(Hospital& hospital) {
@@ -51,7 +56,7 @@ void listStaff(Hospital& hospital) {
     const bool asks_for_patients = to_patients.entries.empty();
     for (const Person& member : hospital.people) {
         if (!member.isStaff()) continue;
-        if (isIdle(member) && isTired(hospital, member))
+        if ((isIdle(member) || isOnWayToWork(hospital, member)) && isTired(hospital, member))
             hospital.work[Hospital::rooms_for_staff].addOnce(member.id);
         if (!asks_for_patients || member.doing != Doing::at_post) continue;
         const Room* const room = hospital.rooms.find(member.room);
@@ -233,11 +238,12 @@ void serve(Hospital& hospital) {
             if (Room* const room = hospital.rooms.find(id)) serve(hospital, *room);
         });
     };
-    const auto route = [](Hospital& hospital, Person& person) {
-        if (isIdle(person)) findBestPath(hospital, person);
-    };
-    forPerson(Hospital::rooms_for_patients, route);
-    forPerson(Hospital::rooms_for_staff, route);
+    forPerson(Hospital::rooms_for_patients, [](Hospital& hospital, Person& patient) {
+        if (isIdle(patient)) findBestPath(hospital, patient);
+    });
+    forPerson(Hospital::rooms_for_staff, [](Hospital& hospital, Person& member) {
+        if (isIdle(member) || isOnWayToWork(hospital, member)) findBestPath(hospital, member);
+    });
     serveOne(hospital.work[Hospital::people_for_devices], [&](Id id) {
         if (Device* const device = hospital.devices.find(id)) findShopItem(hospital, *device);
     });
@@ -251,7 +257,8 @@ void serve(Hospital& hospital) {
 }
 
 bool findBestPath(Hospital& hospital, Person& person) {
-    if (person.isHeld()) return false;
+    if (person.isHeld() || (person.isStaff() && hospital.now < hospital.staff(person.id).no_work_until))
+        return false;
     const auto rooms =
         person.isPatient() ? getTargetRoomLstForPatient(hospital, person.id) : getTargetRoomLst(hospital);
     const Choice best = nearest(hospital, person, rooms);

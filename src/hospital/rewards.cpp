@@ -7,6 +7,7 @@
 #include "hospital/arrivals.h"
 #include "hospital/cars.h"
 #include "hospital/departures.h"
+#include "hospital/diseases.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
 
@@ -53,6 +54,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
     victim.visitrecept = false;
     startClock(hospital, victim);
     hospital.tell(Effect{person.id, transformation_shown, 0});
+    hospital.tell(Notice{not_itself_text, {}});
     hospital.tell(RowChanged{person.id, RowChanged::What::changed});
 }
 

@@ -35,4 +35,24 @@ TEST(Rest, WhoIsUnhappyWaitsForARaiseAndWorksAgain) {
     EXPECT_EQ(person.room, desk);
 }
 
+// What the needs of twenty seconds leave of half the strength and half the morale.
+TEST(Rest, SomeOfficersAreNeverTiredOrCross) {
+    const struct {
+        int special_type, gear_level;
+        bool tires, gets_cross;
+    } cases[] = {{0, 0, true, true}, {1, 0, false, false}, {13, 9, true, false}, {13, 10, false, false}};
+    for (const auto& [special_type, gear_level, tires, gets_cross] : cases) {
+        SmallHospital small;
+        const auto staff = vexa_table_employee::get_all_data();
+        const Id member =
+            small.hire(*std::ranges::find(staff, special_type, &vexa_table_employee::special_type), {});
+        Staff& values = small.hospital.staff(member);
+        values.gear_level = gear_level;
+        values.hp = values.morale = 50;
+        small.pass(20);
+        EXPECT_EQ(values.hp, tires ? 49 : 100) << special_type;
+        EXPECT_EQ(values.morale, gets_cross ? 49 : 100) << special_type;
+    }
+}
+
 }  // namespace

@@ -31,6 +31,7 @@ TEST(Road, APatientIsReceivedExaminedTreatedAndGoesHomeCured) {
     ASSERT_EQ(only<Left>(happened).size(), 1u);
     ASSERT_EQ(only<Gone>(happened).size(), 1u);
     EXPECT_FALSE(first.hospital.people.find(patient));
+    EXPECT_EQ(only<RowChanged>(happened).back().what, RowChanged::What::removed) << "or it would come back";
 }
 
 TEST(Road, WhoHasBeenExaminedEnoughGoesToItsTreatment) {

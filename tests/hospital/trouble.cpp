@@ -38,6 +38,23 @@ TEST(Trouble, StrangePatientsDisturbAHospitalAfterAWhile) {
     }
 }
 
+TEST(Trouble, AGhostIsGoneEvenWhenNobodyIsLeftToHaunt) {
+    for (const bool host_stays : {true, false}) {
+        SmallHospital small;
+        const Id host = small.patientAt(1, cold), spirit = small.patientAt(1, ghost);
+        const Person& person = *small.hospital.people.find(spirit);
+        while (person.held.why != Hold::haunting) small.pass(1);
+        EXPECT_FALSE(getOutPatient(small.hospital, spirit, sent_away));
+        EXPECT_FALSE(small.hospital.patient(host).possessed) << "it screams first";
+        if (!host_stays) small.hospital.people.remove(host);
+        const auto rows = only<RowChanged>(small.pass(2));
+        EXPECT_FALSE(small.hospital.people.find(spirit));
+        EXPECT_EQ(rows.back().who, spirit);
+        EXPECT_EQ(rows.back().what, RowChanged::What::removed);
+        if (host_stays) EXPECT_TRUE(small.hospital.patient(host).possessed);
+    }
+}
+
 TEST(Trouble, TheAlarmClockWakesASleeper) {
     SmallHospital small;
     const Id patient = small.patientAt(1, sleeper);

@@ -6,6 +6,7 @@
 #include "data/rooms.h"
 #include "data/staff.h"
 #include "hospital/needs.h"
+#include "hospital/outcome.h"
 
 namespace {
 
@@ -120,7 +121,7 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person, bool calls) {
 
 std::optional<float> progressOf(const Hospital& hospital, const Person& person) {
     if (person.held.why == Hold::coffin) {
-        constexpr auto whole = static_cast<float>(hospital::seconds(60));
+        constexpr auto whole = static_cast<float>(hospital::seconds(hospital::coffin_seconds));
         return std::clamp(100 - 100 * static_cast<float>(person.held.until - hospital.now) / whole, 0.f,
                           100.f);
     }

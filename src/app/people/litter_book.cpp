@@ -44,8 +44,10 @@ void LitterBook::ask(const hospital::LitterWanted& wanted) {
 
 void LitterBook::report(const hospital::Cleaned& cleaned, const std::string& cleaner) {
     for (const auto& [text, id] : ids_) {
-        if (id == cleaned.litter)
-            return net_sock::getInstance().send("clear_over", {{"c_id", cleaner}, {"r_id", text}});
+        if (id != cleaned.litter) continue;
+        Value report{{"c_id", cleaner}, {"r_id", text}};
+        if (hospital_->conditions.tournament) report.set("event", 1);
+        return net_sock::getInstance().send("clear_over", report);
     }
 }
 

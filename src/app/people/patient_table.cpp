@@ -1,17 +1,24 @@
 #include "app/people/patient_table.h"
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "app/app.h"
 #include "app/application.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/diseases.h"
 
 namespace {
 
 using hospital::Hospital;
 using hospital::Patient;
 using hospital::Person;
+
+std::string textOf(const std::vector<int>& rooms) {
+    return serialize(Value::list(std::vector<Value>(rooms.begin(), rooms.end())));
+}
 
 struct Line {
     std::string id, room;
@@ -35,6 +42,8 @@ Line read(const LocalDatabase::Row& row) {
     for (const auto& [affix, level] : unserialize(row.text(14)))
         patient.affixes[affix.whole()] = level.whole();
     patient.vod_add = number(15);
+    patient.vod_reduce = number(16);
+    for (const auto& [place, room] : unserialize(row.text(17))) patient.rooms_done.push_back(room.whole());
     return line;
 }
 
@@ -53,7 +62,8 @@ PatientTable::PatientTable() : database_(application().database) {
         " z INTEGER, p1 INTEGER, m INTEGER, model INTEGER, x INTEGER, y INTEGER, rate INTEGER, event INTEGER,"
         " tm INTEGER, room_id TEXT, visitrecept INTEGER, cost INTEGER, readNum INTEGER, visit9 INTEGER,"
         " AnMo INTEGER, futi INTEGER, rabbitNum INTEGER, cared INTEGER, player_id TEXT,"
-        " traits TEXT, vod_add INTEGER, UNIQUE (pid, player_id))");
+        " affixes TEXT, vod_add INTEGER, vod_reduce INTEGER, rooms_done TEXT, UNIQUE (pid, "
+        "player_id))");
 }
 
 void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::string& id,
@@ -66,8 +76,9 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
     database_.run(
         "INSERT OR REPLACE INTO test2 (pid, player_id, a1, a2, a3, z, p1, m, model, x, y, rate, event, tm, "
         "room_id,"
-        " visitrecept, cost, readNum, visit9, AnMo, futi, rabbitNum, cared, traits, vod_add)"
-        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        " visitrecept, cost, readNum, visit9, AnMo, futi, rabbitNum, cared, affixes, vod_add, vod_reduce, "
+        "rooms_done)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
         {id,
          app().player_id,
          patient.needs.mood,
@@ -88,11 +99,13 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          patient.has_read,
          patient.has_visited,
          patient.has_been_massaged,
-         -1,
+         patient.possessed ? static_cast<int>(hospital::ghost) : -1,
          patient.has_seen_rabbit,
          patient.is_cared,
          traits,
-         patient.vod_add});
+         patient.vod_add,
+         patient.vod_reduce,
+         textOf(patient.rooms_done)});
 }
 
 void PatientTable::forget(const std::string& id) {
@@ -104,10 +117,13 @@ void PatientTable::forgetAll() {
 }
 
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
+    // Who begins anew has nobody.
+    if (app().resetgame) forgetAll();
     std::vector<Line> lines;
     database_.each(
-        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared,"
-        " traits, vod_add"
+        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
+        "vod_add,"
+        " vod_reduce, rooms_done"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
     for (const Line& line : lines) {

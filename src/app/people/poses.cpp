@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "hospital/diseases.h"
 #include "hospital/flights.h"
+#include "hospital/outcome.h"
 #include "hospital/studies.h"
 
 namespace {
@@ -111,26 +113,34 @@ Pose working(const Hospital& hospital, const Person& member) {
     return pose;
 }
 
-Pose held(Hold why, Facing facing) {
-    switch (why) {
+// How much is done of what takes so long, and began so long ago.
+float partOf(hospital::Step passed, hospital::Step whole) {
+    return std::clamp(static_cast<float>(passed) / static_cast<float>(whole), 0.f, 1.f);
+}
+
+Pose held(const Hospital& hospital, const Person& person) {
+    const hospital::Step left = person.held.until - hospital.now;
+    switch (person.held.why) {
         case Hold::asleep:
             return {Move::die, Facing::down_x};
         case Hold::slipped:
             return {Move::sit, Facing::down_x};
         case Hold::coffin:
-            return {.move = Move::coffin, .done = 1};
+            return {.move = Move::coffin,
+                    .done = partOf(hospital::seconds(hospital::coffin_seconds) - left,
+                                   hospital::milliseconds(400))};
         case Hold::portal:
             return hidden;
+        case Hold::haunting: {
+            constexpr hospital::Step fades = hospital::haunting_time - hospital::scream_time;
+            return {.move = Move::cure, .faded = partOf(fades - left, fades)};
+        }
         case Hold::scared:
         case Hold::death:
             return {Move::cure, Facing::down_x};
         default:
-            return standing(facing);
+            return standing(person.facing);
     }
-}
-
-float partOf(hospital::Step passed, hospital::Step whole) {
-    return std::clamp(static_cast<float>(passed) / static_cast<float>(whole), 0.f, 1.f);
 }
 
 // Over the heads of all others, with its shadow on the ground.
@@ -164,14 +174,24 @@ const hospital::Device* deviceOf(const Hospital& hospital, const Person& person)
     return person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
 }
 
+// Whoever has been shaken through gets up and feels that it did good.
+bool isShaken(const Hospital& hospital, const Person& person) {
+    return hospital.now - person.since < hospital::seconds(8);
+}
+
+Pose massaged(const Hospital& hospital, const Person& person) {
+    if (!isShaken(hospital, person)) return standing(Facing::down_x);
+    const bool to_the_right = (hospital.now - person.since) / hospital::milliseconds(100) % 2 == 0;
+    return {.move = Move::sit, .shift = {to_the_right ? 2.f : -2.f, 0}};
+}
+
 Pose atDevice(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device = deviceOf(hospital, person);
     switch (device ? device->type_two : 0) {
         case seat:
             return {Move::sit, Facing::down_x};
         case massage:
-            // It gives a good shake.
-            return {.move = Move::sit, .shift = {hospital.now / 6 % 2 ? 2.f : -2.f, 0}};
+            return massaged(hospital, person);
         case drinks:
         case coffee:
         case meals:
@@ -264,15 +284,14 @@ Pose poseOfPatient(int room_type, int place) {
 Pose poseOf(const Hospital& hospital, const Person& person) {
     Pose pose;
     const hospital::Walker& walker = person.walker;
+    const bool walks = walker.moving && walker.from != walker.tile;
     if (person.held.why == Hold::flying) {
         pose = flying(hospital, person);
-    } else if (person.isHeld()) {
-        pose = held(person.held.why, person.facing);
-        // A ghost that slips into somebody.
-        if (person.doing == Doing::leaving) pose.faded = partOf(hospital.now - person.since, 84);
+    } else if (person.isHeld() && !(walks && hospital.now < walker.arrives)) {
+        pose = held(hospital, person);
     } else if (carUnder(hospital, person)) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
-    } else if (walker.moving && walker.from != walker.tile) {
+    } else if (walks) {
         pose = {Move::run, person.facing};
     } else {
         pose = poseAtPlace(hospital, person);
@@ -296,6 +315,7 @@ int carUnder(const Hospital& hospital, const Person& person) {
 
 const TileRect* seatOf(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device = deviceOf(hospital, person);
-    const bool sits = device && (device->type_two == seat || device->type_two == massage);
+    const bool sits =
+        device && (device->type_two == seat || (device->type_two == massage && isShaken(hospital, person)));
     return sits ? &device->footprint : nullptr;
 }

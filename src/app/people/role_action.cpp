@@ -40,6 +40,8 @@ struct Played {
     Point anchor;
     // Instead of the sheet, when the gear is full.
     std::string_view strong = {};
+    // How long after the others of its number.
+    double after = 0;
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
@@ -124,10 +126,10 @@ constexpr std::array<Played, 44> played = {{
     {is_pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
     {is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
-    {9, "specialpatient/houjiao", film, End::once, 0, At::top, {0, 2}, on_it},
-    {9, "specialpatient/xiaoshi", film, End::once, 0, At::feet, {}, on_it},
-    {10, "specialpatient/futi", film, End::once, 0, At::centre, {0, 10}, around_it},
-    {115, "specialpatient/wake_up", film, End::loops, 2.25, At::top, {0, 2}, on_it},
+    {9, "specialpatient/houjiao", film, End::once, 0, At::centre, {0, 12}, around_it},
+    {9, "specialpatient/xiaoshi", film, End::once, 0, At::centre, {}, around_it, {}, 8 * film},
+    {10, "specialpatient/futi", film, End::once, 0, At::top, {0, 10}, around_it},
+    {wakes_up, "specialpatient/wake_up", film, End::loops, 27 * film, At::top, {0, 2}, on_it},
 }};
 
 // Those whose sheet the parameter names: a skill that a doctor has learned, and a trait of a patient.
@@ -187,7 +189,8 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
         sprite.run(repeatForever(animate(frames, effect.frame_seconds)));
         sprite.run(sequence(wait(seconds), removeNode()));
     } else {
-        sprite.run(sequence(animate(frames, effect.frame_seconds), wait(seconds - round), removeNode()));
+        sprite.run(sequence(wait(effect.after), animate(frames, effect.frame_seconds), wait(seconds - round),
+                            removeNode()));
     }
     constexpr float over_the_head = 25;
     if (effect.at == At::top || effect.aside.y >= over_the_head) role.coverHead(seconds);

@@ -14,6 +14,7 @@ enum PlayedEffect : int {
     is_found = 107,  // an arrow points at whom the player looks for
     is_pleased = 108,
     is_displeased = 109,
+    wakes_up = 115,
     is_first = 4,       // of all patients that ever come
     charge_grows = 27,  // how far a skill is charged, of ten
 };

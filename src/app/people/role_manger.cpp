@@ -26,6 +26,7 @@
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
+#include "app/progress/ranking.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/records/patient_limit.h"
@@ -72,6 +73,8 @@ namespace {
 // The picture beside what has happened to somebody.
 ToastTips::Banner bannerOf(int text) {
     switch (text) {
+        case hospital::not_itself_text:
+            return ToastTips::Banner::blood;
         case 607017:
             return ToastTips::Banner::possessed;
         case 607019:
@@ -155,6 +158,10 @@ void RoleManger::init() {
     QuotaSign::getInstance().init();
     HospitalControls::getInstance().init();
     server.send("get_newbie_progress");
+    constexpr double between_rankings = 600;
+    listening_.push_back(engine::scheduler().every(between_rankings, [] {
+        if (app().isMyCity && !app().isModify) reportForRanking();
+    }));
     // The side menu slides in when the rest has settled.
     listening_.push_back(
         engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));
@@ -413,7 +420,7 @@ void RoleManger::tapped(hospital::Id id) {
         pictures_->showWay(*person);
         return openWindow(DialogId::MemberInfo, textOf(id));
     }
-    if (person->doing == hospital::Doing::dying) return;
+    if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
     if (person->doing == hospital::Doing::leaving) {
         if (hospital_->patient(id).event != hospital::Event::transferred)
             openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));

@@ -24,6 +24,7 @@
 #include "app/progress/disease_record.h"
 #include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_info_statistics.h"
+#include "app/progress/ranking.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
@@ -73,12 +74,8 @@ void layGround() {
     TileMgr::getInstance().Init(MapMgr::getInstance().plan(), app().player_id, engine::random());
 }
 
-void reportForRanking() {
-    auto& hospital = HospitalInfo::getInstance();
-    if (hospital.GetLevel() < 4) return server().send("get_leardboard_list");
-    Value score{{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}};
-    if (const int points = AchievementView::getInstance().culateData().all.cur) score.set("ascore", points);
-    server().send("upload_hospital_score", score);
+void askForRanking() {
+    if (!reportForRanking()) server().send("get_leardboard_list");
 }
 
 // For notices to a phone whose game is closed.
@@ -190,7 +187,7 @@ std::span<const LoadingAction> loadingActions() {
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},
         {45, "HospitalUpgradeLogic::getInstance", [] { HospitalUpgradeLogic::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
-        {45, "leaderboard report", reportForRanking},
+        {45, "leaderboard report", askForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},
         {45, "accountList::requestInfo", [] { accountList::getInstance().requestInfo(); }},

@@ -1,0 +1,62 @@
+#include "app/people/patient_table.h"
+
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/table.h"
+#include "game.h"
+#include "hospital/arrivals.h"
+
+namespace {
+
+using hospital::Hospital;
+using hospital::Patient;
+
+struct PatientTableTest : GameTest {
+    static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
+
+    // Those who are back in a new hospital.
+    std::vector<Patient> restored() {
+        Hospital next(ground, walkways, 1);
+        std::vector<Patient> patients;
+        table.restore(next, [&](hospital::Id who, const std::string& id, const std::string& room) {
+            EXPECT_EQ(id, "p1");
+            EXPECT_EQ(room, "r7");
+            patients.push_back(next.patient(who));
+        });
+        return patients;
+    }
+
+    tiles ground;
+    Walkways walkways;
+    PatientTable table;
+};
+
+TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
+    const Patient before{.m = 200001,
+                         .needs = {60, 50, 40},
+                         .p1 = 3,
+                         .visitrecept = true,
+                         .rate = 25,
+                         .cost = 120,
+                         .rooms_done = {99, 100},
+                         .affixes = {{1000, 2}, {1006, 1}},
+                         .vod_add = 8,
+                         .vod_reduce = 1};
+    Hospital first(ground, walkways, 1);
+    table.keep(first, restorePatient(first, 300000, before), "p1", "r7");
+
+    const auto patients = restored();
+    ASSERT_EQ(patients.size(), 1u);
+    const Patient& after = patients.front();
+    EXPECT_EQ(after.needs, before.needs);
+    EXPECT_EQ(after.rate, before.rate);
+    EXPECT_EQ(after.rooms_done, before.rooms_done);
+    EXPECT_EQ(after.affixes, before.affixes);
+    EXPECT_EQ(after.vod_add, before.vod_add);
+    EXPECT_EQ(after.vod_reduce, before.vod_reduce);
+
+    app().resetgame = true;
+    EXPECT_TRUE(restored().empty()) << "a new game has none of the old patients";
+}
+
+}  // namespace

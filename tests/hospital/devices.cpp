@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "hospital/devices.h"
+#include "small_hospital.h"
+
+using namespace hospital;
+
+namespace {
+
+constexpr int cold = 200001, seats = 3, drinks = 4;
+
+// The first of the shop's things that does this for people.
+int thingFor(int use) {
+    const auto things = vexa_table_shop::get_all_data();
+    return std::ranges::find(things, use, &vexa_table_shop::type_two)->id;
+}
+
+TEST(Devices, WhoSitsGetsUpForADrinkAndPaysForIt) {
+    for (const bool in_tournament : {false, true}) {
+        SmallHospital small;
+        small.hospital.conditions.tournament = in_tournament;
+        const Tile gate = small.hospital.gate;
+        const Id seat = placeDevice(small.hospital, thingFor(seats), {gate + Tile{2, 0}, {1, 1}});
+        placeDevice(small.hospital, thingFor(drinks), {gate - Tile{3, 0}, {1, 1}});
+        const Id patient = small.patientAt(1, cold);
+        Person& person = *small.hospital.people.find(patient);
+        person.doing = Doing::at_device;
+        person.target = seat;
+        small.hospital.devices.find(seat)->user = patient;
+        person.until = seconds(500);
+        small.pass(5);
+        EXPECT_EQ(person.target, seat) << "it isn't thirsty yet";
+
+        small.hospital.patient(patient).needs.drink = 10;
+        const auto served = only<Served>(small.pass(20));
+        ASSERT_EQ(served.size(), 1u);
+        EXPECT_EQ(served.front().fee, in_tournament ? 0 : 5);
+        EXPECT_FALSE(small.hospital.devices.find(seat)->user);
+    }
+}
+
+}  // namespace
