@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <compare>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -15,7 +16,7 @@ struct Id {
     std::uint32_t slot = 0, generation = 0;
 
     explicit operator bool() const { return generation != 0; }
-    friend bool operator==(Id one, Id other) = default;
+    friend auto operator<=>(Id one, Id other) = default;
 };
 
 // Things that come and go, found by their ids and walked through in the order of their places, which is the

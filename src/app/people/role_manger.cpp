@@ -521,6 +521,12 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         }
     }
     happened(happenings);
+    // Nobody asks for those who have gone, once everybody has heard of it.
+    for (const auto& one : happenings) {
+        const auto* const gone = std::get_if<hospital::Gone>(&one);
+        if (const auto text = gone ? texts_.extract(gone->who) : decltype(texts_)::node_type())
+            ids_.erase(text.mapped());
+    }
 }
 
 void RoleManger::showIcuStop(const hospital::DeviceRuns& bed) {
@@ -549,15 +555,14 @@ void RoleManger::removeRoom(const std::string& room_id) {
 // --- Who is who
 
 void RoleManger::name(hospital::Id person, std::string text) {
-    if (texts_.size() <= person.slot) texts_.resize(person.slot + 1);
-    ids_.erase(texts_[person.slot]);
     ids_[text] = person;
-    texts_[person.slot] = std::move(text);
+    texts_[person] = std::move(text);
 }
 
 const std::string& RoleManger::textOf(hospital::Id person) const {
     static const std::string nobody;
-    return person && person.slot < texts_.size() ? texts_[person.slot] : nobody;
+    const auto found = texts_.find(person);
+    return found == texts_.end() ? nobody : found->second;
 }
 
 hospital::Id RoleManger::idOf(const std::string& person) const {

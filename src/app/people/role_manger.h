@@ -142,7 +142,7 @@ class RoleManger : public SessionModule<RoleManger> {
     // Treatments that one of the special staff can still save, as the server counts them.
     int nodie_num_ = 0;
     std::map<std::string, hospital::Id> ids_;
-    std::vector<std::string> texts_;  // by place
+    std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
     // Diseases that nobody has heard of yet, each with the kind of patient that brought it.
     std::vector<std::pair<int, int>> new_diseases_;
