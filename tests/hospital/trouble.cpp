@@ -51,7 +51,7 @@ TEST(Trouble, AGhostIsGoneEvenWhenNobodyIsLeftToHaunt) {
         EXPECT_FALSE(small.hospital.people.find(spirit));
         EXPECT_EQ(rows.back().who, spirit);
         EXPECT_EQ(rows.back().what, RowChanged::What::removed);
-        if (host_stays) EXPECT_TRUE(small.hospital.patient(host).possessed);
+        EXPECT_EQ(host_stays, small.hospital.people.find(host) && small.hospital.patient(host).possessed);
     }
 }
 
