@@ -131,10 +131,6 @@ Id restorePatient(Hospital& hospital, int model, const Patient& record) {
     if (!vexa_table_patient::get_data(model) || !disease) return {};
     Person& person = hospital.people.add({.kind = Kind::patient, .model = model});
     Patient& patient = hospital.patient(person.id) = record;
-    // What it has behind it shows in how far it is.
-    for (int step = 1; step < std::min(record.p1, treatment_step); ++step) {
-        if (const int room_type = getTargetRoom(record.m, step)) patient.rooms_done.push_back(room_type);
-    }
     startClock(hospital, patient);
     putDown(person, {}, hospital.gate);
     return person.id;

@@ -291,6 +291,7 @@ void people_sheet::withEffects(Node& screen) {
                                              7,
                                              8,
                                              9,
+                                             10,
                                              14,
                                              15,
                                              17,
@@ -328,7 +329,8 @@ void people_sheet::withEffects(Node& screen) {
                                              vanishes,
                                              appears,
                                              is_pleased,
-                                             is_displeased})
+                                             is_displeased,
+                                             wakes_up})
         add(number);
     show(screen, stand);
     const auto play = [stand, shown] {
