@@ -152,7 +152,9 @@ Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
         hospital.people.add({.kind = static_cast<Kind>(staff.kind->tp), .model = staff.kind->image_id});
     Staff& record = hospital.staff(person.id) = staff;
     if (staff.kind->id == full_cure_staff) record.charged_at = hospital.now + full_cure_pause;
-    putDown(person, {}, getActiveTitle(hospital, tile).value_or(hospital.gate));
+    // Whoever has never stood anywhere comes in by one of the gates.
+    const auto floor = tile == Tile{} ? std::nullopt : getActiveTitle(hospital, tile);
+    putDown(person, {}, floor ? *floor : anyGate(hospital));
     return person.id;
 }
 

@@ -34,6 +34,20 @@ TEST(Rooms, IntensiveCareTakesWhoeverHasLittleTimeLeft) {
     EXPECT_EQ(small.hospital.people.find(patient)->spot, Spot::none);
 }
 
+TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
+    SmallHospital small;
+    const Id room = small.build(100, {28, 29});
+    small.hire(Kind::doctor, room);
+    const auto comesBackTo = [&](Id where) {
+        const Id patient = small.patientAt(1, 200000);
+        comeBack(small.hospital, patient, where);
+        return small.hospital.people.find(patient)->spot;
+    };
+    EXPECT_EQ(comesBackTo(room), Spot::inside);
+    EXPECT_EQ(comesBackTo(room), Spot::line) << "somebody else is in there";
+    EXPECT_EQ(comesBackTo({}), Spot::none);
+}
+
 TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
     SmallHospital small;
     const Id room = small.build(205, {28, 29}), member = small.hire(Kind::doctor, room);

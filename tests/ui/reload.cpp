@@ -1,5 +1,8 @@
+#include <map>
+
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
 #include "hospital_game.h"
 #include "ui/settings/reset_game_view.h"
@@ -19,6 +22,26 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     application_->replaceScene();
     loadAnew();
     EXPECT_EQ(stage, 3);
+}
+
+TEST_F(Reload, PatientsComeBackWithTheirTraits) {
+    const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
+    const auto isThere = [&] {
+        const hospital::Hospital& hospital = *RoleManger::getInstance().hospital();
+        for (const hospital::Person& person : hospital.people) {
+            if (person.isPatient() && hospital.patient(person.id).affixes == traits) return true;
+        }
+        return false;
+    };
+    RoleManger::getInstance().transferPatient(300000, traits);
+    play(1);
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(isThere());
+    ResetGameView::getInstance();
+    net_sock::getInstance().send("reset_game");
+    loadAnew();
+    EXPECT_FALSE(isThere());
 }
 
 }  // namespace

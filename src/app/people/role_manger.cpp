@@ -170,6 +170,7 @@ void RoleManger::init() {
 void RoleManger::get_time_resp(const Value& message) {
     HospitalTime::getInstance().getTimeResp(message);
     HospitalTime::getInstance().initHospitalTimeUI();
+    pending("RoleManger::payActive");
 }
 
 void RoleManger::get_relation_resp(const Value& message) {
@@ -260,6 +261,8 @@ void RoleManger::open() {
     litter_.open(*hospital_);
     showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
+    // A new start begins with nobody.
+    if (app().resetgame) table_.forgetAll();
     if (app().isMyCity)
         table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string& room) {
             name(who, id);
