@@ -57,9 +57,13 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     });
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
+    double looks_for_letters = 0;
     while (!ending) {
         server.wait(1);
-        server.update(secondsSince1970());
+        const double now = secondsSince1970();
+        server.update(now);
+        if (now < looks_for_letters) continue;
+        looks_for_letters = now + 1;
         emptyPostBox(server.world(), data);
     }
 }
