@@ -4,6 +4,7 @@
 #include <map>
 
 #include "data/characters.h"
+#include "data/devices.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
@@ -65,6 +66,14 @@ bool hasRoom(const Hospital& hospital, int type) {
     bool found = false;
     for (const Room& room : hospital.rooms) found = found || room.type == type;
     return found;
+}
+
+// Nobody is told to buy what the shop doesn't have yet.
+bool isOnSale(const Hospital& hospital, int device_kind) {
+    constexpr int devices = 4;
+    return std::ranges::any_of(vexa_table_shop::get_all_data(), [&](const vexa_table_shop& row) {
+        return row.tp == devices && row.type_two == device_kind && row.unlock_lv <= hospital.conditions.level;
+    });
 }
 
 // The first room type before which too many stand about.
@@ -144,9 +153,11 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         found.push_back({unhappy_staff});
     if (isTime(tired_staff) && isEnoughFor(tired_staff, staffBelow(&Staff::hp)))
         found.push_back({tired_staff});
-    if (isTime(cold) && isWithin(hospital.conditions.heaters, cold) && patientsWhoLack(&Needs::warmth))
+    constexpr int heaters = 2, drinks = 4;
+    if (isTime(cold) && isOnSale(hospital, heaters) && isWithin(hospital.conditions.heaters, cold) &&
+        patientsWhoLack(&Needs::warmth))
         found.push_back({cold});
-    if (isTime(thirsty) && patients &&
+    if (isTime(thirsty) && patients && isOnSale(hospital, drinks) &&
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
     if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)

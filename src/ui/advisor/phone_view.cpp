@@ -85,13 +85,15 @@ void PhoneView::showCalls() {
 // The others close the gap, and whoever waited behind them comes in.
 void PhoneView::moveUp(const std::map<int, engine::Point>& before) {
     constexpr double takes = 0.3;
+    constexpr float one_place = 100;
     for (const auto& [id, card] : cards_) {
         const engine::Point place = card->position();
         const auto was = before.find(id);
         if (was == before.end()) {
             card->setOpacityPassedOn(true);
             card->setOpacity(0);
-            card->run(engine::fadeIn(takes));
+            card->setPosition(place + engine::Point{one_place, 0});
+            card->run(together(engine::fadeIn(takes), engine::moveTo(takes, place)));
         } else if (was->second != place) {
             card->setPosition(was->second);
             card->run(engine::moveTo(takes, place));
