@@ -4,6 +4,7 @@
 
 #include "app/advisor/complaints.h"
 #include "app/advisor/strategy_mgr.h"
+#include "data/characters.h"
 #include "hospital/litter.h"
 #include "hospital/small_hospital.h"
 
@@ -77,6 +78,25 @@ TEST(Advisor, MindsTheStaff) {
     EXPECT_TRUE(says(place, {no_cleaner}));
     place.hire(hospital::Kind::cleaner, {});
     EXPECT_FALSE(says(place, {no_cleaner}));
+}
+
+TEST(Advisor, SaysHowThingsAre) {
+    constexpr int cold = 908, unhappy_staff = 914;
+    SmallHospital place;
+    const auto says = [&place](int talk) {
+        const int time = vexa_table_talk::get_data(talk)->time;
+        return std::ranges::count(conditionsIn(place.hospital, time), TalkEvent{talk}) > 0;
+    };
+    for (int members = 1; members <= 30; ++members) {
+        place.hospital.staff(place.hire(hospital::Kind::doctor, {})).morale = 10;
+        EXPECT_EQ(says(unhappy_staff), members >= 6) << members;
+    }
+    place.hospital.patient(place.patientAt(8, hiccups)).needs.warmth = 10;
+    EXPECT_FALSE(says(cold));  // There is nothing to buy against it yet.
+    place.hospital.conditions.level = 2;
+    EXPECT_TRUE(says(cold));
+    place.hospital.conditions.heaters = 50;
+    EXPECT_FALSE(says(cold));
 }
 
 TEST(Advisor, KnowsWhySomebodyLeft) {
