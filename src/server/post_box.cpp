@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "data/help.h"
 #include "data/letters.h"
 #include "engine/digest.h"
 #include "engine/files.h"
@@ -54,11 +55,28 @@ int numberOf(const Value& field, int otherwise, std::int64_t most, const char* n
     return static_cast<int>(*number);
 }
 
+template <class Sent>
+void readEnclosed(const Value& document, Sent& sent) {
+    sent.item = numberOf(document["item"], 0, most_enclosed, "item");
+    expect(enclosedAs(sent.item).has_value(), "no letter can hold the item " + std::to_string(sent.item));
+    sent.number = sent.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
+}
+
+GiftToAll readGift(const Value& document) {
+    GiftToAll gift{.letter = document["gift"].whole()};
+    expect(vexa_table_system_reward::get_data(gift.letter),
+           "\"gift\" must be one of the letters in res/data/system_reward.tsv");
+    readEnclosed(document, gift);
+    expect(gift.item, "a gift needs an \"item\"");
+    return gift;
+}
+
 }  // namespace
 
-LetterToAll readLetter(std::string_view json, std::int64_t now) {
+std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int64_t now) {
     const Value document = parseJson(json);
     expect(document.isTable(), "this is no JSON object");
+    if (document["gift"].exists()) return readGift(document);
     LetterToAll letter;
     readWords(document["title"], letter.title_cn, letter.title_en);
     readWords(document["content"], letter.text_cn, letter.text_en);
@@ -68,9 +86,7 @@ LetterToAll readLetter(std::string_view json, std::int64_t now) {
         expect(!text.empty() && text.size() <= longest_text && isReadable(text),
                "\"content\" must be a text that can be shown, of up to " + std::to_string(longest_text) +
                    " bytes");
-    letter.item = numberOf(document["item"], 0, most_enclosed, "item");
-    expect(enclosedAs(letter.item).has_value(), "no letter can hold the item " + std::to_string(letter.item));
-    letter.number = letter.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
+    readEnclosed(document, letter);
     letter.ends = now + day * numberOf(document["days"], usual_days, most_days, "days");
     return letter;
 }
@@ -98,10 +114,15 @@ void emptyPostBox(World& world, const std::filesystem::path& data) {
     for (const auto& file : letters) {
         try {
             Transaction together(world.database);
-            sendLetterToAll(world, readLetter(engine::readFile(file).value_or(""), world.now));
+            const auto read = readLetter(engine::readFile(file).value_or(""), world.now);
+            if (const auto* const gift = std::get_if<GiftToAll>(&read)) {
+                giveToAll(world, *gift);
+            } else {
+                sendLetterToAll(world, std::get<LetterToAll>(read));
+            }
             std::filesystem::remove(file);
             together.commit();
-            engine::logInfo("a letter went out to all players");
+            engine::logInfo(file.filename().string() + " went out to all players");
         } catch (const std::exception& error) {
             engine::logError("the letter " + file.string() + " can't be sent: " + error.what());
             std::filesystem::rename(file, file.string() + ".refused", none);

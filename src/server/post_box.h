@@ -1,16 +1,19 @@
-// Whoever runs the server writes to all players with a document (docs/server.md). Only the server itself may
-// touch its database: the letter waits in a folder beside it until the server takes it out.
+// Whoever runs the server writes to all players, or gives them something, with a document (docs/server.md).
+// Only the server itself may touch its database: the document waits in a folder beside it until the server
+// takes it out.
 #pragma once
 
 #include <filesystem>
 #include <string_view>
+#include <variant>
 
 #include "server/mail.h"
+#include "server/system_rewards.h"
 
 namespace server {
 
 // Throws a std::invalid_argument that says what is wrong with the document. `now` is in seconds since 1970.
-LetterToAll readLetter(std::string_view json, std::int64_t now);
+std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int64_t now);
 
 // Puts the letter in this file into the box of the server whose data this is. Throws what readLetter throws.
 void postLetter(const std::filesystem::path& file, const std::filesystem::path& data);

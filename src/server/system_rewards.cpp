@@ -1,5 +1,6 @@
-// Gifts with a letter, for one player or for all. Whoever runs the server writes them into the table; a
-// player takes each once.
+// Gifts with a letter, for one player or for all. A player takes each once.
+#include "server/system_rewards.h"
+
 #include <algorithm>
 #include <string>
 #include <utility>
@@ -67,4 +68,14 @@ const Feature system_rewards({
 });
 
 }  // namespace
+
+void giveToAll(World& world, const GiftToAll& gift) {
+    world.database.run("INSERT INTO system_reward (player, letter, item, number) VALUES (NULL, ?, ?, ?)",
+                       gift.letter, gift.item, gift.number);
+    for (const auto& [id, connection] : world.online) {
+        Player player(world, id);
+        sendGifts(player, {});
+    }
+}
+
 }  // namespace server

@@ -98,12 +98,23 @@ TEST_F(MailTest, ALetterToAllIsTakenOnceByEach) {
     EXPECT_EQ(letters(other).size(), 0);
 }
 
+TEST_F(MailTest, AGiftToAllIsToldAtOnce) {
+    const TemporaryFolder folder;
+    std::ofstream(folder / "gift.json") << R"({"gift": 10102, "item": 60000, "number": 5})";
+    server::postLetter(folder / "gift.json", folder.path);
+    server::emptyPostBox(server.running.world(), folder.path);
+    const Value gift = unserialize(game.wait("get_system_reward_lst_resp")["r_server"]);
+    EXPECT_EQ(gift["item"], Value(60000));
+    EXPECT_EQ(gift["num"], Value(5));
+}
+
 TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
     const std::string words = R"("title": {"en": "News"}, "content": {"en": "All is well."})";
     EXPECT_NO_THROW(server::readLetter("{" + words + "}", 0));
     for (const std::string& faulty :
          {std::string("News"), std::string(R"({"title": {"en": "News"}})"),
           std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
+          std::string(R"({"gift": 10102})"), std::string(R"({"gift": 1, "item": 60000})"),
           "{" + words + R"(, "item": 1})", "{" + words + R"(, "item": 60000, "number": -5})",
           "{" + words + R"(, "days": "soon"})"})
         EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
