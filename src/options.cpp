@@ -130,6 +130,8 @@ Options readOptions(int count, const char* const* words) {
         }
         found->take(options, value);
     }
+    if (!options.letter.empty() && !options.serverOnly)
+        throw BadOption("--letter is for the game server: ./play server --letter FILE");
     if (options.data.empty()) options.data = dataFolder();
     return options;
 }
