@@ -6,6 +6,7 @@
 #include "server/contests.h"
 #include "server/feature.h"
 #include "server/staff.h"
+#include "server/treatment.h"
 
 namespace server {
 namespace {
@@ -51,8 +52,9 @@ void useSkill(Player& player, const Value& request) {
     auto member = findMember(player, request["m_id"]);
     if (!member || member->gear_level >= top_gear_level) return;
     if (request["action"].text() == "2") {
-        if (healsLines(*member) && member->skill_until <= player.now)
-            begin(player, *member, "2", healer_recovers);
+        if (!healsLines(*member) || member->skill_until > player.now) return;
+        treatsLine(player);
+        begin(player, *member, "2", healer_recovers);
     } else if (isQuick(*member) && contestOf(player).tournament_door) {
         member->skill_charge = std::min(member->skill_charge + 1, steps_for_coat);
         tellCharge(player, *member);

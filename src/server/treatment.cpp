@@ -29,7 +29,7 @@ namespace {
 constexpr double longest_lag = 300;
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr double ahead = 2;
-// A member with this face treats all who wait in line along with the patient: a line seldom has more.
+// One of the staff treats all who wait in line along with the patient: a line seldom has more.
 constexpr int patients_at_once = 7;
 
 Rate both(const Player& player, int rune, int greater_rune, int activity) {
@@ -103,7 +103,10 @@ double timeOf(const Player& player, const Step& step) {
     // The tutorial hurries, until the first level-up at the latest.
     const int countdown = careCountdown(step.care, work, held(player, Count::level) == 1);
     const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(step.room.type));
-    return staff.kind.image_id == line_healer ? time / patients_at_once : time;
+    // Below the best gear it has to recover from it, and says when it does it again.
+    const bool always_treats_line =
+        staff.kind.image_id == line_healer && step.member.gear_level >= top_gear_level;
+    return always_treats_line ? time / patients_at_once : time;
 }
 
 bool hadTheTime(const Player& player, const Step& step) {
@@ -240,6 +243,12 @@ const Feature treatment({
 void freeStep(const Player& player) {
     player.database.run("INSERT INTO free_step VALUES (?, 1) ON CONFLICT DO UPDATE SET number = number + 1",
                         player.id);
+}
+
+void treatsLine(const Player& player) {
+    player.database.run(
+        "INSERT INTO free_step VALUES (?1, ?2) ON CONFLICT DO UPDATE SET number = MAX(number, ?2)", player.id,
+        patients_at_once);
 }
 
 }  // namespace server

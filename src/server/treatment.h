@@ -8,4 +8,7 @@ namespace server {
 // The player has paid gems to end a step at once: the next one may come as early.
 void freeStep(const Player& player);
 
+// Somebody is about to treat all who wait in line along with the patient: they pay together.
+void treatsLine(const Player& player);
+
 }  // namespace server

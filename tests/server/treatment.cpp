@@ -144,6 +144,31 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     EXPECT_EQ(earned() / price, 1);
 }
 
+TEST_F(TreatmentTest, AWholeLinePaysAtOnceWhenSomebodyHasTreatedIt) {
+    constexpr int steps = 4, in_line = 7;
+    game.give({{Count::level, 3}});
+    server::addMember(player(), *vexa_table_employee::get_data(45002));
+    const Place place{consulting.room, game.wait("get_recruit_resp")["id"].text()};
+    game.send("member_place_update", {{"mem_id", place.member}, {"room_id", place.room}});
+    const CareStep care = {.room_type = 100, .disease = flu};
+    const StaffMember healer = abilities(player(), *findMember(player(), Value(place.member)));
+    const auto paid = [&] {
+        for (int i = 0; i < 100; ++i) report("c", place, flu);
+        return earned() / fee(care, healer, false);
+    };
+    const auto work = [&] { server.pass(steps * calculateCd(care, healer)); };
+    const auto treatLine = [&] { game.send("member_action", {{"action", "2"}, {"m_id", place.member}}); };
+    paid();
+    work();
+    EXPECT_EQ(paid(), steps);
+    work();
+    treatLine();
+    EXPECT_EQ(paid(), steps + in_line);
+    work();
+    treatLine();
+    EXPECT_EQ(paid(), steps) << "it has to recover";
+}
+
 TEST_F(TreatmentTest, OnlyAFewArePossessedAndCountForTwo) {
     const auto cureMany = [&](int patients) {
         const auto before = times(player(), server::Deed::cured);
