@@ -32,7 +32,7 @@ namespace {
 constexpr const char* layout = "ui/ui/patientresult_ui.json";
 constexpr int left = 606452, died = 606453;
 constexpr int why = 606454, first_reason = 606459, reasons = 7, first_analysis = 606466, analyses = 12;
-constexpr int ago = 606614;
+constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
 
 void showDot(bool visible) {
     MessageHandler::getInstance().sendMsg(
@@ -130,7 +130,9 @@ void PatientLogView::showDataByType(int tab) {
         widget<Label>(*row, "ago").setText(timeSince(entry["add_time"].integer()));
         list.addItem(std::move(row));
     }
-    window_.find("nothing")->setVisible(loaded_ && list.items().empty());
+    auto& nothing = widget<Panel>(window_, "nothing");
+    nothing.setVisible(loaded_ && list.items().empty());
+    widget<Label>(nothing, "words").setText(getlang(tab == departures ? nobody_left : nothing_said));
     list.arrange();
     window_.arrange();
 }
