@@ -43,7 +43,7 @@ bool find(const Player& player, int what, int most) {
 
 // --- Cured patients drop land cards and equipment. A find is told before the cure that it comes from.
 
-constexpr int last_visitor = 3;  // the smaller numbers among the finds are no items
+constexpr int last_of_others = 4;  // the smaller numbers among the finds are no items
 
 struct Found {
     int item, number;
@@ -51,7 +51,7 @@ struct Found {
 std::vector<Found> itemsFoundToday(const Player& player) {
     return player.database.all<Found>(
         "SELECT what, number FROM find WHERE player = ? AND day = ? AND what > ?", player.id, player.today(),
-        last_visitor);
+        last_of_others);
 }
 
 // Today's cures that could drop it.
@@ -109,13 +109,14 @@ void pickUp(const Player& player, int dropped) {
 // --- What drinks bring, and what a thief had in the bag.
 
 void sellDrink(const Player& player) {
-    constexpr int price = 5, drink_machine = 4;
+    constexpr int price = 5, drink_machine = 4, drink = 4, for_each_patient = 3;
     const bool has_machine = std::ranges::any_of(devicesOf(player), [](const Device& device) {
         const auto* const row = vexa_table_shop::get_data(device.type);
         return !device.stored && row && row->type_two == drink_machine;
     });
     const auto& flow = *vexa_table_queue::get_data(8000 + static_cast<int>(held(player, Count::level)));
-    if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max))
+    if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max) &&
+        find(player, drink, for_each_patient * flow.cap))
         exchange(player, {{Count::money, price}}, Reason::none);
 }
 

@@ -15,6 +15,7 @@
 #include "server/fields.h"
 #include "server/gear.h"
 #include "server/hospital.h"
+#include "server/pace.h"
 #include "server/staff.h"
 
 namespace server {
@@ -49,7 +50,9 @@ void dress(Player& player, const Value& request) {
         }
         wear(player, *piece, member->id);
         tellSlot(player, *member, slotOf(*piece), std::to_string(piece->id));
-        did(player, Deed::dressed);
+        // Up and down with the same pieces is no deed.
+        constexpr int seconds = 5, at_once = 12;
+        if (keepsPace(player, "dressed", seconds, at_once)) did(player, Deed::dressed);
     }
     player.send("equip_dress_resp", {{"result", done}, {"equip", request["equip"]}});
 }

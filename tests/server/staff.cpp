@@ -172,6 +172,10 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
     EXPECT_EQ(
         game.ask("equip_undress", {{"member", other}, {"equip", first}}, "equip_undress_resp")["result"],
         Value(true));
+    for (int i = 0; i < 20; ++i) dress(id, i % 2 ? first : second);
+    EXPECT_LE(times(player, server::Deed::dressed), 12) << "up and down with the same pieces";
+    dress(id, second);
+
     // Whoever goes leaves it behind, and the game hears of it.
     dress(other, first);
     while (game.hears("get_equip_update_resp")) game.wait("get_equip_update_resp");
