@@ -37,3 +37,4 @@ for device, ending, colour in ((435, '', GEM), (454, '_2021', RED), (462, '_2022
         lambda n=ending, c=colour: [(f'balance_car{n}_{side}_{i + 1:04}', 80, 90, rider(c, i, side == 'a')) for side in 'ab'
             for i in range(4)])
     picture(f'store/store_{device}', 120, 110, lambda c=colour: f'<g transform="translate(16,6) scale(1.4)">{base(10, c)}{charging(c, 0)}</g>')
+    picture(f'study/skill_{device}', 64, 64, lambda c=colour: f'<g transform="translate(2,4) scale(.94)">{base(10, c)}{charging(c, 0)}</g>')
