@@ -61,24 +61,6 @@ void Device::leaveMap() {
     if (view_) view_->remove();
 }
 
-Land Device::GetLandblock() const {
-    return TileMgr::getInstance().GetLandBlockIDInTile(begin_tile_);
-}
-
-std::map<int, Tile> Device::GetDoorPosTile() const {
-    const auto [width, height] = type_.size;
-    const Tile sides[] = {{-1, 0}, {0, height}, {width, height - 1}, {width - 1, -1}};
-    std::map<int, Tile> open;
-    int number = 0;
-    for (const Tile side : sides) {
-        ++number;
-        const Tile tile = begin_tile_ + side;
-        const TileType type = tiles::getInstance().getTileType(tile);
-        if (type == TileType::floor || type == TileType::door_front) open[number] = tile;
-    }
-    return open;
-}
-
 // --- Into the player's hand
 
 void Device::create(bool need_gem, std::optional<Tile> start) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -78,10 +77,6 @@ class Device {
 
     Tile GetDevicePos() const { return begin_tile_; }
     TileRect footprint() const { return {begin_tile_, type_.size}; }
-    Land GetLandblock() const;
-    // The tiles from which it is used, by the side on which they lie: in front, left, behind, right. One that
-    // is shut in has none.
-    std::map<int, Tile> GetDoorPosTile() const;
 
     // --- Wear.
 

@@ -142,20 +142,6 @@ bool DeviceMgr::IsDeviceAvailable(const std::string& id) const {
     return device && device->row().cost > 0 && !device->isWorn();
 }
 
-bool DeviceMgr::IsDeviceMoving(const std::string& id) const {
-    const Device* const device = find(id);
-    return device && device->GetDeviceStatus() == DeviceStatus::moving;
-}
-
-std::map<Land, std::map<int, int>> DeviceMgr::GetDevicesInfo() const {
-    std::map<Land, std::map<int, int>> info;
-    for (const auto& [id, device] : placed_) {
-        const Land land = device->GetLandblock();
-        if (IsDeviceAvailable(id) && land != Land::none) ++info[land][device->GetDeviceType()];
-    }
-    return info;
-}
-
 void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});

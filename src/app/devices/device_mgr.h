@@ -19,7 +19,7 @@
 // All plants, seats and machines of the hospital on show. It loads them, lets the player buy and place them,
 // watches their wear, and hands every answer of the server to the device that it is about.
 //
-//     if (Device* device = DeviceMgr::getInstance().find(id)) device->GetDoorPosTile();
+//     if (Device* device = DeviceMgr::getInstance().find(id)) device->footprint();
 //
 // Keep the id of a device, never the device: it may be gone a frame later.
 class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, public warehouse::Owner {
@@ -42,9 +42,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     const Devices& GetAllDevice() const { return placed_; }
     // It wears, and is in order.
     bool IsDeviceAvailable(const std::string& id) const;
-    bool IsDeviceMoving(const std::string& id) const;
-    // Those in order, by land and type: the advisor counts them.
-    std::map<Land, std::map<int, int>> GetDevicesInfo() const;
     // The ids in the warehouse, by type.
     const std::map<int, std::vector<std::string>>& getStoragedDevices() const { return stored_; }
     int placesTaken() const override { return static_cast<int>(stored_.size()); }

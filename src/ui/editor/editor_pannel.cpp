@@ -37,7 +37,7 @@ namespace {
 constexpr const char* layout = "ui/editor.layout";
 constexpr int save_it = 630482, others_first = 630484, put_all_away = 630485, leave_it = 630486,
               begin = 630506, something_moves = 630509, builders_work = 630512, all_right = 502602,
-              refused = 675800, no_place_for_devices = 676400;
+              refused = 675800, no_place_for_devices = 676400, save_and_store = 676402;
 constexpr double cool_down = 5, turn_seconds = 0.2;
 constexpr float notch = 38, arrows = 50;
 
@@ -239,7 +239,8 @@ bool EditorPannel::maySave() {
 
 void EditorPannel::save() {
     if (!maySave()) return;
-    ask(save_it, [] {
+    const bool some_are_left = !EditorData::getInstance().get(ItemType::device).empty();
+    ask(some_are_left ? save_and_store : save_it, [] {
         if (!maySave()) return;
         WaitingShader::getInstance().PlayWaittingAni();
         EditorData::getInstance().placeAll();
