@@ -51,6 +51,9 @@ ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int roo
         if (touch.ended() && touch.tap) tapped();
         return true;
     });
+    auto& buttons = widget<Panel>(panel_, "buttons");
+    buttons.setTouchEnabled(true);
+    buttons.onEscape([this] { setPanelVisible(false); });
     widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
     widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
     auto& cancel = widget<Button>(panel_, "cancel");
