@@ -26,10 +26,20 @@ namespace {
 
 constexpr int strolls_a_second = 5;
 
+// A cleaner that isn't tired stays where litter lies: it is about to go for it.
+bool expectsLitter(const Hospital& hospital, const Person& person) {
+    if (person.kind != Kind::cleaner || hospital.staff(person.id).hp < hospital.conditions.resetHp)
+        return false;
+    for (const Litter& litter : hospital.litter) {
+        if (!isClaimed(hospital, litter)) return true;
+    }
+    return false;
+}
+
 // Whether somebody has nothing better to do than to walk about: outside without an aim, or alone in its room.
 bool mayStroll(const Hospital& hospital, const Person& person) {
     if (person.isHeld() || person.strolling || person.walker.moving || person.walker.hasWay()) return false;
-    if (person.doing == Doing::free) return true;
+    if (person.doing == Doing::free) return !expectsLitter(hospital, person);
     const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
     return room && room->type != 99 && !isRestful(room->type) && room->patientIds.empty() &&
            room->pwlst.empty();

@@ -134,7 +134,8 @@ void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
 // One or two patients outside, in the same land, gain as much.
 void passOn(Hospital& hospital, Work& work, const Staff& staff) {
     if (work.gain() <= 0 || !comesTrue(hospital, 15)) return;
-    int left = isInFullGear(staff) ? 2 : 1;
+    const int most = isInFullGear(staff) ? 2 : 1;
+    int left = most;
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || person.room || !person.isAtLarge() || person.doing == Doing::to_exit)
             continue;
@@ -144,6 +145,7 @@ void passOn(Hospital& hospital, Work& work, const Staff& staff) {
         hospital.tell(Effect{person.id, passed_on, staff.gear_level});
         if (--left == 0) break;
     }
+    if (left < most) hospital.tell(Effect{work.patient.id, passed_on, staff.gear_level});
 }
 
 struct Skill {
