@@ -334,7 +334,7 @@ void RoleManger::copyStaff() {
         learn(*hospital_, id, study ? study->room_type : 0,
               hospital::seconds(study ? study->course->left() : 0));
         // Wherever it was meanwhile, it comes back to its lesson.
-        if (study && person->doing == hospital::Doing::free)
+        if (study && person->doing == hospital::Doing::free && !person->isHeld())
             hospital::placeInRoom(*hospital_, id, rooms_.idOf(study->course->room_id));
     }
     links_.follow(*hospital_);
