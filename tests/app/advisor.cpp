@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943;
+constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_nurse = 945;
 constexpr int pharmacy = 200, hiccups = 200000, unknown_yet = 200010;
 
 bool says(const SmallHospital& place, const TalkEvent& message) {
@@ -37,10 +37,14 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     EXPECT_TRUE(obstaclesIn(place.hospital, being_built).empty());
     EXPECT_TRUE(callsIn(place.hospital, being_built).empty());
 
-    place.build(pharmacy, {28, 56});
-    place.pass(10);
+    const hospital::Id room = place.build(pharmacy, {28, 56});
+    place.pass(20);
     EXPECT_FALSE(says(place, {no_room, pharmacy}));
     EXPECT_TRUE(callsIn(place.hospital).empty());
+
+    EXPECT_TRUE(says(place, {no_nurse}));
+    place.hire(hospital::Kind::nurse, room);
+    EXPECT_FALSE(says(place, {no_nurse}));
 }
 
 TEST(Advisor, AsksForResearch) {

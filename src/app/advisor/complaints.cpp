@@ -30,7 +30,9 @@ enum Talk {
     no_room = 940,
     no_research = 941,
     no_lounge = 942,
-    no_cleaner = 943
+    no_cleaner = 943,
+    no_doctor = 944,
+    no_nurse = 945
 };
 
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
@@ -68,6 +70,13 @@ bool hasRoom(const Hospital& hospital, int type) {
     return found;
 }
 
+bool isAtWork(const Hospital& hospital, int room_type) {
+    bool found = false;
+    for (const Room& room : hospital.rooms)
+        found = found || (room.type == room_type && (!room.worktype || !room.memberIds.empty()));
+    return found;
+}
+
 // Nobody is told to buy what the shop doesn't have yet.
 bool isOnSale(const Hospital& hospital, int device_kind) {
     constexpr int devices = 4;
@@ -76,7 +85,7 @@ bool isOnSale(const Hospital& hospital, int device_kind) {
     });
 }
 
-// The first room type before which too many stand about.
+// The first room type before which too many stand about, although somebody works there.
 std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::map<int, int> waiting;
     for (const Person& person : hospital.people) {
@@ -84,7 +93,8 @@ std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_
         if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
     }
     for (const auto& [type, count] : waiting) {
-        if (type && count >= row(long_line).min_data && !on_the_way.rooms.contains(type))
+        if (type && count >= row(long_line).min_data && !on_the_way.rooms.contains(type) &&
+            isAtWork(hospital, type))
             return TalkEvent{long_line, type};
     }
     return std::nullopt;
@@ -125,6 +135,12 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
     if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});
+    for (const Room& room : hospital.rooms) {
+        constexpr int for_doctors = 1, for_nurses = 2;
+        if (!room.isAvailable() || !room.memberIds.empty() || room.pwlst.empty()) continue;
+        if (room.worktype == for_doctors) add({no_doctor});
+        if (room.worktype == for_nurses) add({no_nurse});
+    }
     return found;
 }
 

@@ -21,7 +21,7 @@ Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient,
             const OnTheWay& on_the_way = {});
 
 // What keeps the hospital from working, and the player can mend: a room or a research that patients wait for,
-// staff without a place to rest, litter and nobody to sweep it.
+// rooms where nobody works, staff without a place to rest, litter and nobody to sweep it.
 std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnTheWay& on_the_way = {});
 
 // How the hospital is doing on the whole. Each has its own hour: `second` counts from when the doors opened.

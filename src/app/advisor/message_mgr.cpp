@@ -21,11 +21,13 @@ namespace {
 
 constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919;
 constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
-              no_research = 941;
+              no_research = 941, no_doctor = 944, no_nurse = 945;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.
 constexpr int must_last = 5;
+// Whoever works there may only be resting.
+constexpr int must_last_without_staff = 60;
 
 std::string nameOf(const TalkEvent& message) {
     const int subject = message.subject.value_or(0);
@@ -139,7 +141,8 @@ void MessageMgr::look() {
     const OnTheWay on_the_way = whatIsOnTheWay();
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
-        if (seconds >= must_last) add(one);
+        const bool is_staff = one.type == no_doctor || one.type == no_nurse;
+        if (seconds >= (is_staff ? must_last_without_staff : must_last)) add(one);
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
