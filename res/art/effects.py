@@ -174,9 +174,15 @@ def flame(t, r, colour, sign):
 
 
 def streak(t, r, colour, sign):
-    return ''.join(
-        path(f'M{-r * .9 + 10 * ((t + i / 3) % 1):.1f},{-r * .5 + i * r * .36:.1f} h{r * (.5 + .3 * (i % 2)):.1f}', stroke='#ffffff',
-            width=3.4, stroke_opacity=round(1 - (t + i / 3) % 1, 2)) for i in range(4))
+    """The wind behind somebody who runs: it blows the way that the arrow shows, along the tiles."""
+    way = 1 if sign == '↗' else -1
+    lines = ''
+    for i in range(5):
+        gone = (t + i * .37) % 1
+        x, y = way * r * (.2 + .4 * gone), r * (-.55 + i * .27) - way * r * (.1 + .2 * gone)
+        d = f'M{x:.1f},{y:.1f} l{way * r * .44:.1f},{-way * r * .22:.1f}'
+        lines += fade(path(d, stroke=BLUE, width=5.4) + path(d, stroke='#ffffff', width=3), 1 - gone * .8)
+    return lines
 
 
 def flash(t, r, colour, sign):

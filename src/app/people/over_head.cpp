@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* sheet = "status_icon/status";
-constexpr double frame_seconds = 1.0 / 3, pop_seconds = 0.25;
+constexpr double frame_seconds = 1.0 / 3, pop_seconds = 0.25, bounce_seconds = 0.1;
 constexpr float bubble_size = 38;
 constexpr int moving = 1, popping = 2;
 
@@ -79,9 +79,16 @@ void OverHead::change(int sign) {
                        animate(framesOf(std::string(row->file) + "_%d", frame_seconds, 1, row->action_work))),
                    moving);
     }
-    const float scale = bubble_size / std::max(bubble.size().height, 1.f);
-    bubble.setScale(scale / 3);
-    bubble.run(scaleTo(pop_seconds, scale).eased(Ease::backOut), popping);
+    bubble_scale_ = bubble_size / std::max(bubble.size().height, 1.f);
+    bubble.setScale(bubble_scale_ / 3);
+    bubble.run(scaleTo(pop_seconds, bubble_scale_).eased(Ease::backOut), popping);
+}
+
+void OverHead::bounce() {
+    if (!bubble_) return;
+    bubble_->run(
+        sequence(scaleTo(bounce_seconds, 0.9f * bubble_scale_), scaleTo(bounce_seconds, bubble_scale_)),
+        popping);
 }
 
 void explainSign(int sign, int model) {

@@ -16,6 +16,8 @@ class OverHead : public engine::Node {
     // One of the signs of head_sign.h, or 0 for none. While a bar is shown, it is alone.
     void show(int sign, std::optional<float> progress);
     int sign() const { return sign_; }
+    // A finger has touched it.
+    void bounce();
 
  private:
     void change(int sign);
@@ -23,6 +25,7 @@ class OverHead : public engine::Node {
     engine::Handle<Progress> bar_;
     engine::Handle<engine::Sprite> bubble_;
     int sign_ = 0;
+    float bubble_scale_ = 1;
 };
 
 // What a tap on a sign leads to: a word on it, or the card that tells what can be done.

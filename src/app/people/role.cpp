@@ -136,8 +136,7 @@ void Role::trail(const Pose& pose) {
         const char* const name = away ? "speed_up_b" : "speed_up_a";
         streak_ = add<engine::Sprite>();
         streak_away_ = away;
-        streak_->setAnchor({0.5f, 0});
-        streak_->setPosition({body.width / 2, 0});
+        streak_->setPosition({body.width / 2, body.height / 2});
         streak_->setZ(away ? over_head_z : shadow_z);
         streak_->run(engine::repeatForever(
             engine::animate(engine::Frames(std::string("effect/") + name, name), streak_frame_seconds)));
@@ -306,6 +305,7 @@ void Role::tappedSign() {
         if (touches_.study) touches_.study(who_);
         return;
     }
+    over_head_.bounce();
     const int shown = over_head_.sign();
     if (shown != sign::asleep && shown != sign::phone) return explainSign(shown, model_);
     if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);

@@ -199,6 +199,12 @@ void people_sheet::aroundRooms(Node& screen) {
             return way;
         }());
     }
+    // Some of those who have been treated are in a hurry.
+    for (const auto& way : {std::vector<Tile>{{8, 16}, {8, 28}}, std::vector<Tile>{{14, 16}, {22, 16}}}) {
+        Person& hurried = stand->person(Kind::patient, patientNumber(6), way.front());
+        hurried.pace = 30;
+        stand->walks(hurried, way);
+    }
     show(screen, stand);
 }
 
@@ -277,7 +283,7 @@ void people_sheet::atDevices(Node& screen) {
 
 // All numbered effects, again and again.
 void people_sheet::withEffects(Node& screen) {
-    const auto stand = std::make_shared<Stand>(screen, Tile{20, 20}, 1.f);
+    const auto stand = std::make_shared<Stand>(screen, Tile{28, 28}, 1.f);
     std::vector<std::pair<Id, int>> shown;
     const auto add = [&](int number) {
         const int place = static_cast<int>(shown.size()), column = place % 11, row = place / 11;
@@ -285,52 +291,12 @@ void people_sheet::withEffects(Node& screen) {
         shown.emplace_back(
             stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(place)), tile).id, number);
     };
-    for (const int number : std::vector<int>{1,
-                                             2,
-                                             4,
-                                             7,
-                                             8,
-                                             9,
-                                             10,
-                                             14,
-                                             15,
-                                             17,
-                                             19,
-                                             20,
-                                             21,
-                                             22,
-                                             23,
-                                             24,
-                                             25,
-                                             26,
-                                             30,
-                                             31,
-                                             34,
-                                             36,
-                                             37,
-                                             38,
-                                             39,
-                                             40,
-                                             41,
-                                             42,
-                                             43,
-                                             46,
-                                             47,
-                                             48,
-                                             49,
-                                             50,
-                                             52,
-                                             53,
-                                             54,
-                                             55,
-                                             cure_succeeds,
-                                             gains_experience,
-                                             turns_into_another,
-                                             vanishes,
-                                             appears,
-                                             is_pleased,
-                                             is_displeased,
-                                             wakes_up})
+    constexpr std::array numbers = {1,  2,  4,  7,  8,  9,  10, 14, 15, 17, 19,  20,  21,  22,  23,
+                                    24, 25, 26, 27, 30, 31, 34, 36, 37, 38, 39,  40,  41,  42,  43,
+                                    46, 47, 48, 49, 50, 52, 53, 54, 55, 56, 110, 111, 112, 113, 115};
+    for (const int number : numbers) add(number);
+    for (const int number : {cure_succeeds, gains_experience, turns_into_another, vanishes, appears, sweeps,
+                             sweeps_all, is_pleased, is_displeased, is_found})
         add(number);
     show(screen, stand);
     const auto play = [stand, shown] {
