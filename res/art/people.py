@@ -51,6 +51,10 @@ def look_of(model, healed=False):
     return replace(look, wears=look.wears + worn, **changes)
 
 
+def is_tall(look):
+    return bool(look.head) or any(thing.startswith(TALL) for thing in look.wears)
+
+
 CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
 
 
@@ -59,7 +63,7 @@ def frame(look, pose, back, low, below=''):
     wide = 140 if look.holds == 'scythe' else WIDE
     if look.holds and pose.holds == 'syringe':      # who brings something of their own works with that
         pose = replace(pose, holds=None)
-    high = HIGH + 18 * bool(look.head or any(thing.startswith(TALL) for thing in look.wears))
+    high = HIGH + 18 * is_tall(look)
     body = f'<g transform="translate({wide / 2},{high - 10})">{below or ("" if pose.seat else shadow())}{figure(look, pose, back)}</g>'
     return (wide, high + 10 if low else high, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
 
@@ -130,16 +134,18 @@ for row in MODELS.values():
 
 def portrait(model, healed=False):
     look = replace(look_of(model, healed), holds='')
-    return f'<g transform="translate(48,118) scale(1.4)">{figure(look, Pose())}</g>'
+    # Patients wear their illness on their heads. Of the staff one sees the face.
+    place = 'translate(48,118) scale(1.4)' if model >= 300000 or is_tall(look) else 'translate(49,119) scale(1.7)'
+    return f'<g transform="{place}">{figure(look, Pose())}</g>'
 
 
-for model, row in LOOKS.items():
+for model in MODELS:
     if model >= 300000:
         ill, cured = PORTRAITS[model]
         picture(f'model/image/patient_{ill}', 100, 100, lambda model=model: portrait(model))
         # Who has one number for both has two faces all the same.
         well = cured if cured != ill else f'{ill}_well'
         picture(f'model/image/patient_{well}', 100, 100, lambda model=model: portrait(model, True))
-    elif model >= 3000:
-        kind = {3: 'doctor', 4: 'nurse', 5: 'cleaner'}[model // 1000]
+    elif model >= 3000:             # 30100 is how 3010 looks in its best gear
+        kind = {'3': 'doctor', '4': 'nurse', '5': 'cleaner'}[str(model)[0]]
         picture(f'model/image/{kind}_{model}', 100, 100, lambda model=model: portrait(model))

@@ -239,6 +239,10 @@ ImagePtr Fonts::draw(std::string_view text, const TextStyle& style, Size box) {
     return writer_->draw(writer_->layOut(text, shown, box.width), shown, box);
 }
 
+bool Fonts::canWrite(std::string_view text) {
+    return engine::canWrite(writer_->faces, text);
+}
+
 void Fonts::setLanguage(std::string_view language) {
     writer_->faces.setLanguage(language);
 }

@@ -53,6 +53,9 @@ class Fonts {
     // long as the text stays; one that changes with every frame is cheap all the same.
     ImagePtr draw(std::string_view text, const TextStyle& style, Size box = {});
 
+    // Whether a player's text can be read: some font has each of its characters.
+    bool canWrite(std::string_view text);
+
     // By its code: languages that share their signs write them in different ways.
     void setLanguage(std::string_view language);
     void setScale(float scale);

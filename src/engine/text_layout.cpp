@@ -202,6 +202,16 @@ class Lines {
 
 }  // namespace
 
+bool canWrite(FontFaces& faces, std::string_view text) {
+    constexpr int any_size = 20;
+    const std::u32string characters = decoded(text);
+    for (std::size_t begin = 0, end = 0; begin < characters.size(); begin = end) {
+        end = nextCharacter(characters, begin);
+        if (faces.faceWith(std::u32string_view(characters).substr(begin, 1), any_size) < 0) return false;
+    }
+    return true;
+}
+
 TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width) {
     TextLayout layout;
     Lines lines(width, layout);

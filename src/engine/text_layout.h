@@ -29,6 +29,9 @@ struct TextLayout {
 // is broken. Without a width there are as many lines as the text itself has.
 TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width);
 
+// Whether some font has each of its characters. One that nobody has is shown as a box.
+bool canWrite(FontFaces& faces, std::string_view text);
+
 std::string encodeUtf8(std::u32string_view characters);
 
 }  // namespace engine

@@ -40,9 +40,18 @@ struct Range {
 // New lines, commands to a terminal, changes of direction.
 constexpr Range commands[] = {{0, 0x1f},        {0x7f, 0x9f},     {0x200e, 0x200f},
                               {0x2028, 0x202e}, {0x2066, 0x2069}, {0xfff0, 0xfffb}};
-constexpr Range blanks[] = {{0x20, 0x20},     {0xa0, 0xa0},     {0xad, 0xad},     {0x115f, 0x1160},
-                            {0x2000, 0x200d}, {0x205f, 0x2064}, {0x2800, 0x2800}, {0x3000, 0x3000},
-                            {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}};
+constexpr Range blanks[] = {{0x20, 0x20},      {0xa0, 0xa0},     {0xad, 0xad},     {0x115f, 0x1160},
+                            {0x2000, 0x200d},  {0x205f, 0x2064}, {0x2800, 0x2800}, {0x3000, 0x3000},
+                            {0x3164, 0x3164},  {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0},
+                            {0xe0000, 0xe0fff}};
+// Scripts for which the game has no font, and characters that nobody has agreed on: boxes, whoever reads
+// them.
+constexpr Range unwritten[] = {{0x530, 0x58f},     {0x700, 0x74f},     {0x780, 0x89f},     {0x980, 0xdff},
+                               {0xe80, 0x10ff},    {0x1200, 0x1aaf},   {0x1b00, 0x1c7f},   {0x2c00, 0x2c5f},
+                               {0x2c80, 0x2ddf},   {0xa000, 0xa63f},   {0xa6a0, 0xa6ff},   {0xa840, 0xa8df},
+                               {0xa900, 0xa95f},   {0xa980, 0xab2f},   {0xab70, 0xabff},   {0xe000, 0xf8ff},
+                               {0x10000, 0x1013f}, {0x10300, 0x10e5f}, {0x10e80, 0x1d2df}, {0x1d400, 0x1eeff},
+                               {0x40000, 0xdffff}, {0xf0000, 0x10ffff}};
 
 template <std::size_t count>
 bool isAmong(char32_t character, const Range (&ranges)[count]) {
@@ -120,7 +129,7 @@ bool isPresentable(std::string_view text) {
     bool visible = false;
     while (!text.empty()) {
         const auto character = takeCharacter(text);
-        if (!character || isAmong(*character, commands)) return false;
+        if (!character || isAmong(*character, commands) || isAmong(*character, unwritten)) return false;
         visible |= !isAmong(*character, blanks);
     }
     return visible;

@@ -14,8 +14,8 @@ int utf8width(std::string_view text);
 // The start of a text, up to and including the character that brings its width to the given one.
 std::string subUtf8(std::string_view text, int width);
 
-// Whether a text of one player can be shown to others: whole characters, one line, nothing that turns its
-// surroundings around, and something to see.
+// Whether a text of one player can be shown to others: whole characters that the game can write, one line,
+// nothing that turns its surroundings around, and something to see.
 bool isPresentable(std::string_view text);
 
 // "abc" and "616263". What is not upper-case hexadecimal comes back as it was.

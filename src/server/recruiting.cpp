@@ -121,14 +121,18 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
                player.id, kind.id);
 }
 
-// A refusal has no answer: the game has made the same checks before it asked.
+bool payFor(const Player& player, const vexa_table_employee& kind, bool missing_in_gems) {
+    constexpr int officers_on_offer = 89012;
+    Price price = hiringPrice(kind, rate(player, officers_on_offer));
+    if (missing_in_gems) price = paidWith(held(player, Count::money), price);
+    return pay(player, price, kind.type1 ? Reason::officer_hired : Reason::staff_hired);
+}
+
+// The lists may have changed since the game showed them: then nobody comes.
 void hire(Player& player, const Value& request) {
     const auto* kind = rowIn<vexa_table_employee>(request["id"]);
-    if (!kind || !isForHire(player, *kind)) return;
-    constexpr int officers_on_offer = 89012;
-    Price price = hiringPrice(*kind, rate(player, officers_on_offer));
-    if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
-    if (!pay(player, price, kind->type1 ? Reason::officer_hired : Reason::staff_hired)) return;
+    if (!kind || !isForHire(player, *kind) || !payFor(player, *kind, request["t"].boolean()))
+        return player.send("get_recruit_resp", {{"id", "-1"}});
     player.database.run("UPDATE candidate SET hired = 1 WHERE player = ? AND kind = ?", player.id, kind->id);
     addMember(player, *kind);
 }

@@ -61,6 +61,13 @@ TEST(Text, HasEveryCharacterOfTheGame) {
     }
 }
 
+TEST(Text, KnowsWhatItCanWrite) {
+    FontFaces faces;
+    for (const char* const text : {"", "Größe", "阳光医院", "👩‍⚕️ ♥"})
+        EXPECT_TRUE(canWrite(faces, text)) << text;
+    for (const char* const text : {"ནམ", "Dr. \ue000"}) EXPECT_FALSE(canWrite(faces, text)) << text;
+}
+
 TEST(Text, TakesItsPlaceInTheBox) {
     Fonts fonts(2);
     struct Case {

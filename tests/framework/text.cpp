@@ -23,7 +23,8 @@ TEST(Text, OnlyWhatCanBeReadIsShownToOthers) {
         EXPECT_TRUE(isPresentable(good)) << good;
     const std::string bad[] = {"",         "    ",      "two\nlines",   std::string(4, '\0'),
                                "\x1b[2J",  "\u202eabc", "\u200b\u3000", "cut \xe5\x8c",
-                               "\xff\xff", "\xc0\x80",  "\xed\xa0\x80", "\xf4\x90\x80\x80"};
+                               "\xff\xff", "\xc0\x80",  "\xed\xa0\x80", "\xf4\x90\x80\x80",
+                               "Dr. ནམ",   "\ue000",    "𝓐da"};
     for (const auto& text : bad) EXPECT_FALSE(isPresentable(text)) << stringToHex(text);
 }
 

@@ -33,10 +33,8 @@ TEST_F(StaffTest, ANewHospitalHiresItsFirstNurse) {
     EXPECT_EQ(unserialize(lists()["r_listed"])[1].text(), std::to_string(kind));
 
     // The same one can't be hired twice, nor somebody who isn't on the lists.
-    game.send("get_recruit", {{"id", kind}});
-    game.send("get_recruit", {{"id", 34000}});
-    game.send("get_recruit", {{"id", 40000}});
-    EXPECT_FALSE(game.hears("get_recruit_resp"));
+    for (const int other : {kind, 34000, 40000})
+        EXPECT_EQ(game.ask("get_recruit", {{"id", other}}, "get_recruit_resp")["id"], Value("-1"));
     EXPECT_EQ(staff().size(), 1u);
 }
 
@@ -176,13 +174,14 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
     EXPECT_LE(times(player, server::Deed::dressed), 12) << "up and down with the same pieces";
     dress(id, second);
 
-    // Whoever goes leaves it behind, and the game hears of it.
+    // Whoever goes leaves it behind, and the game hears of it. Officers stay.
     dress(other, first);
     while (game.hears("get_equip_update_resp")) game.wait("get_equip_update_resp");
     game.ask("memberfire", {{"id", other}}, "memberfire_resp");
     const Value left = unserialize(game.wait("get_equip_update_resp")["rt"]);
     EXPECT_EQ(left["id"], first);
     EXPECT_EQ(left["show"], Value(true));
+    EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("-1"));
 
     EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("1"));
     EXPECT_EQ(ask("use_expbook", {{"item", 60011}}, "use_expbook_resp", "ret"), Value("-1"));
@@ -194,8 +193,10 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
     EXPECT_EQ(ask("upgrade_member_execsive", {}, "upgrade_member_execsive_resp", "lv"), Value("2"));
     EXPECT_EQ(staff()[id]["execsive_lv"].integer(), 2);
 
-    EXPECT_EQ(ask("change_member_name", {{"name", "a\nb"}, {"color", 2}}, "change_member_name_resp", "ret"),
-              Value("-1"));
+    for (const char* const unreadable : {"a\nb", "Dr. ནམ", "\u3000"})
+        EXPECT_EQ(
+            ask("change_member_name", {{"name", unreadable}, {"color", 2}}, "change_member_name_resp", "ret"),
+            Value("-1"));
     EXPECT_EQ(
         ask("change_member_name", {{"name", "Dr. Moon"}, {"color", 2}}, "change_member_name_resp", "ret"),
         Value("1"));

@@ -11,6 +11,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "hospital_game.h"
+#include "net/interfaces/guide_mgr.h"
 #include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -59,6 +60,10 @@ class StaffWindow : public HospitalGame {
 TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     constexpr int doctor = 11000;
     employ(doctor, 7);
+    open(staff().getMemberListByType(1).front()->id);
+    EXPECT_FALSE(button("dismiss").enabled()) << "the tutorial needs everybody";
+    exchange(player(), {{server::Count::level, 2}}, server::Reason::granted);
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
     const auto list = staff().getMemberListByType(1);
     const std::string last = list.back()->id, before = list[5]->id;
     open(last);
@@ -104,6 +109,22 @@ TEST_F(StaffWindow, DressesAndNames) {
     button("done").click();
     ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
     EXPECT_EQ(staff().find(id)->color, 2);
+}
+
+TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {
+    constexpr int specialist = 13000;
+    employ(specialist, 1);
+    const std::string id = staff().getMembers().begin()->first;
+    openWindow(DialogId::MemberInfo, id);
+    play(0.5);
+    button("skill1").click();
+    play(0.1);
+    button("forget").click();
+    play(0.5);
+    EXPECT_EQ(staff().getOrderSkillList(id).size(), 1u) << "the first tap only asks";
+    button("forget").click();
+    EXPECT_TRUE(until([&] { return staff().getOrderSkillList(id).empty(); }));
+    EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::MemberInfo); }));
 }
 
 TEST_F(StaffWindow, PolishesWhatSomebodyWears) {

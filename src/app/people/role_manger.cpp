@@ -102,7 +102,7 @@ int dormitoryAt(Tile tile) {
 }
 
 constexpr int first_step_of_tutorial = 70000;
-constexpr int is_a_coffin = 607016, is_suspended = 631402;
+constexpr int is_a_coffin = 607016, is_suspended = 631402, did_not_work = 609346;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
 }  // namespace
@@ -193,6 +193,7 @@ void RoleManger::get_memberlist_resp(const Value& message) {
 
 void RoleManger::get_recruit_resp(const Value& message) {
     WaitingShader::getInstance().ClearWaiting();
+    if (message["id"].text() == "-1") return toast(did_not_work);
     ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
     StageTarget::getInstance().HospitalStaffChanged();
     const std::string id = message["id"].text();
@@ -209,7 +210,7 @@ void RoleManger::get_cure_patient_lst_resp(const Value& message) {
 }
 
 void RoleManger::memberfire_resp(const Value& message) {
-    constexpr int dismissed = 30, did_not_work = 609346;
+    constexpr int dismissed = 30;
     const std::string id = message["id"].text();
     if (message["result"].text() != "1") {
         toast(did_not_work);
@@ -398,7 +399,7 @@ void RoleManger::showPeople() {
             AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
     };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
-    pictures_->touches.study = [this](hospital::Id member) { studies_.tapped(textOf(member)); };
+    pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(textOf(member)); };
 }
 
 void RoleManger::put(hospital::Id member, Tile tile) {
@@ -421,7 +422,7 @@ void RoleManger::tapped(hospital::Id id) {
     if (person->isStaff()) {
         if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
         pictures_->showWay(*person);
-        return openWindow(DialogId::MemberInfo, textOf(id));
+        return staff_.showMemberInfo(textOf(id));
     }
     if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
     if (person->doing == hospital::Doing::leaving) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
@@ -11,6 +12,7 @@
 #include "app/people/role_manger.h"
 #include "app/people/study_book.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "hospital/places.h"
@@ -76,6 +78,12 @@ void StaffBook::find(const std::string& id) {
     if (const hospital::Person* const person = personOf(id)) people_.find(person->id);
 }
 
+void StaffBook::showMemberInfo(const std::string& id) {
+    const MemberSkillRecord* const study = studyOf(id);
+    if (app().isMyCity && study && !study->course->left()) return StudyBook::tapped(id);
+    openWindow(DialogId::MemberInfo, id);
+}
+
 void StaffBook::pickUp(const std::string& id) {
     const auto state = member(id);
     if (!state) return;
@@ -118,9 +126,11 @@ void StaffBook::follow(const std::string& id, bool follows) {
 
 void StaffBook::study_remove_skill_resp(const Value& answer) {
     constexpr int forgotten = 609451, not_forgotten = 609450;
+    constexpr const char* from_map = "1";
     if (!answer["ret"].boolean()) return toast(not_forgotten);
     toast(forgotten);
     MessageHandler::getInstance().sendMsg(g_c2c_relfash_study_skill{});
+    if (answer["type"].text() == from_map) closeWindow(DialogId::MemberInfo);
 }
 
 // One sees that a rune helps.

@@ -20,6 +20,7 @@ class StaffBook final : public StaffActions {
 
     std::optional<StaffState> member(const std::string& id) override;
     void find(const std::string& id) override;
+    void showMemberInfo(const std::string& id) override;
     void pickUp(const std::string& id) override;
     void keepInHand(const std::string& id) override;
     void rest(const std::string& id) override;

@@ -17,7 +17,7 @@ class StudyBook {
     // A member was put on a study room: the player chooses what it learns there.
     static void choose(const std::string& member_id, const std::string& room_id);
     // The sign over its head: when all is learned, it comes to an end, and before that gems can help.
-    void tapped(const std::string& member_id);
+    static void tapped(const std::string& member_id);
     // Whoever learns isn't taken away without a question.
     static void askToStop(const std::string& member_id);
 

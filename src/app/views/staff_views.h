@@ -40,8 +40,10 @@ class StaffActions {
  public:
     virtual std::optional<StaffState> member(const std::string& id) = 0;
 
-    // Brings the member, or the room that it is in, to the middle of the screen.
+    // Brings the member, or the room that it is in, to the middle of the screen, and points at it.
     virtual void find(const std::string& id) = 0;
+    // Opens the window about it. Who has just learned something shows that first.
+    virtual void showMemberInfo(const std::string& id) = 0;
     // Takes the member out of whatever it does, to be put down elsewhere. Who can't be disturbed stays, and a
     // notice says why; so it is with rest.
     virtual void pickUp(const std::string& id) = 0;

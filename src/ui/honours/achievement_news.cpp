@@ -24,8 +24,8 @@ using engine::widget;
 
 namespace {
 
-// Above the windows, but never over the button of a card that waits for an answer.
-constexpr int below_cards = 20;
+// A window that opens meanwhile covers it, not the other way round.
+constexpr int below_windows = -1;
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
 
@@ -37,9 +37,9 @@ void AchievementNews::init() {
 
 void AchievementNews::showComplete() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    // While somebody learns how things go, nothing lies over what the tutorial points at.
+    // Nothing lies over what the tutorial points at, nor over the buttons of a window.
     if (plate_ || !layer || !GuideMgr::getInstance().isOver()) return;
-    if (DialogManager::getInstance().card()) return;
+    if (DialogManager::getInstance().isAnyOpen() || DialogManager::getInstance().card()) return;
     auto& achievements = AchievementView::getInstance();
     const auto news = achievements.takeNews();
     const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;
@@ -47,7 +47,7 @@ void AchievementNews::showComplete() {
     achievements.setNewsInBook(achievement->big_type);
     SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
 
-    engine::Panel& plate = engine::loadLayout(*layer, "ui/achievement_news.layout", below_cards);
+    engine::Panel& plate = engine::loadLayout(*layer, "ui/achievement_news.layout", below_windows);
     plate_ = plate;
     widget<engine::Sprite>(plate, "icon")
         .setImage("achievement/achieve_icon/" + std::string(achievement->chengjiu_img) + ".png");

@@ -29,7 +29,7 @@ using engine::widget;
 namespace {
 
 constexpr int nameless = 600200, too_short = 600201, too_long = 600202, new_sign = 600204, bad_word = 600206,
-              no_letters = 603533, taken = 602704;
+              no_letters = 603533, taken = 602704, unreadable = 676450;
 // In letters.
 constexpr int longest_wide = 13, longest = 18;
 // The tutorial's trigger.
@@ -44,6 +44,7 @@ std::string withoutBlanksBefore(const std::string& name) {
 int faultOf(const std::string& name) {
     if (filterDirtyWords(name).found) return bad_word;
     if (name.empty()) return no_letters;
+    if (!engine::fonts().canWrite(name)) return unreadable;
     const NameLength length = hospitalNameLength(name);
     return length == NameLength::too_short ? too_short : length == NameLength::too_long ? too_long : 0;
 }

@@ -114,7 +114,7 @@ void ExpBookView::selectTag(int type) {
     for (const auto* const member : members) {
         auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "reader")));
         card.setName(member->id);
-        widget<Sprite>(card, "face").setImage(portraitOf(*member));
+        widget<Sprite>(card, "face").setImage(portraitOf(*member->kind));
         showName(widget<Label>(card, "called"), *member);
         card.onClick([this, id = member->id] { choose(id); });
     }
@@ -139,7 +139,7 @@ void ExpBookView::choose(const std::string& member_id) {
 
 void ExpBookView::showMember(const ModelPlayerMemberItem& member) {
     auto& details = widget<Panel>(window_, "details");
-    widget<Sprite>(details, "portrait").setImage(portraitOf(member));
+    widget<Sprite>(details, "portrait").setImage(portraitOf(*member.kind));
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
     for (const auto& [name, attribute] : figures)

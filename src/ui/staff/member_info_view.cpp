@@ -1,5 +1,6 @@
 #include "ui/staff/member_info_view.h"
 
+#include <algorithm>
 #include <functional>
 #include <utility>
 
@@ -16,6 +17,7 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "ui/staff/exclusive_view.h"
+#include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
 
@@ -84,6 +86,10 @@ void MemberInfoView::asked(const std::any& extra1, const std::any&) {
     refresh();
 }
 
+void MemberInfoView::hidden() {
+    if (popup_) popup_->remove();
+}
+
 void MemberInfoView::refresh() {
     if (id_.empty() || !window_.visible()) return;
     const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
@@ -121,7 +127,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
           std::pair{"charm", StaffAttribute::charm}})
         show(widget<Panel>(window_, name), figureOf(member, attribute));
     showGear(member);
-    showSkillSigns(window_, member);
+    showSkills(member);
 
     const bool own = app().isMyCity;
     widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
@@ -135,6 +141,16 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     widget<Button>(window_, "follow").setVisible(!state.followed);
     widget<Button>(window_, "following").setVisible(state.followed);
     window_.arrange();
+}
+
+void MemberInfoView::showSkills(const ModelPlayerMemberItem& member) {
+    showSkillSigns(window_, member);
+    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+    for (std::size_t i = 0; i < std::min<std::size_t>(skills.size(), most_skills); ++i) {
+        widget<Button>(window_, "skill" + std::to_string(i + 1)).onClick([this, skill = skills[i]] {
+            if (app().isMyCity) popup_ = showSkill(*window_.parent(), id_, skill, SkillOf::member_on_map);
+        });
+    }
 }
 
 // Where the staff window puts more on.

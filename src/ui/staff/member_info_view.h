@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/registration.h"
+#include "engine/node.h"
 #include "ui/windows/dialog_screen.h"
 
 struct ModelPlayerMemberItem;
@@ -15,14 +15,18 @@ class MemberInfoView final : public DialogScreen {
     explicit MemberInfoView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
+    void hidden() override;
 
  private:
     void bindButtons();
     void refresh();
     void showWho(const ModelPlayerMemberItem& member);
     void showState(const ModelPlayerMemberItem& member, const StaffState& state);
+    void showSkills(const ModelPlayerMemberItem& member);
     void showGear(const ModelPlayerMemberItem& member);
 
     engine::Panel& window_;
     std::string id_;
+    // A skill that the player looks at, over the window.
+    engine::Handle<> popup_;
 };

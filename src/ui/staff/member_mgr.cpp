@@ -20,6 +20,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
 #include "net/protoagent.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/exp_book_view.h"
@@ -104,8 +105,9 @@ void MemberMgr::bindButtons() {
         closeWindow(DialogId::DOCTOR);
     });
     on("find", [this] {
-        if (actions()) actions()->find(chosen_);
-        openWindow(DialogId::MemberInfo, chosen_);
+        if (!actions()) return;
+        actions()->find(chosen_);
+        actions()->showMemberInfo(chosen_);
     });
     on("rename", [this] {
         if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
@@ -230,7 +232,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     widget<Label>(details, "price").setText(std::to_string(raisePrice()));
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own && ExpBookView::bookAtHand());
-    widget<Button>(details, "dismiss").setEnabled(own && !officer);
+    widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
 }
 
 void MemberMgr::showCondition() {
@@ -245,6 +247,7 @@ void MemberMgr::showGear(const ModelPlayerMemberItem& member) {
     for (int slot = 1; slot <= 3; ++slot) {
         auto& cell = widget<Button>(window_, "gear" + std::to_string(slot));
         const GearPiece* const piece = bag.find(member.equip[static_cast<std::size_t>(slot) - 1]);
+        showLight(widget<Sprite>(cell, "light"), piece);
         cell.find("cell")->setVisible(piece != nullptr);
         if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
         widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
@@ -292,7 +295,8 @@ void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
         widget<engine::Bar>(known, "learned")
             .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
         known.onClick([this, skill = skills[i]] {
-            if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill));
+            if (app().isMyCity)
+                openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
         });
     }
 }
@@ -336,7 +340,7 @@ void MemberMgr::closePopup() {
 }
 
 void MemberMgr::change_member_name_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") return;
+    if (answer["ret"].text() != "1") return toast(failed);
     if (answer["name"].exists()) {
         closePopup();
         toast(lovely_name);

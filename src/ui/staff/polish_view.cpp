@@ -117,10 +117,7 @@ void PolishView::refresh() {
     if (!worn) return remove();
     widget<Sprite>(window_, "cell").setImage(cellOf(*worn));
     widget<Sprite>(window_, "icon").setImage(pictureOf(*worn));
-    widget<Sprite>(window_, "light").setVisible(!worn->lines.empty());
-    widget<Sprite>(window_, "light")
-        .setImage("img/equip_light_" + std::to_string(std::clamp<std::size_t>(worn->lines.size(), 1, 5)) +
-                  ".png");
+    showLight(widget<Sprite>(window_, "light"), worn);
     widget<Label>(window_, "name").setText(getlang(worn->model->name));
     for (int place = 1; place <= places; ++place) showPlace(place, *worn);
     showPrices(*worn);

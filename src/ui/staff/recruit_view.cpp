@@ -18,6 +18,7 @@
 #include "data/staff_rules.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/protoagent.h"
@@ -164,9 +165,15 @@ void RecruitView::countDown() {
     auto& clock =
         widget<Panel>(window_, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
     clock_ = clock;
-    clock.setPosition({55, 15});
+    clock.setPosition({65, 15});
     const std::int64_t now = std::max(staff.now, app().server_time);
     clock.setPassTime(static_cast<int>(std::clamp<std::int64_t>(now - staff.reflashTime, 0, total)));
+    const auto fill = [this](int left, int whole) {
+        widget<engine::Bar>(window_, "passed")
+            .setPercent(100.f * static_cast<float>(whole - left) / static_cast<float>(whole));
+    };
+    fill(clock.secondLeft(), total);
+    clock.setProgressCallBack(fill);
     clock.setCallBack([] { net_sock::getInstance().send("get_recruitlist"); });
     clock.startTicker(true);
 }

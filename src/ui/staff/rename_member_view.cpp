@@ -11,11 +11,13 @@
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
 #include "data/lang.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "engine/widgets/veil.h"
+#include "framework/text.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -27,7 +29,7 @@ using engine::widget;
 namespace {
 
 constexpr float darkness = 127;
-constexpr int price = 10, same_name = 501504, no_letters = 501505;
+constexpr int price = 10, same_name = 501504, no_letters = 501505, unreadable = 676450;
 constexpr int colours = static_cast<int>(name_colors.size());
 
 struct Choice {
@@ -53,7 +55,8 @@ void send(const Choice& choice, const std::string& name) {
 void takeName(Choice& choice, const std::string& name) {
     if (!hasGems(price)) return;
     if (name == choice.name) return toast(same_name);
-    if (name.find_first_not_of(" \t\r\n") == std::string::npos) return toast(no_letters);
+    if (!engine::fonts().canWrite(name)) return toast(unreadable);
+    if (!isPresentable(name)) return toast(no_letters);
     if (!choice.confirmed.on()) return;
     choice.confirmed.forget();
     send(choice, name);
@@ -70,7 +73,7 @@ engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem
     choice->name = member.rename.empty() ? std::string(getlang(member.kind->name)) : member.rename;
     choice->colour = member.color ? std::clamp(member.color, 1, colours) : 1;
 
-    widget<engine::Sprite>(box, "portrait").setImage(portraitOf(member));
+    widget<engine::Sprite>(box, "portrait").setImage(portraitOf(*member.kind));
     widget<Label>(box, "name").setText(choice->name);
     for (int colour = 1; colour <= colours; ++colour) {
         widget<Button>(box, "colour" + std::to_string(colour)).onClick([&box, choice, colour] {

@@ -17,9 +17,10 @@ using engine::Label;
 using engine::Panel;
 using engine::widget;
 
-engine::Node& showSkill(engine::Node& parent, const std::string& member_id, const MemberSkillRecord& skill) {
+engine::Node& showSkill(engine::Node& parent, const std::string& member_id, const MemberSkillRecord& skill,
+                        SkillOf asks) {
     constexpr float darkness = 177;
-    constexpr int for_a_room = 609435, what_it_does = 609436, from_staff_window = 2;
+    constexpr int for_a_room = 609435, what_it_does = 609436;
     auto& veil = parent.add<engine::Veil>(darkness);
     veil.setZ(1);
     Panel& box = loadLayout(veil, "ui/ui/staff_skill.layout");
@@ -33,10 +34,10 @@ engine::Node& showSkill(engine::Node& parent, const std::string& member_id, cons
         widget<Label>(box, "effect")
             .setText(fillText(what_it_does, study->skill_chance, study->extra_ability));
     widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
-    onSecondTap(widget<Button>(box, "forget"), [&veil, member_id, room_type = skill.room_type] {
+    onSecondTap(widget<Button>(box, "forget"), [&veil, member_id, asks, room_type = skill.room_type] {
         net_sock::getInstance().send(
             "study_remove_skill",
-            {{"type", from_staff_window}, {"m_id", member_id}, {"study_room_type", room_type}});
+            {{"type", static_cast<int>(asks)}, {"m_id", member_id}, {"study_room_type", room_type}});
         veil.remove();
     });
     veil.arrange();

@@ -145,6 +145,12 @@ std::string pictureOf(const GearPiece& piece) {
     return "img/" + std::string(piece.model->equip_img);
 }
 
+void showLight(engine::Sprite& light, const GearPiece* piece) {
+    const bool shines = piece && !piece->lines.empty();
+    light.setVisible(shines);
+    if (shines) light.setImage("img/equip_light_" + std::to_string(piece->lines.size()) + ".png");
+}
+
 std::string ghostOf(const ModelPlayerMemberItem& member, int slot) {
     constexpr std::array tools = {"doctortool", "nursetool", "cleanertool"};
     const char* const name = slot == 1 ? tools[professionOf(*member.kind)] : slot == 2 ? "clothes" : "boot";

@@ -37,6 +37,8 @@ std::string skillPicture(int room_type);
 std::string cellOfGrade(int grade);
 std::string cellOf(const GearPiece& piece);
 std::string pictureOf(const GearPiece& piece);
+// Around its cell: a frame with a star for each line.
+void showLight(engine::Sprite& light, const GearPiece* piece);
 // Of a slot without a piece, 1 to 3.
 std::string ghostOf(const ModelPlayerMemberItem& member, int slot);
 // The text and the picture of an attribute, by its code.

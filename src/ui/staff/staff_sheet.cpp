@@ -34,6 +34,7 @@ class Samples final : public StaffActions {
         return state;
     }
     void find(const std::string&) override {}
+    void showMemberInfo(const std::string& id) override { openWindow(DialogId::MemberInfo, id); }
     void pickUp(const std::string&) override {}
     void keepInHand(const std::string&) override {}
     void leaveStudyRoom(const std::string&) override {}
@@ -154,7 +155,8 @@ void staff_sheet::exchange(engine::Node& screen) {
 }
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);
-    showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front());
+    showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front(),
+              SkillOf::staff_window);
 }
 void staff_sheet::book(engine::Node& screen) {
     employ(screen);
