@@ -90,8 +90,10 @@ TEST_F(Notices, MaintenanceComesBackUntilItIsOver) {
     EXPECT_EQ(next(), "one");
     close();
 
+    // Nobody can log in meanwhile: it is told before.
     write("maintain", document("closed again", ""));
-    start();
+    application_.notices.init(web_.address());
+    fetch();
     EXPECT_EQ(next(), "closed again");
     web_.pages.erase("/vexa_notice/maintain.json");
     close();

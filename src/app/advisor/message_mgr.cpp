@@ -162,7 +162,11 @@ std::optional<TalkEvent> MessageMgr::getNextMsg() {
     const TalkEvent next = eventLst_.front().message;
     eventLst_.erase(eventLst_.begin());
     Said& said = said_[topicOf(next)];
-    const bool in_vain = said.pause && second_ - said.when < 3 * said.pause;
+    // What happens again is news again; what stays as it was has been said in vain.
+    constexpr int unhappy = 2;
+    const auto* const row = vexa_table_talk::get_data(next.type);
+    const bool stays = row && row->mood == unhappy && !counts_.contains(next.type);
+    const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
     report(next);
     constexpr int report_board = 34;

@@ -28,6 +28,8 @@ void NoticeMgr::init(const std::string& web) {
     web_ = web;
     request(notice, "notice");
     request(all_server_notice, "server_notice");
+    // While the servers are closed, nobody gets further than the login.
+    request(maintain, "maintain");
     checking_ = engine::scheduler().every(seconds_between_checks, [this] { checkNotice(); });
 }
 
