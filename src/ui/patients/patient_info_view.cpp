@@ -9,6 +9,7 @@
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/care_rules.h"
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -49,6 +50,20 @@ void enable(Button& key, bool enabled) {
     widget<Sprite>(key, "icon").setGray(!enabled);
     widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
     widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
+}
+
+// The patient itself, small.
+void addFigure(Panel& way, int kind, engine::Point feet) {
+    const auto* const model = vexa_table_model::get_data(kind);
+    if (!model) return;
+    engine::spriteFrames().load(std::string(model->path) + std::string(model->file) + ".plist");
+    auto& figure = way.add<Sprite>("#" + std::string(model->action_file) + "_run_b_0001");
+    way.setSpot(figure, {.free = true});
+    figure.setFlipped(true);
+    figure.setScale(1.2f);
+    figure.setAnchor({0.5f, 0});
+    figure.setPosition(feet);
+    figure.setZ(1);
 }
 
 }  // namespace
@@ -201,26 +216,15 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
         showRoom(node, step.room_type, patient.lacking);
         node.onClick(
             [this, &node, about = aboutRoom(step.room_type, patient.lacking)] { explain(node, about); });
-        const bool now = patient.step == step.place;
+        // After the treatment it stays there until it is out of the door.
+        const bool now = std::min(patient.step, treatment_step) == step.place;
         const bool treated =
             std::ranges::find(patient.treated_in, step.room_type) != patient.treated_in.end();
         const bool done = treated && patient.step >= step.place && !now;
         widget<Sprite>(node, "done").setVisible(done);
         if (done || now) reached = place;
         ++place;
-        if (now) {
-            const auto* const model = vexa_table_model::get_data(patient.kind);
-            if (model) {
-                engine::spriteFrames().load(std::string(model->path) + std::string(model->file) + ".plist");
-                auto& figure = way.add<Sprite>("#" + std::string(model->action_file) + "_run_b_0001");
-                way.setSpot(figure, {.free = true});
-                figure.setFlipped(true);
-                figure.setScale(1.2f);
-                figure.setAnchor({0.5f, 0});
-                figure.setPosition({x, middle + sign / 2 - 2 * feet});
-                figure.setZ(1);
-            }
-        }
+        if (now) addFigure(way, patient.kind, {x, middle + sign / 2 - 2 * feet});
         x += between;
     }
     road.setPercent(
