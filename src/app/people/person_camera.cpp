@@ -2,6 +2,7 @@
 
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
+#include "hospital/ways.h"
 
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
     const hospital::Person* const person = hospital.people.find(id);
@@ -21,4 +22,13 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
         room ? room->footprint.start + Tile{room->footprint.size.x / 2, room->footprint.size.y / 2}
              : person->walker.tile;
     map.MoveToFocusOnSpeed(middleOf(tile, map.GetMap()->size().width));
+}
+
+void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {
+    constexpr float highest_window = 260;
+    const hospital::Person* const person = hospital.people.find(id);
+    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (!person || !map) return;
+    const engine::Point place = middleOf(mapTile(hospital, *person), map->size().width);
+    if (map->toScreen(place).y < highest_window) showOnMap(hospital, id);
 }

@@ -8,3 +8,5 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person);
 
 // Glides to somebody, or to the room that it is in.
 void showOnMap(const hospital::Hospital& hospital, hospital::Id person);
+// The windows about somebody lie along the lower edge: whoever would be behind one comes into view.
+void showAboveWindow(const hospital::Hospital& hospital, hospital::Id person);

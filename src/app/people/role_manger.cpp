@@ -425,6 +425,7 @@ void RoleManger::tapped(hospital::Id id) {
         return staff_.showMemberInfo(textOf(id));
     }
     if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
+    showAboveWindow(*hospital_, id);
     if (person->doing == hospital::Doing::leaving) {
         if (hospital_->patient(id).event != hospital::Event::transferred)
             openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
