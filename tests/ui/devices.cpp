@@ -140,6 +140,25 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     EXPECT_TRUE(until([&] { return devices().find(other)->isWorn(); }));
 }
 
+TEST_F(DevicesTest, AreWateredOneAtATimeWhereTheirBubblesOverlap) {
+    place(plant, {20, 30});
+    const std::string front = place(plant, {21, 30});
+    close();
+    server_.pass(86400);
+    open();
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
+    DeviceView& view = devices().find(front)->view();
+    MapMgr::getInstance().MoveToFocus(view.position());
+    play(1);
+    engine::Node& bubble = *view.find("repair");
+    const engine::Point middle = bubble.toScreen({bubble.size().width / 2, bubble.size().height / 2});
+    for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+        engine::stage().touch(0, phase, middle);
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() < 2; }));
+    play(1);
+    EXPECT_EQ(devices().wornDevices().size(), 1);
+}
+
 TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {
     auto& map = *MapMgr::getInstance().GetMap();
     auto& machine = map.add<DeviceStock>(coffee);

@@ -51,7 +51,8 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](DeviceButton button) { pressed(button); };
     view->repairWanted = [this] {
-        if (app().isMyCity && !app().isModify) DeviceMgr::getInstance().repair({id_});
+        if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
+            DeviceMgr::getInstance().repair({id_});
     };
     MapMgr::getInstance().GetMap()->adopt(std::move(view), placing_z);
 }

@@ -8,6 +8,7 @@
 #include "app/devices/balance_car.h"
 #include "app/devices/device_stock.h"
 #include "app/placing/buttons_around.h"
+#include "app/placing/in_front.h"
 #include "app/placing/marks.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -100,6 +101,7 @@ void DeviceView::showPicture(bool worn) {
 }
 
 bool DeviceView::hit(Point local) const {
+    if (bubble_ && bubble_->frame().contains(local)) return true;
     const float width = size().width, aside = std::abs(local.x - width / 2);
     const float tall = picture_ ? picture_->size().height : 2 * size().height;
     return aside <= width / 2 && local.y >= aside / 2 - leaning / 2 && local.y <= tall - aside / 2;
@@ -181,12 +183,16 @@ void DeviceView::showWorn(bool worn) {
     const std::string name = plant ? "jiaoshui_tips" : "service_tips";
     spriteFrames().load("ui/ui_building/article_service/" + name);
     auto& bubble = add<Sprite>("#" + name + "_0001");
+    bubble.setName("repair");
     bubble.setAnchor({0.5f, 0});
     // A withered plant hangs its head.
     bubble.setPosition({size().width / 2, picture_->size().height - (plant ? 32 : 10)});
     bubble.setZ(bubble_z);
     bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
-    bubble.onTouch([this](const Touch& touch) {
+    // The map can be dragged from here too.
+    bubble.setSwallowsTouches(false);
+    bubble.onTouch([this, &bubble](const Touch& touch) {
+        if (touch.began()) return isInFront(bubble, touch.position);
         if (touch.ended() && touch.tap && repairWanted) repairWanted();
         return true;
     });

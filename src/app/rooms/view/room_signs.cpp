@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/placing/in_front.h"
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -57,8 +58,11 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
             moving);
     };
     wave();
+    // The map can be dragged from here too.
+    sign.setSwallowsTouches(false);
     sign.onTouch([&sign, staff, wave](const Touch& touch) {
         if (touch.began()) {
+            if (!isInFront(sign, touch.position)) return false;
             sign.stop(moving);
             sign.setOpacity(127);
         } else if (touch.ended() || touch.cancelled()) {
