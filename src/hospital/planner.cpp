@@ -177,7 +177,7 @@ bool leapsTo(Hospital& hospital, Person& person, const Room& room) {
     if (!leap.takes && isCalledTo(hospital, person, room)) leap.takes = milliseconds(100);
     if (!leap.takes) return false;
     if (leap.leaves_shown) hospital.tell(Effect{person.id, leap.leaves_shown, leap.gear_level});
-    stop(person);
+    putDown(person, {}, person.walker.tile);
     person.held = {Hold::portal, hospital.now + leap.takes};
     return true;
 }

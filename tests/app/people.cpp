@@ -219,4 +219,22 @@ TEST_F(People, ShowWhatTheyNeedMost) {
     }
 }
 
+TEST_F(People, ShowWhatIsNewAtOnceAndThenTheRestInTurns) {
+    const auto signsWith = [](std::initializer_list<int> list) {
+        HeadSigns signs;
+        for (const int sign : list) signs.add(sign);
+        return signs;
+    };
+    SignCycle cycle;
+    const HeadSigns cold = signsWith({sign::cold}), both = signsWith({sign::cold, sign::thirsty});
+    constexpr hospital::Step later = hospital::seconds(5);
+    EXPECT_EQ(cycle.next({}, 0), 0);
+    EXPECT_EQ(cycle.next(cold, 1), sign::cold);
+    EXPECT_EQ(cycle.next(both, 2), sign::thirsty);
+    EXPECT_EQ(cycle.next(both, 1 + later), sign::thirsty);
+    EXPECT_EQ(cycle.next(both, 2 + later), sign::cold);
+    EXPECT_EQ(cycle.next(both, 2 + 2 * later), sign::thirsty);
+    EXPECT_EQ(cycle.next(cold, 3 + 2 * later), sign::cold);
+}
+
 }  // namespace

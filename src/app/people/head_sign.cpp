@@ -119,6 +119,26 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person, bool calls) {
     return signs;
 }
 
+const int* SignCycle::newestOf(const HeadSigns& signs) const {
+    const int* newest = signs.begin();
+    for (const int* sign = signs.begin(); sign != signs.end(); ++sign) {
+        if (std::ranges::find(signs_, *sign) == signs_.end()) newest = sign;
+    }
+    return newest;
+}
+
+int SignCycle::next(const HeadSigns& signs, hospital::Step now) {
+    if (signs != signs_) {
+        shown_ = newestOf(signs) - signs.begin();
+        signs_ = signs;
+        since_ = now;
+    } else if (now - since_ >= hospital::seconds(5)) {
+        shown_ = signs_.begin() + shown_ + 1 == signs_.end() ? 0 : shown_ + 1;
+        since_ = now;
+    }
+    return signs_.empty() ? 0 : signs_.begin()[shown_];
+}
+
 std::optional<float> progressOf(const Hospital& hospital, const Person& person) {
     if (person.held.why == Hold::coffin) {
         constexpr auto whole = static_cast<float>(hospital::seconds(hospital::coffin_seconds));

@@ -41,7 +41,7 @@ enum : int {
 };
 }  // namespace sign
 
-// All that somebody wants to show, in its order. The picture shows one after the other.
+// All that somebody wants to show, in its order.
 class HeadSigns {
  public:
     void add(int sign) {
@@ -50,15 +50,26 @@ class HeadSigns {
     bool empty() const { return count_ == 0; }
     const int* begin() const { return signs_.data(); }
     const int* end() const { return signs_.data() + count_; }
-    // Five seconds each; 0 when there is none.
-    int at(hospital::Step now) const {
-        return empty() ? 0 : signs_[static_cast<std::size_t>(now / hospital::seconds(5)) % count_];
-    }
+    friend bool operator==(const HeadSigns&, const HeadSigns&) = default;
 
  private:
     std::array<int, 8> signs_{};
     std::size_t count_ = 0;
 };
+// Which of them one sees: what is new at once, then one after the other, for five seconds each.
+class SignCycle {
+ public:
+    // 0 when there is none.
+    int next(const HeadSigns& signs, hospital::Step now);
+
+ private:
+    const int* newestOf(const HeadSigns& signs) const;
+
+    HeadSigns signs_;
+    std::ptrdiff_t shown_ = 0;
+    hospital::Step since_ = 0;
+};
+
 // `calls`: a patient waits for a word on the phone.
 HeadSigns signsOf(const hospital::Hospital& hospital, const hospital::Person& person, bool calls = false);
 

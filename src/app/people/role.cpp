@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/logic/sound_manager.h"
-#include "app/people/head_sign.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/placing/in_front.h"
@@ -183,7 +182,8 @@ void Role::play(const Pose& pose, float way) {
     sp_.setPosition(Point{body.width / 2, 0} + pose.shift);
 }
 
-void Role::feel(int sign, std::optional<float> progress) {
+void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress) {
+    const int sign = signs_.next(signs, now);
     const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
     over_head_.show(covered || covered_by_ ? 0 : sign, covered_by_ ? std::nullopt : progress);
 }

@@ -8,6 +8,7 @@
 #include "app/devices/balance_car.h"
 #include "app/people/aniaction_mgr.h"
 #include "app/people/carried_marks.h"
+#include "app/people/head_sign.h"
 #include "app/people/over_head.h"
 #include "app/people/player_touches.h"
 #include "app/people/poses.h"
@@ -37,8 +38,8 @@ class Role : public engine::Node {
     int model() const { return model_; }
     // Once a frame. `walked` is how far somebody can have come since the last one.
     void follow(const Pose& pose, const Standing& standing, float walked);
-    // One of the signs of head_sign.h, or how much is done.
-    void feel(int sign, std::optional<float> progress);
+    // What it wants to show over its head, or how much is done.
+    void feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress);
     // The skill that it learns, by its room type, and for how many seconds yet. 0 for none.
     void learn(int room_type, int seconds_left);
     void carry(const Carried& carried);
@@ -76,6 +77,7 @@ class Role : public engine::Node {
     const PlayerTouches& touches_;
     engine::Sprite& sp_;
     OverHead& over_head_;
+    SignCycle signs_;
     engine::Handle<CarriedMarks> marks_;
     engine::Handle<StudyMark> study_;
     engine::Handle<RiddenCar> car_;

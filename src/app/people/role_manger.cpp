@@ -262,13 +262,12 @@ void RoleManger::open() {
     litter_.open(*hospital_);
     showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
-    // A new start begins with nobody.
-    if (app().resetgame) table_.forgetAll();
     if (app().isMyCity)
         table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string& room) {
             name(who, id);
             comeBack(*hospital_, who, rooms_.idOf(room));
         });
+    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     // Where they are, the server knows already, but the rooms don't.
     for (const hospital::Room& room : hospital_->rooms) {
         if (!room.memberIds.empty())

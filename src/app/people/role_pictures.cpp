@@ -100,7 +100,7 @@ void RolePictures::follow(const Hospital& hospital) {
             if (person.id == looked_for_) pointAt(role, person);
             role.carry(carriedBy(hospital, person));
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
-            role.feel(signsOf(hospital, person, calls).at(hospital.now), progressOf(hospital, person));
+            role.feel(signsOf(hospital, person, calls), hospital.now, progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();
         }
