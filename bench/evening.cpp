@@ -1,7 +1,9 @@
 // A whole first evening, played by somebody who plays sensibly: how soon each level comes, what is earned,
 // cured and lost, and how long there is nothing to do.
 //
-//     build/game/bench/bench_evening [MINUTES]
+//     build/game/bench/bench_evening [MINUTES [DIR]]
+//
+// With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it.
 #include <cstdlib>
 #include <filesystem>
 #include <map>
@@ -95,8 +97,10 @@ void playEvening(const std::filesystem::path& folder, double minutes) {
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const auto folder = std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
+    const bool stays = count > 2;
+    const std::filesystem::path folder =
+        stays ? words[2] : std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
     playEvening(folder, count > 1 ? std::atof(words[1]) : 240);
-    std::filesystem::remove_all(folder);
+    if (!stays) std::filesystem::remove_all(folder);
     return missedMarks();
 }
