@@ -1,11 +1,13 @@
 #include "evening/newcomer.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <array>
 #include <map>
 #include <optional>
 #include <vector>
 
+#include "app/advisor/strategy_mgr.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
@@ -16,6 +18,7 @@
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
@@ -23,11 +26,14 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/windows.h"
+#include "data/device_types.h"
 #include "data/devices.h"
+#include "data/life_rules.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "engine/clock.h"
 #include "engine/node.h"
@@ -71,6 +77,18 @@ bool isOpen(TileRect area) {
     return true;
 }
 
+// On the later lands a room stands where one can walk all round it.
+std::optional<Tile> findPlaceOnLaterLands(Tile size) {
+    const tiles& ground = tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        const TileRect footprint{tile, size};
+        if (ground.getLandID(tile) == Land::home || ground.isLandLocked(tile) || isBlocked(ground, footprint))
+            continue;
+        if (isOpen({tile - Tile{1, 1}, size + Tile{2, 2}})) return tile;
+    }
+    return std::nullopt;
+}
+
 std::optional<Tile> findPlace(Tile size) {
     const tiles& ground = tiles::getInstance();
     if (size.x >= 10) {
@@ -79,11 +97,23 @@ std::optional<Tile> findPlace(Tile size) {
             return !isBlocked(ground, footprint) &&
                    std::ranges::count(availableSides(ground, 100, footprint), plot.door);
         });
-        return free == plots.end() ? std::nullopt : std::optional(free->start);
+        return free == plots.end() ? findPlaceOnLaterLands(size) : std::optional(free->start);
     }
+    const auto fits = [&](Tile tile) {
+        return !isBlocked(ground, {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
+    };
     for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
-        const TileRect around{tile - Tile{1, 1}, size + Tile{2, 2}};
-        if (!isBlocked(ground, {tile, size}) && isOpen(around)) return tile;
+        if (fits(tile)) return tile;
+    }
+    // Then along the aisles, and wherever no room can stand.
+    const auto isKept = [](Tile tile) {
+        return std::ranges::any_of(
+            plots, [&](const Plot& plot) { return TileRect{plot.start, {11, 11}}.contains(tile); });
+    };
+    const bool is_full = !findPlaceOnLaterLands({10, 10});
+    for (const Tile tile : ground.area()) {
+        if (ground.isLandLocked(tile) || isKept(tile)) continue;
+        if ((ground.getLandID(tile) == Land::home || is_full) && fits(tile)) return tile;
     }
     return std::nullopt;
 }
@@ -101,6 +131,7 @@ Newcomer::Newcomer() {
         for (const auto& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
             if (left) ++(left->reason == 5 ? cured : lost);
+            if (left && left->reason != 5) std::fprintf(stderr, "LOST %d level %d out %d reasion %d fenxi %d m %d\n", left->reason, level(), left->log.out_type, left->log.reasion, left->log.fenxi, left->m);
         }
     });
 }
@@ -124,7 +155,8 @@ void Newcomer::think() {
         devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
-    if (!(claim() || collect() || help() || hire() || build() || research() || upgrade() || furnish()))
+    if (!(claim() || collect() || answerCalls() || help() || repair() || expand() || hire() || build() ||
+          research() || upgrade() || furnish()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -177,6 +209,55 @@ bool Newcomer::collect() {
     if (safes.share(Safe::box) < 0.5f) return false;
     safes.RequestToCollectCoins();
     return true;
+}
+
+// Whoever is on the phone and wants something that is not a room or a research.
+bool Newcomer::answerCalls() {
+    auto& phone = StrategyMgr::getInstance();
+    for (const StrategyEvent& call : phone.events()) {
+        switch (call.kind) {
+            case StrategyEvent::raise:
+                if (HospitalInfo::getInstance().GetMoney() < raisePrice(level())) continue;
+                phone.raise(call.id);
+                return true;
+            case StrategyEvent::bill:
+                phone.readBill(call.id);
+                return true;
+            case StrategyEvent::praise:
+                phone.takeThanks(call.id, 1);
+                return true;
+            case StrategyEvent::likes:
+                phone.takeLikes(call.id);
+                return true;
+            default:
+                continue;
+        }
+    }
+    return false;
+}
+
+// What is broken or withered helps nobody.
+bool Newcomer::repair() {
+    auto& devices = DeviceMgr::getInstance();
+    const auto worn = devices.wornDevices();
+    if (worn.empty() || !canPay({DeviceMgr::repairPrice(worn), 0}, "repairs")) return false;
+    devices.repair(worn);
+    return true;
+}
+
+// The next land, as soon as the cards are there.
+bool Newcomer::expand() {
+    auto& player = HospitalInfo::getInstance();
+    const std::array held = {player.GetBlueCard(), player.GetYellowCard(), player.GetPurpleCard()};
+    for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+        const bool is_open =
+            std::ranges::count(TileMgr::getInstance().GetUnlockedLands(), static_cast<Land>(land.id)) > 0;
+        if (is_open || land.unlock_level > level()) continue;
+        if (!std::ranges::equal(held, land.num, std::ranges::greater_equal{})) continue;
+        net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(land.id)}});
+        return true;
+    }
+    return false;
 }
 
 // One emergency an hour, as long as it costs nothing.
@@ -301,21 +382,36 @@ bool Newcomer::upgrade() {
     return true;
 }
 
-// Something for the patients: a seat, a plant, a heater, something to drink, in turn.
+// What the board of surroundings asks for first; then seats and drinks.
 bool Newcomer::furnish() {
-    constexpr std::array wanted = {3, 1, 2, 4};
-    const auto& devices = DeviceMgr::getInstance().GetAllDevice();
-    if (static_cast<int>(devices.size()) >= 3 * level()) return false;
-    const int kind = wanted[devices.size() % wanted.size()];
+    const auto* const life = RoleManger::getInstance().hospital();
+    if (!life) return false;
+    const Comfort& comfort = DeviceMgr::getInstance().comfort();
+    const auto lacks = [&](Comforts what, int points) {
+        return gradeOf(what, points, life->patientCount()).missing > 0;
+    };
+    std::map<int, int> owned;
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
+        ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
+    if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
+    if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
+    for (const DeviceKind kind : {DeviceKind::drinks, DeviceKind::seat}) {
+        if (owned[static_cast<int>(kind)] <= level() / 3 && buyDevice(kind)) return true;
+    }
+    return false;
+}
+
+bool Newcomer::buyDevice(DeviceKind kind) {
     const vexa_table_shop* cheapest = nullptr;
     for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
-        if (row.tp != 4 || row.type_two != kind || row.unlock_lv > level() || priceIn(row.item, 1).gems)
+        if (row.tp != 4 || row.type_two != static_cast<int>(kind) || row.unlock_lv > level() ||
+            priceIn(row.item, 1).gems)
             continue;
         if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
     }
-    const auto place = findPlace({2, 2});
-    if (!place || !cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device"))
-        return false;
+    if (!cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device")) return false;
+    const auto place = findPlace(footprintOfDevice(cheapest->id, {}).size);
+    if (!place) return false;
     DeviceMgr::getInstance().AddItem(cheapest->id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())
         device->view().pressed(DeviceButton::confirm);
@@ -355,6 +451,8 @@ bool Newcomer::chooseDoor() {
                                       {standsOn(*room), room->footprint().size});
     if (plot != plots.end() && std::ranges::count(sides, plot->door)) {
         room->view().doorChosen(plot->door);
+    } else if (plot == plots.end() && !sides.empty()) {
+        room->view().doorChosen(sides.front());
     } else {
         rooms().dropNew();
     }

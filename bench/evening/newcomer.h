@@ -4,6 +4,7 @@
 
 #include "engine/registration.h"
 
+enum class DeviceKind;
 struct Price;
 
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was
@@ -28,13 +29,17 @@ class Newcomer {
     bool chooseDoor();
     bool claim();
     bool collect();
+    bool answerCalls();
     bool help();
     bool takeOnEmergency();
+    bool repair();
+    bool expand();
     bool hire();
     bool build();
     bool research();
     bool upgrade();
     bool furnish();
+    bool buyDevice(DeviceKind kind);
 
     bool place(int room_type);
     bool canPay(const Price& price, const std::string& what);
