@@ -1,7 +1,6 @@
 #include "evening/newcomer.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <array>
 #include <map>
 #include <optional>
@@ -107,8 +106,9 @@ std::optional<Tile> findPlace(Tile size) {
     }
     // Then along the aisles, and wherever no room can stand.
     const auto isKept = [](Tile tile) {
-        return std::ranges::any_of(
-            plots, [&](const Plot& plot) { return TileRect{plot.start, {11, 11}}.contains(tile); });
+        return std::ranges::any_of(plots, [&](const Plot& plot) {
+            return TileRect{plot.start, {11, 11}}.contains(tile);
+        });
     };
     const bool is_full = !findPlaceOnLaterLands({10, 10});
     for (const Tile tile : ground.area()) {
@@ -131,7 +131,6 @@ Newcomer::Newcomer() {
         for (const auto& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
             if (left) ++(left->reason == 5 ? cured : lost);
-            if (left && left->reason != 5) std::fprintf(stderr, "LOST %d level %d out %d reasion %d fenxi %d m %d\n", left->reason, level(), left->log.out_type, left->log.reasion, left->log.fenxi, left->m);
         }
     });
 }
@@ -148,6 +147,7 @@ void Newcomer::play() {
 }
 
 void Newcomer::think() {
+    watchFires();
     if (takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
@@ -161,6 +161,20 @@ void Newcomer::think() {
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     busy_until_ = idle_since_ = now + deed;
+}
+
+// One sees a fire, or a cloud, some seconds after it has come.
+void Newcomer::watchFires() {
+    auto& people = RoleManger::getInstance();
+    if (!people.hospital()) return;
+    constexpr int notices_after = 5;
+    std::vector<hospital::Id> seen;
+    for (const hospital::Hazard& hazard : people.hospital()->hazards) {
+        const int lasts = hazard.kind == hospital::Hazard::Kind::fire ? 60 : 30;
+        if (hazard.until - people.hospital()->now < hospital::seconds(lasts - notices_after))
+            seen.push_back(hazard.id);
+    }
+    for (const hospital::Id hazard : seen) people.clear(hazard);
 }
 
 // What is wanted most is bought first; meanwhile only small things are.
@@ -330,12 +344,15 @@ bool Newcomer::build() {
             if (const auto* room = life->rooms.find(person.room)) ++waiting[room->type];
         }
     }
+    for (const auto* row : kinds) {
+        if (rooms().getRoomCountByType(row->id) == 0 && buy(row->id)) return true;
+    }
     // The pharmacy treats half of all patients.
-    const int pharmacies = level() >= 3 ? 2 : 1;
     for (const auto* row : kinds) {
         const int number = rooms().getRoomCountByType(row->id);
-        const bool wanted = number < (row->id == 200 ? pharmacies : 1) || waiting[row->id] >= 3 * number;
-        if (wanted && buy(row->id)) return true;
+        const int most = row->id == 200 ? 3 : 2;
+        const bool wanted = (row->id == 200 && level() >= 3 && number < 2) || waiting[row->id] >= 3 * number;
+        if (wanted && number < most && buy(row->id)) return true;
     }
     if (!saves_for_.empty()) return false;
     // A second one of each, once there is money for it, so that the first can be upgraded.

@@ -26,6 +26,7 @@ class Newcomer {
 
  private:
     void think();
+    void watchFires();
     bool chooseDoor();
     bool claim();
     bool collect();

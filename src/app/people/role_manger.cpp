@@ -391,14 +391,16 @@ void RoleManger::showPeople() {
         auto* const cards = EventDelegate::get<PatientCards>();
         if (const int call = StrategyMgr::getInstance().callOf(patient); call && cards) cards->showCall(call);
     };
-    pictures_->touches.cleared = [this](hospital::Id id) {
-        const hospital::Hazard* const hazard = hospital_->hazards.find(id);
-        const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
-        if (clearHazard(*hospital_, id) && app().isMyCity)
-            AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
-    };
+    pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
     pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(textOf(member)); };
+}
+
+void RoleManger::clear(hospital::Id id) {
+    const hospital::Hazard* const hazard = hospital_->hazards.find(id);
+    const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
+    if (clearHazard(*hospital_, id) && app().isMyCity)
+        AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
 }
 
 void RoleManger::put(hospital::Id member, Tile tile) {

@@ -99,6 +99,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void play(hospital::Id person, int effect) const;
     // The camera goes to somebody, and an arrow points at it.
     void find(hospital::Id person) const;
+    // The player puts out a fire, or waves a cloud away.
+    void clear(hospital::Id hazard);
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 
