@@ -33,6 +33,7 @@ constexpr float above_edge = 20;
 
 void AchievementNews::init() {
     ticking_ = engine::scheduler().every(1, [this] { showComplete(); });
+    showComplete();
 }
 
 void AchievementNews::showComplete() {

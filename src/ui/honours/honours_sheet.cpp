@@ -33,8 +33,8 @@ void honours_sheet::news(engine::Node&) {
     HospitalInfo::getInstance().InitSocketListener();
     tell("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     listen();
-    AchievementNews::getInstance().init();
     tell("achievement_update", {{"id", "1308"}, {"data", record(1308, 100, "2026-05-17")}});
+    AchievementNews::getInstance().init();
 }
 
 void honours_sheet::book(engine::Node&) {
