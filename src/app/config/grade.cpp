@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "data/lang.h"
+
 namespace {
 
 constexpr std::array<Grade, 6> grades = {{
@@ -18,4 +20,9 @@ constexpr std::array<Grade, 6> grades = {{
 
 const Grade& gradeOf(int grade) {
     return grades[static_cast<std::size_t>(std::clamp(grade, 1, static_cast<int>(grades.size())) - 1)];
+}
+
+std::string gradedName(const vexa_table_equip& piece) {
+    constexpr int name_and_grade = 676700;
+    return fillText(name_and_grade, getlang(piece.name), getlang(gradeOf(piece.grade).word));
 }

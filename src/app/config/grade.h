@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+
+#include "data/items.h"
 #include "engine/geometry.h"
 
 // How good a piece of equipment or one of its attributes is, from 1: a word for it, by its text id, and the
@@ -9,3 +12,6 @@ struct Grade {
     engine::Color color;
 };
 const Grade& gradeOf(int grade);
+
+// Its name and its grade: "Crystal Syringe (Orange)".
+std::string gradedName(const vexa_table_equip& piece);

@@ -155,12 +155,8 @@ void ActionControl::reveal(const std::vector<int>& items, int count) {
     addFireworks(veil, middle + Point{0, 70}, 1.2f);
     float line = middle.y - 100;
     for (const int item : items) {
-        std::string name = nameOf(item);
-        if (alone) {
-            name += "(" + std::string(getlang(gradeOf(vexa_table_equip::get_data(item)->grade).word)) + ")";
-        } else {
-            name += " x" + std::to_string(count);
-        }
+        const std::string name = alone ? gradedName(*vexa_table_equip::get_data(item))
+                                       : nameOf(item) + " x" + std::to_string(count);
         flyIn(veil.add<Label>(name, captionStyle(colorOf(item), 22)), {middle.x, 0}, {middle.x, line});
         line -= 32;
     }

@@ -1,8 +1,8 @@
 #include "ui/mail/recall.h"
 
-#include <array>
 #include <string>
 
+#include "app/config/grade.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -22,14 +22,6 @@ namespace {
 
 constexpr int gems = 1, equipment = 2;
 constexpr float darkness = 180;
-
-std::string nameOf(const vexa_table_equip& piece) {
-    constexpr std::array grades = {609119, 609120, 609121, 609122, 609123};
-    std::string name(getlang(piece.name));
-    const auto grade = static_cast<std::size_t>(piece.grade - 1);
-    if (grade < grades.size()) name += "(" + std::string(getlang(grades[grade])) + ")";
-    return name;
-}
 
 }  // namespace
 
@@ -53,7 +45,7 @@ void recall::onOpen(int item, int count, int kind) {
     engine::Panel& card = engine::loadLayout(veil, "ui/recall.layout");
     widget<engine::Sprite>(card, "icon")
         .setImage(piece ? "img/equip_" + std::to_string(item) + ".png" : "img/bag_gem.png");
-    widget<Label>(card, "reward").setText(piece ? nameOf(*piece) : "×" + std::to_string(count));
+    widget<Label>(card, "reward").setText(piece ? gradedName(*piece) : "×" + std::to_string(count));
     for (const char* const way : {"close", "take"}) widget<Button>(card, way).onClick([this] { take(); });
     veil.arrange();
 }
