@@ -113,8 +113,11 @@ void MemberMgr::bindButtons() {
         if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
     });
     on("read", [this] { openPopup(window_.parent()->add<ExpBookView>(ExpBookView::bookAtHand(), chosen_)); });
-    auto& help = widget<Button>(window_, "help");
-    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
+    for (const auto& [name, about] : {std::pair{"help", TipsControl::Help::staff_skills},
+                                      std::pair{"help_mood", TipsControl::Help::staff_mood}}) {
+        auto& help = widget<Button>(window_, name);
+        help.onClick([&help, about] { TipsControl::getInstance().showFuncTips(about, help); });
+    }
 }
 
 // --- The list
