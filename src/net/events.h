@@ -188,10 +188,8 @@ struct g_c_2_c_hide_buffer_tips {
     static constexpr int id = 110;
 };
 
-// A member gained experience.
 struct g_c_2_c_addExpForMember {
     static constexpr int id = 120;
-    std::string member_id;
 };
 
 // Whether a seasonal activity runs.

@@ -108,12 +108,6 @@ void takeSalary(ModelPlayerMemberItem& member, const Value& salary) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{member.id});
 }
 
-void takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
-    if (!experience.exists()) return;
-    member.exp = experience.integer();
-    MessageHandler::getInstance().sendMsg(g_c_2_c_addExpForMember{member.id});
-}
-
 void takeSkill(ModelPlayerMemberItem& member, const Value& value) {
     const Value record = recordIn(value);
     if (!record.isTable()) return;
@@ -203,11 +197,11 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     if (message["statue_id"].exists()) member->statue_id = message["statue_id"].text();
     if (message["result"].text() != "-1") takeSalary(*member, message["salary"]);
     if (takeStar(*member, message["star"])) HospitalInfoStatistics::getInstance().hospitalGrade();
-    takeExperience(*member, message["exp"]);
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();
     if (message["color"].exists()) member->color = message["color"].whole();
     if (message["skill_data"].exists()) takeSkill(*member, message["skill_data"]);
+    takeExperience(*member, message["exp"]);
 }
 
 void ModelPlayerMemberInfo::offline_member_data_resp(const Value& message) {
@@ -216,9 +210,15 @@ void ModelPlayerMemberInfo::offline_member_data_resp(const Value& message) {
         if (!member) continue;
         takeSalary(*member, record["salary"]);
         takeStar(*member, record["star"]);
-        takeExperience(*member, record["exp"]);
         takeEquipment(*member, record);
+        takeExperience(*member, record["exp"]);
     }
+}
+
+void ModelPlayerMemberInfo::takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
+    if (!experience.exists()) return;
+    member.exp = experience.integer();
+    gained(member);
 }
 
 bool ModelPlayerMemberInfo::takeStar(ModelPlayerMemberItem& member, const Value& value) {

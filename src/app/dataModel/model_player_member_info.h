@@ -48,6 +48,8 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
 
     // Somebody has reached a higher star.
     engine::Signal<const ModelPlayerMemberItem&> risen;
+    // Somebody has gained experience.
+    engine::Signal<const ModelPlayerMemberItem&> gained;
 
     // --- The server's messages of the same names. Whoever runs the hospital on show passes them on.
 
@@ -62,6 +64,7 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
     void get_recruit_resp(const Value& message);
 
  private:
+    void takeExperience(ModelPlayerMemberItem& member, const Value& experience);
     // True when the member has risen.
     bool takeStar(ModelPlayerMemberItem& member, const Value& value);
     void tellCount() const { on_count_(static_cast<int>(members_.size())); }

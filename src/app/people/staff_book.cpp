@@ -42,8 +42,8 @@ StaffBook::StaffBook(RoleManger& people) : people_(people) {
         *this, {{"study_remove_skill_resp", &StaffBook::study_remove_skill_resp}}));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
         [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addExpForMember>(
-        [this](const g_c_2_c_addExpForMember& news) { learned(news.member_id); }));
+    listening_.push_back(ModelPlayerMemberInfo::getInstance().gained.listen(
+        [this](const ModelPlayerMemberItem& member) { learned(member.id); }));
     listening_.push_back(ModelPlayerMemberInfo::getInstance().risen.listen(
         [this](const ModelPlayerMemberItem& member) { people_.MemberUpgradeStar(member.id, member.star); }));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(

@@ -77,7 +77,8 @@ MemberMgr::MemberMgr(Panel& window)
             refresh();
         }));
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
-    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_addExpForMember>(redraw));
+    listening_.push_back(
+        ModelPlayerMemberInfo::getInstance().gained.listen([this](const auto&) { refresh(); }));
     listening_.push_back(events.RegisterCallbackByName<g_c2c_relfash_study_skill>(redraw));
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"change_member_name_resp", &MemberMgr::change_member_name_resp},
