@@ -10,6 +10,7 @@
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
+#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
@@ -24,14 +25,17 @@
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
+#include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/life_rules.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
+#include "data/possessions.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "engine/clock.h"
@@ -155,8 +159,8 @@ void Newcomer::think() {
         devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
-    if (!(claim() || collect() || answerCalls() || help() || repair() || expand() || hire() || build() ||
-          research() || upgrade() || furnish()))
+    if (!(settleBill() || claim() || followQuest() || dress() || collect() || answerCalls() || help() ||
+          repair() || expand() || hire() || build() || research() || upgrade() || furnish()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -200,6 +204,38 @@ bool Newcomer::claim() {
     return false;
 }
 
+// What the quest asks for, where nothing else would lead there.
+bool Newcomer::followQuest() {
+    const auto* const quest = system_quest::getInstance().quest();
+    if (!quest || system_quest::getInstance().isDone()) return false;
+    auto& wheel = LuckyWheel::getInstance();
+    switch (QuestGoal{quest->tp}) {
+        case QuestGoal::use_rune:
+            return ToolMgr::getInstance().AddConsumeItem(whirlwind);
+        case QuestGoal::spin_wheel:
+            if (wheel.isBusy() || !canPay({0, wheel.price()}, "a spin")) return false;
+            wheel.spin(false);
+            return true;
+        default:
+            return false;
+    }
+}
+
+// Clothes are for wearing.
+bool Newcomer::dress() {
+    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
+        for (int slot = 1; slot <= 3; ++slot) {
+            const GearBag& bag = GearBag::getInstance();
+            const auto pieces = bag.fitting(member, slot);
+            if (pieces.empty() || bag.find(member.equip[static_cast<std::size_t>(slot) - 1])) continue;
+            net_sock::getInstance().send("equip_dress",
+                                         {{"equip", pieces.front()->id}, {"member", id}, {"pos", slot}});
+            return true;
+        }
+    }
+    return false;
+}
+
 // What each day brings by itself.
 bool Newcomer::collect() {
     auto& calendar = DailyLogin::getInstance();
@@ -222,6 +258,15 @@ bool Newcomer::collect() {
     auto& safes = DonateAndCabinetData::getInstance();
     if (safes.share(Safe::box) < 0.5f) return false;
     safes.RequestToCollectCoins();
+    return true;
+}
+
+// Who can't pay the bill asks for help.
+bool Newcomer::settleBill() {
+    engine::Node* const way_out = engine::stage().scene().find("support");
+    auto* const support = dynamic_cast<engine::Button*>(way_out);
+    if (!support || !support->shown()) return false;
+    support->click();
     return true;
 }
 

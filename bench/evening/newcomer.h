@@ -29,7 +29,10 @@ class Newcomer {
     void watchFires();
     bool chooseDoor();
     bool claim();
+    bool followQuest();
+    bool dress();
     bool collect();
+    bool settleBill();
     bool answerCalls();
     bool help();
     bool takeOnEmergency();
