@@ -423,6 +423,7 @@ void RoleManger::tapped(hospital::Id id) {
     if (person->isStaff()) {
         if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
         pictures_->showWay(*person);
+        showAboveWindow(*hospital_, id);
         return staff_.showMemberInfo(textOf(id));
     }
     if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
