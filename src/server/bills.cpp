@@ -21,6 +21,8 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5, percent_of_fees = 15;
+// Nobody goes broke on the first evening: up to then the bill leaves half of the coins.
+constexpr int grown_up_from_level = 10;
 constexpr int most_supports = 5, gems_for_salaries = 30;
 
 // What the bill lists, and how much each counts beside the others.
@@ -95,7 +97,9 @@ void charge(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    const auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
+    auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
+    if (held(player, Count::level) < grown_up_from_level)
+        total = std::min(total, held(player, Count::money) / 2);
     account.day = player.today();
     account.fees = fees;
     if (total <= 0) return keep(player, account);

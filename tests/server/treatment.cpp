@@ -410,8 +410,13 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(sum, 300);
     EXPECT_EQ(bill["rubb_money"], Value(0)) << "nothing lies about";
 
+    // A young hospital keeps half of what it has.
+    game.give({{Count::money, 100 - game.record()["hm"].integer()}});
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    EXPECT_EQ(passDay(), 50);
+
     // Nobody who is broke is lost: help comes five times.
-    game.give({{Count::money, -game.record()["hm"].integer()}});
+    game.give({{Count::level, 5}, {Count::money, -50}});
     did(player(), server::Deed::fee_earned, 1000, flu);
     passDay();
     game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
@@ -420,7 +425,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
 }
 
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {
-    game.give({{Count::level, 4}});
+    game.give({{Count::level, 9}});
     const auto money = [&] { return game.record()["hm"].integer(); };
     const auto passDay = [&] {
         server.pass(86400);
