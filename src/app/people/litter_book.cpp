@@ -64,7 +64,11 @@ void LitterBook::sweep(std::optional<Land> land) {
     }
     if (pieces.empty()) return;
     for (const Value& piece : pieces) lose(piece.text());
-    net_sock::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(pieces)))}});
+    sayGone(std::move(pieces));
+}
+
+void LitterBook::sayGone(std::vector<Value> gone) {
+    net_sock::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(gone)))}});
 }
 
 void LitterBook::create_rubbish_resp(const Value& message) {
@@ -77,6 +81,7 @@ void LitterBook::rubbish_list_resp(const Value& message) {
 
 void LitterBook::place(const Value& pieces) {
     if (!hospital_) return;
+    std::vector<Value> nowhere;
     for (const auto& [id, text] : pieces) {
         const Value piece = unserialize(text);
         const engine::Point place{static_cast<float>(piece["x"].number()),
@@ -84,10 +89,15 @@ void LitterBook::place(const Value& pieces) {
         if (ids_.contains(id.text())) continue;
         // Where something else has been put since, it lies beside that.
         const auto tile = getActiveTitleForRubblish(*hospital_, TileMgr::getInstance().PosToTile(place));
-        if (!tile) continue;
+        if (!tile) {
+            nowhere.push_back(id.text());
+            continue;
+        }
         tiles::getInstance().setObjectType(*tile, TileType::litter);
         ids_[id.text()] = placeLitter(*hospital_, piece["t"].whole(), *tile, Land{piece["z"].whole()});
     }
+    // What nobody can reach would lie there for ever.
+    if (!nowhere.empty() && hospital_->conditions.own) sayGone(std::move(nowhere));
 }
 
 // A refusal means that the server has forgotten it: then it is gone too.

@@ -33,6 +33,8 @@ class LitterBook {
     void clear_over_resp(const Value& message);
     void qiuqiu_clear_rublish_resp(const Value& message);
     void place(const Value& pieces);
+    // To the server: these are no more.
+    static void sayGone(std::vector<Value> pieces);
     void lose(const std::string& id);
 
     hospital::Hospital* hospital_ = nullptr;

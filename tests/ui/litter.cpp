@@ -1,0 +1,26 @@
+#include "server/litter.h"
+
+#include "app/app.h"
+#include "app/map/tile_mgr.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "framework/serialize.h"
+#include "hospital_game.h"
+
+namespace {
+
+using LitterGame = HospitalGame;
+
+TEST_F(LitterGame, WhatLiesWhereNobodyCanGoIsForgotten) {
+    const hospital::Hospital& hospital = *RoleManger::getInstance().hospital();
+    const engine::Point floor = TileMgr::getInstance().TileToPix(hospital.gate + Tile{0, -5});
+    const auto piece = [](float x, float y) { return Value{{"t", 1}, {"x", x}, {"y", y}, {"z", 90}}; };
+    const auto stored = [&] { return server::litterOf(server_.player(app().player_id)); };
+    net_sock::getInstance().send(
+        "create_rubbish", {{"r_t", serialize(Value::list({piece(floor.x, floor.y), piece(9000, 9000)}))}});
+    ASSERT_TRUE(until([&] { return stored() == 2; }));
+    EXPECT_TRUE(until([&] { return stored() == 1; }));
+    EXPECT_EQ(hospital.litter.size(), 1u);
+}
+
+}  // namespace
