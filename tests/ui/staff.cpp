@@ -207,6 +207,10 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     play(0.1);
     button("use").click();
     EXPECT_TRUE(until([&] { return exp() > before; }));
+    engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
+    const auto& progress = engine::widget<engine::Label>(details, "progress");
+    EXPECT_TRUE(until([&] { return progress.text().starts_with(std::to_string(exp()) + "/"); }))
+        << "the staff window below the book knows it too";
 }
 
 }  // namespace
