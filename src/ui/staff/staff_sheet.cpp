@@ -7,6 +7,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
@@ -152,6 +153,23 @@ void staff_sheet::officers(engine::Node& screen) {
 void staff_sheet::exchange(engine::Node& screen) {
     employ(screen);
     openWindow(DialogId::expChange);
+}
+void staff_sheet::study(engine::Node& screen) {
+    employ(screen);
+    openWindow(DialogId::STUDY, StudyPlace{first, "1"});
+}
+void staff_sheet::studied(engine::Node& screen) {
+    employ(screen);
+    openWindow(
+        DialogId::STUDYFINISH,
+        StudyResult{
+            .place = {first, "1"}, .room_type = 103, .seconds = 43200, .speed = 12, .before = {3, 520}});
+}
+void staff_sheet::dormitory(engine::Node& screen) {
+    employ(screen);
+    DormMgr::getInstance().initEvent();
+    protoagent::getInstance().DispatchByName("unlock_dorm_resp", {{"ret", "1"}, {"dorm_index", "1"}});
+    openWindow(DialogId::RESETSPACE, 1);
 }
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);

@@ -22,5 +22,8 @@ void ten(engine::Node& screen);
 void ownGear(engine::Node& screen);
 void officers(engine::Node& screen);
 void exchange(engine::Node& screen);
+void study(engine::Node& screen);
+void studied(engine::Node& screen);
+void dormitory(engine::Node& screen);
 
 }  // namespace staff_sheet
