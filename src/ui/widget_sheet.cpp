@@ -323,6 +323,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"research-line", progress_sheet::line},
     {"quest", progress_sheet::quest},
     {"quest-done", progress_sheet::questDone},
+    {"quests-over", progress_sheet::questsOver},
     {"level-up", progress_sheet::levelUp},
     {"goal", progress_sheet::goal},
     {"goals", progress_sheet::allGoals},

@@ -54,6 +54,7 @@ void system_quest::claim() {
 }
 
 void system_quest::get_questsystem_info_resp(const Value& answer) {
+    told_ = true;
     quest_ = vexa_table_questsystem::get_data(answer["qid"].whole());
     progress_ = answer["num"].whole();
     done_ = answer["state"].boolean();

@@ -17,6 +17,7 @@ class system_quest : public SessionModule<system_quest> {
 
     // Null until the server has told, and after the last one.
     const vexa_table_questsystem* quest() const { return quest_; }
+    bool isOver() const { return told_ && !quest_; }
     bool isDone() const { return done_; }
     int progress() const { return progress_; }
     // "3/10", or "12%/50%" for a rate; empty when there is nothing to count.
@@ -37,7 +38,7 @@ class system_quest : public SessionModule<system_quest> {
 
     const vexa_table_questsystem* quest_ = nullptr;
     int progress_ = 0;
-    bool done_ = false;
+    bool done_ = false, told_ = false;
     engine::Registration listening_;
 };
 

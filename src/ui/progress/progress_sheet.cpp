@@ -87,6 +87,11 @@ void progress_sheet::questDone(engine::Node&) {
     tellQuest("59001", "3", true);
 }
 
+void progress_sheet::questsOver(engine::Node&) {
+    tellQuest("59999", "0", false);
+    openWindow(DialogId::QUEST_SYSTEM);
+}
+
 void progress_sheet::levelUp(engine::Node&) {
     HospitalInfo::getInstance().InitSocketListener();
     protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 20}})}});

@@ -15,6 +15,7 @@ void closedLine(engine::Node& screen);
 void line(engine::Node& screen);
 void quest(engine::Node& screen);
 void questDone(engine::Node& screen);
+void questsOver(engine::Node& screen);
 void levelUp(engine::Node& screen);
 void goal(engine::Node& screen);
 void allGoals(engine::Node& screen);

@@ -65,8 +65,9 @@ void QuestView::show() {
     const auto* const quest = quests().quest();
     const bool done = quests().isDone();
     widget<Panel>(window_, "quest").setVisible(quest != nullptr);
-    if (!quest) return;
-    widget<Sprite>(window_, "person").setImage(done ? "#guide_npc_0003" : "#guide_npc_0001");
+    window_.find("all_done")->setVisible(quests().isOver());
+    widget<Sprite>(window_, "person").setImage(done || !quest ? "#guide_npc_0003" : "#guide_npc_0001");
+    if (!quest) return window_.arrange();
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const int amount = amountOf(*quest);
