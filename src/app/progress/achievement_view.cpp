@@ -28,7 +28,9 @@ constexpr std::array still_closed = {AchievementGoal::stage_stars,     Achieveme
                                      AchievementGoal::rabbits,         AchievementGoal::easter_goods,
                                      AchievementGoal::red_packets,     AchievementGoal::sock_goods,
                                      AchievementGoal::moon_cake_goods, AchievementGoal::summer_stars,
-                                     AchievementGoal::party_goods,     AchievementGoal::passes_completed};
+                                     AchievementGoal::party_goods,     AchievementGoal::passes_completed,
+                                     AchievementGoal::donation_boxes,  AchievementGoal::reward_boxes,
+                                     AchievementGoal::offline_earnings};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
