@@ -118,12 +118,19 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     return person.id;
 }
 
+Step lifeWith(const Hospital& hospital, int disease) {
+    const auto* const row = vexa_table_disease::get_data(disease);
+    if (!row || !row->death_cd) return never;
+    const bool in_stage = hospital.conditions.stage != -1;
+    return seconds(in_stage ? (row->death_cd * row->deathcd_rate + 9) / 10 : row->death_cd);
+}
+
 void startClock(Hospital& hospital, Patient& patient) {
     const Conditions& now = hospital.conditions;
-    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    const Step life = lifeWith(hospital, patient.m);
     patient.arrived = patient.rule_since = hospital.now;
-    patient.toilet_at = hospital.now + seconds(firstToiletPause(now.level));
-    patient.dies_at = disease && disease->death_cd ? hospital.now + seconds(disease->death_cd) : never;
+    patient.toilet_at = hospital.now + seconds(firstToiletPause(now.level, now.stage == 28));
+    patient.dies_at = life == never ? never : hospital.now + life;
 }
 
 Id restorePatient(Hospital& hospital, int model, const Patient& record) {

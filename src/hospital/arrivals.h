@@ -36,6 +36,8 @@ struct Newcomer {
 // It comes in from the street. Nobody when the kind doesn't exist.
 Id addPatient(Hospital& hospital, const Newcomer& newcomer);
 
+// How long a disease leaves whoever comes with it; a challenge stage may be in more of a hurry.
+Step lifeWith(const Hospital& hospital, int disease);
 // The times that a patient's stay is measured by begin.
 void startClock(Hospital& hospital, Patient& patient);
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "data/patients.h"
 #include "data/rooms.h"
+#include "hospital/arrivals.h"
 #include "hospital/lines.h"
 #include "hospital/places.h"
 #include "hospital/planner.h"
@@ -69,11 +69,10 @@ void icuRecover(Hospital& hospital) {
         patient.needs.mood = std::min(patient.needs.mood + level->patient_mood, 100);
         patient.needs.warmth = std::min(patient.needs.warmth + level->patient_warm, 100);
         patient.needs.drink = std::min(patient.needs.drink + level->patient_water, 100);
-        const auto* const disease = vexa_table_disease::get_data(patient.m);
-        if (patient.dies_at == never || !disease) continue;
+        const Step life = lifeWith(hospital, patient.m);
+        if (patient.dies_at == never || life == never) continue;
         // Never more than it came with.
-        patient.dies_at = std::min(patient.dies_at + seconds(level->patient_die),
-                                   hospital.now + seconds(disease->death_cd));
+        patient.dies_at = std::min(patient.dies_at + seconds(level->patient_die), hospital.now + life);
     }
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "hospital/intensive_care.h"
+#include "hospital/planner.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -46,6 +47,26 @@ TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
     EXPECT_EQ(comesBackTo(room), Spot::inside);
     EXPECT_EQ(comesBackTo(room), Spot::line) << "somebody else is in there";
     EXPECT_EQ(comesBackTo({}), Spot::none);
+}
+
+// By a portal that somebody has opened for a patient, and by a skill of their own.
+TEST(Rooms, SomeAreThereWithoutAStep) {
+    SmallHospital small;
+    const Id room = small.build(100, {28, 29});
+    const Id jumper = small.hireFace(3011, {});
+    const auto whereIs = [&](Id id) { return small.hospital.people.find(id); };
+    ASSERT_GT(whereIs(jumper)->walker.tile.y, 40) << "far from the room";
+    findCloseMemberForSupport(small.hospital, *small.hospital.rooms.find(room));
+    EXPECT_EQ(whereIs(jumper)->held.why, Hold::portal);
+    small.pass(1);
+    EXPECT_EQ(whereIs(jumper)->room, room);
+
+    const Id patient = small.patientAt(1, 200000);
+    small.hospital.patient(patient).portal = Patient::Portal::pink;
+    ASSERT_TRUE(findBestPath(small.hospital, *whereIs(patient)));
+    small.pass(1);
+    EXPECT_EQ(whereIs(patient)->room, room);
+    EXPECT_EQ(small.hospital.patient(patient).portal, Patient::Portal::none);
 }
 
 TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
