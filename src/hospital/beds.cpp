@@ -49,6 +49,9 @@ bool goToBed(Hospital& hospital, Id id, Bed bed) {
     letGo(*member);
     member->tasks.clear();
     member->doing = Doing::to_bed;
+    // Whoever walks there hurries, and back as well.
+    member->pace = 50;
+    member->pace_until = never;
     hospital.staff(id).bed = bed;
     setOut(hospital, *member, std::move(*way));
     return true;
@@ -77,6 +80,7 @@ void getUp(Hospital& hospital, Id id) {
 void arrivedAtBed(Hospital& hospital, Person& member) {
     if (member.doing == Doing::to_bed) return lieIn(hospital, member);
     letGo(member);
+    member.pace = 100;
     if (hospital.ground.getLandID(member.walker.tile) == Land::none) putDown(member, {}, hospital.gate);
 }
 

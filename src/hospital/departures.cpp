@@ -19,6 +19,7 @@ constexpr int traits_lost_shown = 20;
 void walkAway(Hospital& hospital, Person& person) {
     person.doing = Doing::leaving;
     person.held = {};
+    person.pace = 100;
     person.target = {};
     person.tasks.clear();
     if (person.isPatient() && walkToCar(hospital, person)) return;

@@ -131,7 +131,7 @@ struct Person {
     bool strolling = false;
     Facing facing = Facing::up_x;
     Walker walker;
-    int pace = 100;  // what a step takes, in percent: 30 in a hurry, 200 in wool
+    int pace = 100;  // what a step takes, in percent: 30 in a hurry, 50 to bed, 200 in wool
     Step pace_until = never;
     // The number of its place in the room, from 1; 0 without one.
     int place = 0;

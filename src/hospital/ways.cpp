@@ -44,11 +44,10 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
 // What a tile takes.
 Step timeOf(const Hospital& hospital, const Person& person) {
     const Conditions& now = hospital.conditions;
-    const bool to_bed = person.doing == Doing::to_bed || person.doing == Doing::from_bed;
     const auto* const stage = vexa_table_stage::get_data(now.stage);
     Pace pace{.hospital = Rate(now.tutorial ? 50 : 100) * Rate(now.buff(456)) * Rate(now.buff(465)) *
                           Rate(stage ? stage->speed : 100),
-              .own = to_bed ? 50 : person.pace};
+              .own = person.pace};
     if (person.isPatient()) {
         const Patient& patient = hospital.patient(person.id);
         pace.disease = patient.m;
