@@ -82,7 +82,7 @@ ENTRIES = [Entry(*row) for row in (
     ('building', 'Layout editor', (28, -6), (.5, .5), (160, 144), (24, -10, 5, 5)),
     ('monthcard', 'Cards', (14, -6), (.5, 0), (96, 90), (14, -6, 3, 3)),
     ('superpass', 'Season pass', (-3, 18), (.5, .5), (128, 112), (-6, 15, 4, 4)),
-    ('dailylogin', 'Daily login', (56, 45), (.5, .2), (128, 120), (54, 43, 4, 4)),
+    ('dailylogin', 'Daily login', (55, 44), (.5, .2), (128, 120), (54, 43, 4, 4)),
     ('task_building', 'Union quests', (-7, 33), (.5, .5), (160, 144), (-11, 29, 5, 5)),
     ('union_building', 'Union', (-14, 50), (.5, .5), (256, 240), (-21, 43, 8, 8)),
     ('jjc_spawn', 'Tournament', (-9, 74), (.5, .5), (224, 208), (-15, 68, 7, 7)),

@@ -19,7 +19,7 @@ namespace {
 
 using Presents = vexa_table_dailylogin;
 
-constexpr int taken_before = 630225, did_not_work = 609346;
+constexpr int taken_before = 630225, did_not_work = 609346, first_a_cure = 676503;
 
 }  // namespace
 
@@ -70,7 +70,11 @@ void DailyLogin::daily_login_resp(const Value& answer) {
     const bool visits = std::exchange(visits_, false);
     if (visits) WaitingShader::getInstance().ClearWaiting();
     const bool opens = visits || (answer["login"].exists() && waiting());
-    if (opens && GuideMgr::getInstance().isOver()) openWindow(DialogId::DAILYLOGIN);
+    if (GuideMgr::getInstance().isOver()) {
+        if (opens) openWindow(DialogId::DAILYLOGIN);
+    } else if (visits) {
+        toast(first_a_cure);
+    }
 }
 
 void DailyLogin::daily_login_reward_resp(const Value& answer) {
