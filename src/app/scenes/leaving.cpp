@@ -7,6 +7,8 @@
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/node.h"
+#include "net/interfaces.h"
+#include "net/interfaces/editor.h"
 #include "shell/shell.h"
 
 namespace {
@@ -24,6 +26,10 @@ void ask(engine::Node& scene) {
 }  // namespace
 
 void listenToBackKey(engine::Node& scene) {
-    if (shell().platform() != "android") return;
-    scene.own(engine::engine().backKey.listen([&scene] { ask(scene); }));
+    scene.own(engine::engine().backKey.listen([&scene] {
+        // Out of the layout editor one comes back to the hospital, not out of the game.
+        if (auto* const editor = EventDelegate::get<interfaces::Editor>(); editor && editor->status())
+            return editor->askToLeave();
+        if (shell().platform() == "android") ask(scene);
+    }));
 }

@@ -11,6 +11,8 @@ class Editor {
 
     virtual void OnOpen() = 0;
     virtual void Close() = 0;
+    // The player wants to go back: not before a question.
+    virtual void askToLeave() = 0;
     // Whether the hospital is being rearranged.
     virtual bool status() = 0;
     // What lies in the tray has changed.

@@ -77,8 +77,8 @@ void EditorPannel::OnOpen() {
 }
 
 void EditorPannel::ask(int text, std::function<void()> yes, std::function<void()> no) {
-    ComfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
-                             std::move(yes), std::move(no), ConfirmBox::red);
+    question_ = ComfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
+                                         std::move(yes), std::move(no), ConfirmBox::red);
 }
 
 void EditorPannel::enter() {
@@ -252,6 +252,12 @@ void EditorPannel::saved(bool agreed) {
     if (!panel_) return;
     if (!agreed) return toast(refused);
     Close();
+}
+
+void EditorPannel::askToLeave() {
+    auto& quit = widget<Button>(*panel_, "quit");
+    // One question at a time, and none while everything is still being put away.
+    if (app().isModify && quit.enabled() && !question_) quit.click();
 }
 
 void EditorPannel::quit() {

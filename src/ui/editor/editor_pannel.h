@@ -26,6 +26,7 @@ class EditorPannel final : public SessionModule<EditorPannel>, public interfaces
     void OnOpen() override;
     // The hospital opens again.
     void Close() override;
+    void askToLeave() override;
     bool status() override { return static_cast<bool>(panel_); }
     void update(ItemType kind) override;
     void enabledbtn() override { setEndingEnabled(true); }
@@ -54,6 +55,7 @@ class EditorPannel final : public SessionModule<EditorPannel>, public interfaces
     engine::UIPageView& tray() const;
 
     engine::Handle<engine::Panel> panel_;
+    engine::Handle<> question_;
     ItemType shown_ = ItemType::room;
     std::vector<int> types_;
     // Opening it again at once would bring people back while they are still on their way.
