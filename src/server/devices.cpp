@@ -2,6 +2,7 @@
 #include "server/devices.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -24,6 +25,11 @@ constexpr int idle_device = 418;
 
 const vexa_table_shop& rowOf(const Device& device) {
     return *vexa_table_shop::get_data(device.type);
+}
+
+// A newer game may have left something that this one can't show: it is kept for the next one.
+bool isKnown(const Device& device) {
+    return ObjectType::get(device.type) && vexa_table_shop::get_data(device.type);
 }
 
 bool worn(const Player& player, const Device& device) {
@@ -231,9 +237,11 @@ void standAll(const Player& player, const Moved& moved, tiles& ground) {
 
 // All of a type share a place in the warehouse.
 int countStored(const Player& player) {
-    return player.database
-        .first<int>("SELECT count(DISTINCT type) FROM device WHERE player = ? AND stored", player.id)
-        .value_or(0);
+    std::set<int> types;
+    for (const Device& device : devicesOf(player)) {
+        if (device.stored) types.insert(device.type);
+    }
+    return static_cast<int>(types.size());
 }
 
 const Feature devices({
@@ -287,14 +295,17 @@ void updateDevice(Player& player, const Value& request) {
 }
 
 std::vector<Device> devicesOf(const Player& player) {
-    return player.database.all<Device>(
+    auto devices = player.database.all<Device>(
         "SELECT id, type, x, y, stored, since, statue FROM device WHERE player = ?", player.id);
+    std::erase_if(devices, [](const Device& device) { return !isKnown(device); });
+    return devices;
 }
 
 std::optional<Device> findDevice(const Player& player, const Value& id) {
-    return player.database.first<Device>(
+    const auto device = player.database.first<Device>(
         "SELECT id, type, x, y, stored, since, statue FROM device WHERE id = ? AND player = ?", id.integer(),
         player.id);
+    return device && isKnown(*device) ? device : std::nullopt;
 }
 
 std::optional<Device> statueOf(const Player& player, std::int64_t member) {

@@ -30,6 +30,11 @@ const vexa_table_build& rowOf(int room_type) {
     return *vexa_table_build::get_data(room_type);
 }
 
+// What a newer game has built is kept for the next one that can show it.
+bool isKnown(const Room& room) {
+    return vexa_table_build::get_data(room.type) != nullptr;
+}
+
 TileRect footprintOf(int room_type, Tile start) {
     return {start, {rowOf(room_type).building_x, rowOf(room_type).building_y}};
 }
@@ -430,6 +435,7 @@ std::vector<Room> roomsOf(const Player& player) {
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
         " FROM room WHERE player = ?",
         player.id);
+    std::erase_if(all, [](const Room& room) { return !isKnown(room); });
     for (Room& room : all) room = today(room, player);
     return all;
 }
@@ -439,7 +445,7 @@ std::optional<Room> findRoom(const Player& player, const Value& id) {
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
         " FROM room WHERE id = ? AND player = ?",
         id.integer(), player.id);
-    if (!room) return std::nullopt;
+    if (!room || !isKnown(*room)) return std::nullopt;
     return today(*room, player);
 }
 

@@ -25,7 +25,8 @@ struct Contents {
 };
 
 std::int64_t filledBy(const Player& player, Safe safe, const Contents& contents) {
-    const auto& row = *vexa_table_produce::get_data(contents.level);
+    const auto* const reached = vexa_table_produce::get_data(contents.level);
+    const auto& row = reached ? *reached : vexa_table_produce::get_all_data().back();
     const bool is_box = safe == Safe::box;
     const double speed = (is_box ? row.money_speed : row.exp_speed) / 3600.;
     const double most = is_box ? row.max_money : row.max_exp;

@@ -60,6 +60,30 @@ TEST_F(DevicesTest, AreBoughtForWhatTheyCostAndKept) {
     EXPECT_EQ(money(), new_hospital_purse.money - 1500);
 }
 
+// A newer game may have left what this one doesn't know, and the measures of something may have changed.
+TEST_F(DevicesTest, WhatCannotStandWaitsAndNothingIsDeleted) {
+    const std::string sound = bought(plant, 20, 30);
+    const server::Player player = server.player(game.player);
+    const auto left = [&](int type, int x) {
+        player.database.run(
+            "INSERT INTO device (player, type, x, y, stored, since) VALUES (?, ?, ?, 30, 0, 0)", player.id,
+            type, x);
+    };
+    left(9999, 22);
+    left(stool, 20);
+    left(stool, 5000);
+    player.database.run(
+        "INSERT INTO room (player, type, x, y, side, level, stored, built, upgraded)"
+        " VALUES (?, 9999, 24, 30, 0, 1, 0, 0, 0)",
+        player.id);
+    const Value list = devices();
+    EXPECT_EQ(list.size(), 3);
+    for (const auto& [id, device] : list) EXPECT_EQ(device["il"].exists(), id.text() != sound) << id.text();
+    EXPECT_EQ(unserialize(game.ask("build_info", {}, "build_info_resp")["rs"]).size(), 0);
+    EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM device"), 4);
+    EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM room"), 1);
+}
+
 TEST_F(DevicesTest, GemsTakeThePlaceOfMissingMoney) {
     game.give({{server::Count::money, 1000 - money()}});
     EXPECT_EQ(buy(plant, 20, 30)["state"], Value("0"));
