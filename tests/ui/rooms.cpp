@@ -1,7 +1,12 @@
+#include <algorithm>
+
+#include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "building_game.h"
 #include "data/prices.h"
 #include "engine/widgets/form.h"
+#include "server/staff.h"
 
 namespace {
 
@@ -74,6 +79,28 @@ TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     put(lift(), {24, 50}, Side::left);
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     EXPECT_EQ(rooms().find(room)->GetOfficeDoor(), Side::left);
+}
+
+// Even if nobody may change rooms.
+TEST_F(BuildTest, WhoeverWorkedInALiftedRoomWorksInAnother) {
+    const std::string first = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 1);
+    const auto staff = vexa_table_employee::get_all_data();
+    server::addMember(server_.player(app().player_id),
+                      *std::ranges::find(staff, 1, &vexa_table_employee::tp));
+    const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+    ASSERT_TRUE(until([&] { return !members.empty(); }));
+    const std::string doctor = members.begin()->first;
+    app().lock = true;
+    ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor, first));
+    play(1);
+    ASSERT_EQ(app().relationLst[first], doctor);
+
+    const std::string second = build(100, {32, 30}, Side::front);
+    play(buildTime(100) + 1);
+    rooms().find(first)->view().pressed(RoomButton::move);
+    play(15);
+    EXPECT_EQ(app().relationLst[second], doctor);
 }
 
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {

@@ -555,7 +555,10 @@ void RoleManger::keep(const hospital::RowChanged& row) {
 
 void RoleManger::removeRoom(const std::string& room_id) {
     const hospital::Id room = rooms_.idOf(room_id);
-    if (hospital_ && room) return hospital::removeRoom(*hospital_, room);
+    if (hospital_ && room) {
+        links_.endOf(room_id);
+        return hospital::removeRoom(*hospital_, room);
+    }
     ConstructsMgr::getInstance().IfPatientOut(room_id);
 }
 

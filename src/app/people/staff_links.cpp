@@ -69,6 +69,13 @@ void StaffLinks::end(const std::string& member) const {
     if (const std::string room = forget(member); !room.empty()) report(room, "-1");
 }
 
+void StaffLinks::endOf(const std::string& room) const {
+    const auto link = app().relationLst.find(room);
+    if (link == app().relationLst.end() || !app().isMyCity) return;
+    forget(std::string(link->second));
+    report(room, "-1");
+}
+
 void StaffLinks::hear(const hospital::StaffPlaced& placed) const {
     if (!app().lock || !app().isMyCity || !placed.entered) return;
     const std::string& member = people_.textOf(placed.who);

@@ -22,6 +22,8 @@ class StaffLinks {
     void hear(const hospital::StaffPlaced& placed) const;
     // A member is off to the dormitory: its room is free for others.
     void end(const std::string& member) const;
+    // A room is moved, upgraded or pulled down: whoever worked there is free for others meanwhile.
+    void endOf(const std::string& room) const;
 
  private:
     void switched(bool on) const;
