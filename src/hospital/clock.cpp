@@ -87,6 +87,7 @@ void end(Hospital& hospital, Person& person) {
             return patientStopWorkOnDevice(hospital, person);
         case Doing::in_hand:
             person.doing = Doing::free;
+            stepAside(hospital, person);
             return hospital.tell(StaffPlaced{person.id, {}, person.walker.tile, true});
         case Doing::flying:
             return flyOn(hospital, person);

@@ -179,11 +179,16 @@ Tile mapTile(const Hospital& hospital, const Person& person) {
     return room ? room->footprint.start + person.walker.tile : person.walker.tile;
 }
 
-void roleWalkArround(Hospital& hospital, Person& person) {
+bool stepAside(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
-    // Who was put down in a room, or whose floor has gone, stands beside it first.
-    if (!person.walker.floor && !isWalkable(hospital.ground.getTileType(here)))
-        return putDown(person, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
+    if (person.walker.floor || isWalkable(hospital.ground.getTileType(here))) return false;
+    putDown(person, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
+    return true;
+}
+
+void roleWalkArround(Hospital& hospital, Person& person) {
+    if (stepAside(hospital, person)) return;
+    const Tile here = person.walker.tile;
     const auto first = static_cast<std::size_t>(hospital.chance.between(0, 7));
     const int distance = hospital.chance.between(1, 3);
     for (std::size_t turn = 0; turn < around.size(); ++turn) {

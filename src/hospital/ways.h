@@ -47,6 +47,8 @@ void takeStep(Person& person, Step now, Step takes);
 // The tile of the map under somebody, in a room too.
 Tile mapTile(const Hospital& hospital, const Person& person);
 
+// Who was put down where nobody can stand, in a room or on something, stands beside it instead.
+bool stepAside(Hospital& hospital, Person& person);
 // A few steps without an aim, over the map or inside the room.
 void roleWalkArround(Hospital& hospital, Person& person);
 
