@@ -47,17 +47,26 @@ const Feature gear({
     .gives = {{GoodKind::equipment, give}},
 });
 
+// What a newer game has found is kept for the next one that knows it.
+bool isUnknown(const Piece& piece) {
+    return !vexa_table_equip::get_data(piece.model);
+}
+
 }  // namespace
 
 std::vector<Piece> piecesOf(const Player& player) {
-    return player.database.all<Piece>("SELECT id, model, attributes, worn_by FROM gear WHERE player = ?",
-                                      player.id);
+    auto pieces = player.database.all<Piece>(
+        "SELECT id, model, attributes, worn_by FROM gear WHERE player = ?", player.id);
+    std::erase_if(pieces, isUnknown);
+    return pieces;
 }
 
 std::vector<Piece> wornBy(const Player& player, std::int64_t member) {
-    return player.database.all<Piece>(
+    auto pieces = player.database.all<Piece>(
         "SELECT id, model, attributes, worn_by FROM gear WHERE worn_by = ? AND player = ?", member,
         player.id);
+    std::erase_if(pieces, isUnknown);
+    return pieces;
 }
 
 int slotOf(const Piece& piece) {
@@ -97,9 +106,10 @@ void sendGear(const Player& player) {
 }
 
 std::optional<Piece> findPiece(const Player& player, const Value& id) {
-    return player.database.first<Piece>(
+    const auto piece = player.database.first<Piece>(
         "SELECT id, model, attributes, worn_by FROM gear WHERE id = ? AND player = ?", id.integer(),
         player.id);
+    return piece && !isUnknown(*piece) ? piece : std::nullopt;
 }
 
 }  // namespace server
