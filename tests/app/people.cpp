@@ -99,6 +99,17 @@ TEST_F(People, StandBeforeAndBehindARoom) {
     }
 }
 
+TEST_F(People, StandBesideEachOtherOnOneTile) {
+    for (int number = 0; number < 3; ++number) add({15, 45});
+    pictures_.follow(hospital_);
+    for (const Person& one : hospital_.people) {
+        for (const Person& other : hospital_.people) {
+            if (one.id == other.id) continue;
+            EXPECT_GT(distance(pictures_.find(one.id)->position(), pictures_.find(other.id)->position()), 6);
+        }
+    }
+}
+
 TEST_F(People, GoThroughADoorWithoutAJump) {
     const hospital::Room& room = build({10, 40});
     RoomView& view = *room_;

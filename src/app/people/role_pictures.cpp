@@ -1,6 +1,7 @@
 #include "app/people/role_pictures.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <string>
@@ -37,6 +38,12 @@ Point asideOf(const Person& person) {
     if (person.doing == hospital::Doing::in_care || person.doing == hospital::Doing::in_hand) return {};
     const std::uint32_t mixed = person.id.slot * 2654435761u;
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
+}
+
+// Neither walks nor sits, flies or is carried.
+bool standsOnMap(const Hospital& hospital, const Person& person) {
+    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::in_hand &&
+           person.doing != hospital::Doing::flying && !seatOf(hospital, person);
 }
 
 // In the martial arts room everybody wears the same.
@@ -88,9 +95,11 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
+    taken_.clear();
     for (const Person& person : hospital.people) {
-        const Role::Standing standing = standingOf(hospital, person);
+        Role::Standing standing = standingOf(hospital, person);
         if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
+            if (standsOnMap(hospital, person)) standBeside(person.walker.tile, standing);
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
@@ -190,6 +199,17 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     const int behind = tiles::getZorder(corner + walker.from), front = tiles::getZorder(corner + walker.tile);
     const double z = behind + (front - behind) * done - off.y * order_of_a_point;
     return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
+}
+
+// Where lines cross, two may stand on one tile: nobody stands in somebody else.
+void RolePictures::standBeside(Tile tile, Role::Standing& standing) {
+    constexpr std::array<Point, 4> places = {{{}, {15, -3}, {-15, 3}, {-7, -4}}};
+    const auto others = static_cast<std::size_t>(std::ranges::count(taken_, tile));
+    taken_.push_back(tile);
+    const Point aside = places[others % places.size()];
+    standing.position = standing.position + aside;
+    standing.on_map = standing.on_map + aside;
+    standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
 }
 
 Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {

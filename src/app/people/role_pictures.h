@@ -47,6 +47,7 @@ class RolePictures {
 
  private:
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
+    void standBeside(Tile tile, Role::Standing& standing);
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
@@ -60,6 +61,7 @@ class RolePictures {
     // By model, for as long as somebody shows it.
     std::map<int, std::weak_ptr<AniactionMgr>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
+    std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
     int arrow_ = 0;
