@@ -152,9 +152,9 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
     cleaner.target = litter.id;
     cleaner.doing = Doing::to_litter;
     if (nearest) {
-        // One has such a long reach.
-        if (isQuick(hospital.staff(cleaner.id)) && nearest->path.size() > 2)
-            nearest->path.resize(nearest->path.size() - 2);
+        // Nobody stands in what it sweeps, nor in whoever dropped it. One has an even longer reach.
+        const std::size_t reach = isQuick(hospital.staff(cleaner.id)) ? 2 : 1;
+        nearest->path.resize(nearest->path.size() - std::min(reach, nearest->path.size()));
         setOut(hospital, cleaner, std::move(nearest->path));
     } else {
         addAi2Member(hospital, cleaner, litter.tile);
@@ -163,7 +163,9 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
 }
 
 void cleanerStartWork(Hospital& hospital, Person& cleaner) {
-    if (!hospital.litter.find(cleaner.target)) return cleanerCancleWork(hospital, cleaner);
+    const Litter* const litter = hospital.litter.find(cleaner.target);
+    if (!litter) return cleanerCancleWork(hospital, cleaner);
+    cleaner.facing = GetMemberFaceTo(cleaner.facing, cleaner.walker.tile, litter->tile, litter->tile);
     cleaner.doing = Doing::cleaning;
     cleaner.since = hospital.now;
     const Staff& staff = hospital.staff(cleaner.id);
