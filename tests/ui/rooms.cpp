@@ -44,6 +44,27 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     EXPECT_EQ(rooms().find(room)->GetOfficeTilePos(), (Tile{20, 30}));
 }
 
+TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
+    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
+    exchange(player(), {{server::Count::level, 8}}, server::Reason::granted);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    rooms().upgrade(desk);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    close();
+    open();
+    play(1);
+    const auto room = [] {
+        std::vector<bool> in_service;
+        for (const auto& one : RoleManger::getInstance().hospital()->rooms)
+            in_service.push_back(one.in_service);
+        return in_service;
+    };
+    EXPECT_EQ(room(), std::vector{false});
+    play(nextRoomLevel(99, 0)->cd + 3);
+    EXPECT_EQ(room(), std::vector{true});
+}
+
 TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
     rooms().CreateNewConstruction(100);
     frame(0);

@@ -24,14 +24,17 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
         return true;
     });
     for (const auto& [text, room] : standing) {
-        if (room->GetConstructionStatus() != RoomStatus::active) continue;
+        const bool works = room->GetConstructionStatus() == RoomStatus::active;
         const auto known = rooms_.find(text);
         const Linked now{{}, room->footprint(), room->GetRoomInfo()->door, room->GetRoomLevel()};
-        if (known == rooms_.end()) {
+        // The game may begin in the middle of an upgrade: the room is there, and whoever needs it waits.
+        if (known == rooms_.end() && (works || room->GetConstructionStatus() == RoomStatus::upgrading)) {
             rooms_[text] = now;
             rooms_[text].id = placeRoom(hospital, planOf(*room));
+            hospital.rooms.find(rooms_[text].id)->in_service = works;
             continue;
         }
+        if (!works) continue;
         Linked& was = known->second;
         const hospital::Room* const inside = hospital.rooms.find(was.id);
         const bool same = was.footprint == now.footprint && was.door == now.door && was.level == now.level;
