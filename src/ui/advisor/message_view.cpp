@@ -4,6 +4,7 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/app.h"
+#include "app/application.h"
 #include "app/devices/device_mgr.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/ui_layers.h"
@@ -17,6 +18,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "ui/mail/recall.h"
 #include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -32,6 +34,7 @@ constexpr engine::Point from_corner{178, 62};
 bool isFree() {
     return app().isMyCity && !app().isModify && !GuideView::getInstance().isTalking() &&
            !DialogManager::getInstance().isAnyOpen() && !DialogManager::getInstance().card() &&
+           !recall::getInstance().isOpen() && !application().notices.isShowIng() &&
            !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
 }
 

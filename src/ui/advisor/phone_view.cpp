@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/config/game_config.h"
@@ -43,6 +44,12 @@ const char* signOf(const StrategyEvent& event) {
     return "kit/icon_phone.png";
 }
 
+// The others wait for as long as it takes, and would keep out of sight whoever doesn't.
+bool mayHangUp(const StrategyEvent& event) {
+    return event.kind != StrategyEvent::special_patient && event.kind != StrategyEvent::likes &&
+           event.kind != StrategyEvent::bill;
+}
+
 }  // namespace
 
 PhoneView::PhoneView(Panel& window) : window_(window) {
@@ -52,7 +59,8 @@ PhoneView::PhoneView(Panel& window) : window_(window) {
 }
 
 void PhoneView::showCalls() {
-    const auto& events = StrategyMgr::getInstance().events();
+    std::vector<StrategyEvent> events = StrategyMgr::getInstance().events();
+    std::ranges::stable_partition(events, mayHangUp);
     window_.setVisible(!events.empty());
     if (events.empty()) return closeWindow(DialogId::PHONE);
     auto& row = widget<Panel>(window_, "calls");
