@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "data/map/car_ways.h"
@@ -35,6 +36,8 @@ struct Conditions {
         const auto found = research.find(room_type);
         return found == research.end() ? 0 : found->second;
     }
+    // Types of rooms that open, or have their research done, within minutes.
+    std::set<int> opening;
     // Buffs that run, in percent, by the number of the rune or the activity.
     std::map<int, int> buffs;
     int buff(int id) const {

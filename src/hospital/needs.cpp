@@ -121,9 +121,14 @@ void decide(Hospital& hospital, Person& person) {
         patient.log_data = {2, 4, 9};
         getOutPatient(hospital, person.id, dead);
     } else if (hospital.now >= patient.patience_until && person.doing == Doing::free &&
-               !hospital.conditions.tutorial && !getNextRoom(hospital, person)) {
-        // It had to wait too long: there are too few rooms.
-        patient.log_data = {1, 4, 5};
+               !hospital.conditions.tutorial && !getNextRoom(hospital, person) &&
+               !hospital.conditions.opening.contains(neededRoom(patient))) {
+        // It had to wait too long, for what the hospital doesn't have.
+        constexpr int no_room = 13, no_research = 14;
+        patient.log_data = {1, 4, no_room};
+        for (const Room& room : hospital.rooms) {
+            if (room.type == neededRoom(patient)) patient.log_data.fenxi = no_research;
+        }
         getOutPatient(hospital, person.id, sent_away);
     }
 }

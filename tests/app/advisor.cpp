@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_nurse = 945;
+constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_nurse = 945,
+              stored_room = 946;
 constexpr int pharmacy = 200, hiccups = 200000, unknown_yet = 200010;
 
 bool says(const SmallHospital& place, const TalkEvent& message) {
@@ -36,6 +37,10 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     const OnTheWay being_built = {.rooms = {pharmacy}};
     EXPECT_TRUE(obstaclesIn(place.hospital, being_built).empty());
     EXPECT_TRUE(callsIn(place.hospital, being_built).empty());
+
+    const std::vector in_the_warehouse = {TalkEvent{stored_room, pharmacy}};
+    EXPECT_EQ(obstaclesIn(place.hospital, {.stored = {pharmacy}}), in_the_warehouse);
+    EXPECT_EQ(callsIn(place.hospital, {.stored = {pharmacy}}).size(), 1u);
 
     const hospital::Id room = place.build(pharmacy, {28, 56});
     place.pass(20);

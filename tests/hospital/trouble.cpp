@@ -185,10 +185,18 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     const auto left = only<Left>(small.pass(200));
     ASSERT_EQ(left.size(), 1u);
     EXPECT_EQ(left.front().reason, sent_away);
-    EXPECT_EQ(left.front().log.fenxi, 5) << "more rooms would have helped";
+    EXPECT_EQ(left.front().log.fenxi, 13) << "the room would have helped";
 
     getOutPatient(small.hospital, small.patientAt(8, cold), sent_away);
     EXPECT_EQ(only<Left>(small.hospital.happenings).back().log.fenxi, 7) << "the player did it";
+
+    // One that opens soon is worth waiting for.
+    small.hospital.happenings.clear();
+    small.hospital.conditions.opening = {getTargetRoom(cold, 8)};
+    small.patientAt(8, cold);
+    EXPECT_TRUE(only<Left>(small.pass(200)).empty());
+    small.hospital.conditions.opening.clear();
+    EXPECT_EQ(only<Left>(small.pass(1)).size(), 1u);
 }
 
 }  // namespace

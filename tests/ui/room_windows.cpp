@@ -1,3 +1,4 @@
+#include "app/advisor/strategy_mgr.h"
 #include "app/config/game_config.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/room_dialog_target.h"
@@ -10,6 +11,7 @@
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
 #include "net/message_handler.h"
+#include "ui/advisor/strategy_view.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -226,6 +228,14 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     click("thing");
     EXPECT_TRUE(rooms().isPlacing());
     EXPECT_FALSE(isOpen(DialogId::WAREHOUSE));
+
+    // Patients who call for the room bring the player there as well.
+    rooms().dropNew();
+    auto& phone = StrategyMgr::getInstance();
+    phone.add({.kind = StrategyEvent::no_room, .room_type = 99, .model = 300000});
+    showDecision(phone.events().back().id);
+    click("yes");
+    EXPECT_TRUE(rooms().isPlacing());
 }
 
 }  // namespace

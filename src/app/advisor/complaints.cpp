@@ -32,7 +32,8 @@ enum Talk {
     no_lounge = 942,
     no_cleaner = 943,
     no_doctor = 944,
-    no_nurse = 945
+    no_nurse = 945,
+    stored_room = 946
 };
 
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
@@ -122,7 +123,10 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     };
     for (const Person& person : hospital.people) {
         const Lack lack = lackOf(hospital, person, on_the_way);
-        if (lack == Lack::room) add({no_room, neededRoom(hospital.patient(person.id))});
+        if (lack == Lack::room) {
+            const int type = neededRoom(hospital.patient(person.id));
+            add({on_the_way.stored.contains(type) ? stored_room : no_room, type});
+        }
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
     const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
@@ -131,7 +135,8 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
     });
-    if (tired && may_have_lounge && !has_lounge) add({no_lounge});
+    if (tired && may_have_lounge && !has_lounge)
+        add(on_the_way.stored.contains(rest_room) ? TalkEvent{stored_room, rest_room} : TalkEvent{no_lounge});
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
     if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});

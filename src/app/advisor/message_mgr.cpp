@@ -21,7 +21,7 @@ namespace {
 
 constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919;
 constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
-              no_research = 941, no_doctor = 944, no_nurse = 945;
+              no_research = 941, no_doctor = 944, no_nurse = 945, stored_room = 946;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.
@@ -65,6 +65,7 @@ void report(const TalkEvent& message) {
         case long_line:
         case no_room:
         case no_research:
+        case stored_room:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
     }
     net_sock::getInstance().send("add_msg_log", said);
@@ -84,7 +85,8 @@ std::string wordsOf(const TalkEvent& message) {
         case died:
         case long_line:
         case no_room:
-        case no_research: {
+        case no_research:
+        case stored_room: {
             const std::string name = nameOf(message);
             return name.empty() ? "" : fillText(row->message_id, name);
         }

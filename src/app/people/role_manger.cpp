@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/advisor/on_the_way.h"
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/config/game_config.h"
@@ -357,6 +358,7 @@ void RoleManger::takeConditions() {
     now.patients_may_come = false;
     for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == 99;
     now.research = system_tech_logic::getInstance().get_tech_list();
+    now.opening = whatOpensSoon();
     now.affix_patients = StrategyMgr::getInstance().specialPatients();
     hospital_->praises = StrategyMgr::getInstance().praises();
     const Comfort comfort = DeviceMgr::getInstance().comfort();

@@ -31,7 +31,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/patientresult_ui.json";
 constexpr int left = 606452, died = 606453;
-constexpr int why = 606454, first_reason = 606459, reasons = 7, first_analysis = 606466, analyses = 12;
+constexpr int why = 606454, first_reason = 606459, reasons = 7;
 constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
 
 void showDot(bool visible) {
@@ -50,9 +50,8 @@ std::string timeSince(std::int64_t then) {
     return first ? word + " " + time : time + " " + word;
 }
 
-std::string textOf(int first, int number, const Value& code) {
-    const int place = code.whole();
-    return place >= 1 && place <= number ? std::string(getlang(first + place - 1)) : std::string();
+std::string reasonText(int reason) {
+    return reason >= 1 && reason <= reasons ? std::string(getlang(first_reason + reason - 1)) : "";
 }
 
 // Empty when the patient or the disease is unknown here.
@@ -64,9 +63,8 @@ engine::NodePtr makeDeparture(const Value& log) {
     widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
     widget<Label>(*row, "what")
         .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
-    widget<Label>(*row, "why")
-        .setText(std::string(getlang(why)) + textOf(first_reason, reasons, log["reasion"]));
-    widget<Label>(*row, "advice").setText(textOf(first_analysis, analyses, log["fenxi"]));
+    widget<Label>(*row, "why").setText(std::string(getlang(why)) + reasonText(log["reasion"].whole()));
+    widget<Label>(*row, "advice").setText(adviceText(log["fenxi"].whole()));
     return row;
 }
 

@@ -11,6 +11,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/emergencies/emergencies.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/patient_views.h"
 #include "app/views/reward_animate.h"
 #include "app/views/second_tap.h"
@@ -70,7 +71,9 @@ enum Text {
     experience = 670717,
     emergency_title = 676083,
     likes_title = 676084,
-    if_cured = 676550
+    if_cured = 676550,
+    room_stored = 676681,
+    take_out = 676682
 };
 
 std::string words(int text) {
@@ -116,6 +119,14 @@ long long paidIn(int room_type, int disease) {
     return room && row ? Rate(row->money_index * 10).up(room->heal_money) : 0;
 }
 
+// A room of this type in the warehouse; empty when there is none.
+std::string storedRoom(int type) {
+    for (const auto& [id, room] : ConstructsMgr::getInstance().getStoragedBuildings()) {
+        if (room.tp == type) return id;
+    }
+    return "";
+}
+
 Decision aboutRoom(const StrategyEvent& event) {
     Decision shown{.title = room_title, .no = sendingAway(event.id)};
     const auto* const room = vexa_table_build::get_data(event.room_type);
@@ -127,6 +138,16 @@ Decision aboutRoom(const StrategyEvent& event) {
     shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
                      StrategyMgr::getInstance().promise(id);
                      openWindow(DialogId::CONSTRUCTION, tab);
+                     return true;
+                 }};
+    const std::string stored = storedRoom(event.room_type);
+    if (!room || stored.empty()) return shown;
+    shown.words = fillText(room_stored, getlang(room->name));
+    shown.cost = 0;
+    shown.yes = {.text = take_out, .decide = [id = event.id, stored] {
+                     StrategyMgr::getInstance().promise(id);
+                     closeWindow(DialogId::PHONE);
+                     ConstructsMgr::getInstance().loadFromStorage(stored);
                      return true;
                  }};
     return shown;

@@ -51,6 +51,14 @@ std::string lackText(int room_type, RoomLack lack) {
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
 }
 
+std::string adviceText(int analysis) {
+    constexpr int first = 606466, number = 12;
+    constexpr int no_room = 13, no_research = 14, build = 676683, research = 676684;
+    if (analysis == no_room) return std::string(getlang(build));
+    if (analysis == no_research) return std::string(getlang(research));
+    return analysis >= 1 && analysis <= number ? std::string(getlang(first + analysis - 1)) : "";
+}
+
 void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking) {
     auto& sign = widget<engine::Sprite>(step, "sign");
     sign.setImage("img/patient_process_" + std::to_string(room_type) + ".png");

@@ -28,6 +28,9 @@ std::string lackText(int room_type, RoomLack lack);
 void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking);
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
+// What would have helped a patient who has left, by its number in the leave log; empty for an unknown one.
+std::string adviceText(int analysis);
+
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);
 

@@ -17,7 +17,7 @@ using engine::widget;
 namespace {
 
 constexpr engine::Color green{47, 154, 72, 255}, red{176, 74, 74, 255};
-constexpr int good_news = 603274, bad_news = 603275, first_analysis = 606466;
+constexpr int good_news = 603274, bad_news = 603275;
 
 int reasonOf(LeavingPatient::Why why) {
     using enum LeavingPatient::Why;
@@ -83,10 +83,10 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     show(window_, "progress", failed);
     if (failed) showCure(widget<Panel>(window_, "cure"), patient->rate, patient->needed);
     const int thanks = disease ? disease->thank_txt : 0;
-    const int advice = patient->analysis ? first_analysis + patient->analysis - 1 : 0;
-    widget<Label>(window_, "advice")
-        .setText(patient->lack == RoomLack::nothing ? std::string(getlang(cured ? thanks : advice))
-                                                    : lackText(patient->room_type, patient->lack));
+    const std::string advice = patient->lack == RoomLack::nothing
+                                   ? adviceText(patient->analysis)
+                                   : lackText(patient->room_type, patient->lack);
+    widget<Label>(window_, "advice").setText(cured ? std::string(getlang(thanks)) : advice);
     widget<Label>(window_, "time").setText(getTimeStringFont(patient->seconds));
     window_.arrange();
 }
