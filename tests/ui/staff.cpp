@@ -4,6 +4,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -125,6 +126,27 @@ TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {
     button("forget").click();
     EXPECT_TRUE(until([&] { return staff().getOrderSkillList(id).empty(); }));
     EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::MemberInfo); }));
+}
+
+TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
+    constexpr int nurse = 21000;
+    employ(nurse, 1);
+    const std::string id = staff().getMembers().begin()->first;
+    grant(60000, dormitory_price);
+    auto& dormitories = DormMgr::getInstance();
+    dormitories.dragRole(id, 1);
+    EXPECT_TRUE(dormitories.getDormData(1).member_lst.empty()) << "it is closed";
+    dormitories.unlock(1);
+    ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
+    dormitories.dragRole(id, 1);
+    play(120);
+    ASSERT_EQ(dormitories.getDormData(1).member_lst.size(), 1u);
+
+    openWindow(DialogId::RESETSPACE, 1);
+    play(0.5);
+    button("wake").click();
+    EXPECT_TRUE(until([&] { return staff().find(id)->exp > 0; }));
+    EXPECT_TRUE(dormitories.getDormData(1).member_lst.empty());
 }
 
 TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
