@@ -91,9 +91,15 @@ void charge(const Player& player) {
         return keep(player, {.day = player.today(), .fees = fees});
     Account account = *known;
     if (account.day == player.today()) {
-        // Who comes back in debt finds the same ways out.
-        if (account.debt) tellIfSolvent(player, false);
-        return;
+        if (!account.debt) return;
+        // Coins that have come in since then settle it; without them there are the same ways out.
+        const bool paid = exchange(player, {{Count::money, -account.debt}}, Reason::daily_bill);
+        if (paid) {
+            account.debt = 0;
+            keep(player, account);
+            player.send("everyday_repair_cost_resp", {{"state", "1"}});
+        }
+        return tellIfSolvent(player, paid);
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;

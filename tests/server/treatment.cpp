@@ -451,6 +451,12 @@ TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     game.send("hospital_broke_action", {{"action", "bust"}});
     game.ask("tech_cancel", Value::table(), "tech_cancel_resp");
     EXPECT_EQ(money(), 0) << "no coins are kept where a bankruptcy doesn't find them";
+
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    passDay();
+    game.give({{Count::money, 200}});
+    game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    EXPECT_EQ(money(), 50) << "what is earned meanwhile pays a debt";
 }
 
 }  // namespace
