@@ -14,7 +14,6 @@
 #include "app/emergencies/emergencies.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
-#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
@@ -22,8 +21,6 @@
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
 #include "app/people/role_action.h"
-#include "app/people/star_up.h"
-#include "app/progress/achievement_view.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
@@ -45,7 +42,6 @@
 #include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/possessions.h"
-#include "data/quests.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -53,15 +49,12 @@
 #include "framework/pending.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
-#include "hospital/beds.h"
-#include "hospital/care.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
-#include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
-#include "hospital/lines.h"
-#include "hospital/planner.h"
+#include "hospital/places.h"
+#include "hospital/rooms.h"
 #include "hospital/studies.h"
 #include "hospital/upkeep.h"
 #include "net/events.h"
@@ -98,12 +91,8 @@ Tile middleOfView() {
                                             MapMgr::getInstance().GetPosition());
 }
 
-int dormitoryAt(Tile tile) {
-    return DormMgr::IsPosInDorm(TileMgr::getInstance().TileToPix(tile));
-}
-
 constexpr int first_step_of_tutorial = 70000;
-constexpr int is_a_coffin = 607016, is_suspended = 631402, did_not_work = 609346;
+constexpr int did_not_work = 609346;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
 }  // namespace
@@ -369,78 +358,6 @@ void RoleManger::takeConditions() {
     now.cars = CarMgr::getInstance().ready();
 }
 
-void RoleManger::showPeople() {
-    engine::Node* const map = MapMgr::getInstance().GetMap();
-    if (!map) return;
-    pictures_ = std::make_unique<RolePictures>(*map, [this](hospital::Id id) -> RoomView* {
-        Room* const room = ConstructsMgr::getInstance().find(rooms_.textOf(id));
-        return room ? &room->view() : nullptr;
-    });
-    pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
-    pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
-        holdOn(*hospital_, member);
-        if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
-        return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
-    };
-    pictures_->touches.woken = [this](hospital::Id patient) {
-        if (wake(*hospital_, patient) && app().isMyCity)
-            AchievementView::getInstance().report(AchievementGoal::sleepers);
-    };
-    pictures_->touches.calls = [](hospital::Id patient) {
-        return StrategyMgr::getInstance().callOf(patient) != 0;
-    };
-    pictures_->touches.answered = [](hospital::Id patient) {
-        auto* const cards = EventDelegate::get<PatientCards>();
-        if (const int call = StrategyMgr::getInstance().callOf(patient); call && cards) cards->showCall(call);
-    };
-    pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
-    pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
-    pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(textOf(member)); };
-}
-
-void RoleManger::clear(hospital::Id id) {
-    const hospital::Hazard* const hazard = hospital_->hazards.find(id);
-    const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
-    if (clearHazard(*hospital_, id) && app().isMyCity)
-        AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
-}
-
-void RoleManger::put(hospital::Id member, Tile tile) {
-    // The server is asked for its place in the study room.
-    if (app().reqStudyMember == textOf(member)) return;
-    if (const int dormitory = dormitoryAt(tile))
-        return DormMgr::getInstance().dragRole(textOf(member), dormitory);
-    const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);
-    if (drop.what == hospital::Destination::What::study)
-        return StudyBook::choose(textOf(member), rooms_.textOf(drop.room));
-    if (drop.what == hospital::Destination::What::room)
-        SoundManager::getInstance().playSound(SOUND_TYPE::ARRANGE_ROLE);
-    if (drop.text) toast(drop.text);
-}
-
-void RoleManger::tapped(hospital::Id id) {
-    const hospital::Person* const person = hospital_->people.find(id);
-    if (!person) return;
-    if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
-    if (person->isStaff()) {
-        if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
-        pictures_->showWay(*person);
-        showAboveWindow(*hospital_, id);
-        return staff_.showMemberInfo(textOf(id));
-    }
-    if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
-    showAboveWindow(*hospital_, id);
-    if (person->doing == hospital::Doing::leaving) {
-        if (hospital_->patient(id).event != hospital::Event::transferred)
-            openWindow(DialogId::LEAVEPATIENT, patients_.leaving(id));
-        return;
-    }
-    pictures_->showWay(*person);
-    playBlink(rooms_.textOf(person->room));
-    if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
-    openWindow(DialogId::PatientInfo, textOf(id));
-}
-
 // One new disease at a time: the next card waits for the last one to be read.
 void RoleManger::showNewDisease() {
     auto* const cards = EventDelegate::get<PatientCards>();
@@ -580,134 +497,4 @@ const std::string& RoleManger::textOf(hospital::Id person) const {
 hospital::Id RoleManger::idOf(const std::string& person) const {
     const auto found = ids_.find(person);
     return found == ids_.end() ? hospital::Id{} : found->second;
-}
-
-// --- The player
-
-bool RoleManger::startDrag(const std::string& member_id) {
-    return hospital_ && hospital::startDrag(*hospital_, idOf(member_id));
-}
-
-hospital::Destination RoleManger::decideDrop(const std::string& member_id, Tile tile) const {
-    return hospital_ ? hospital::decideDrop(*hospital_, idOf(member_id), tile) : hospital::Destination{};
-}
-
-hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Tile tile) {
-    return hospital_ ? hospital::ArrangeMember(*hospital_, idOf(member_id), tile) : hospital::Destination{};
-}
-
-void RoleManger::keepInHand(const std::string& member_id) {
-    if (hospital_) hospital::holdOn(*hospital_, idOf(member_id));
-}
-
-bool RoleManger::placeInRoom(const std::string& member_id, const std::string& room_id) {
-    return hospital_ && hospital::placeInRoom(*hospital_, idOf(member_id), rooms_.idOf(room_id));
-}
-
-bool RoleManger::sendToRest(const std::string& member_id) {
-    return hospital_ && hospital::sendToRest(*hospital_, idOf(member_id));
-}
-
-void RoleManger::takeOutOfRoom(const std::string& member_id) {
-    hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
-    if (member && member->room) removeMemberFromRoom(*hospital_, *member);
-}
-
-bool RoleManger::goToBed(const std::string& member_id, hospital::Bed bed) {
-    if (!hospital_ || !hospital::goToBed(*hospital_, idOf(member_id), bed)) return false;
-    links_.end(member_id);
-    return true;
-}
-
-void RoleManger::layDown(const std::string& member_id, hospital::Bed bed) {
-    if (!hospital_) return;
-    hospital::layDown(*hospital_, idOf(member_id), bed);
-    links_.end(member_id);
-}
-
-void RoleManger::getUp(const std::string& member_id) {
-    if (hospital_) hospital::getUp(*hospital_, idOf(member_id));
-}
-
-void RoleManger::addTool(int rune) {
-    if (!hospital_ || !app().isMyCity) return;
-    if (rune == whirlwind) return litter_.sweep();
-    wakeStaff(*hospital_);
-}
-
-void RoleManger::cheerUp(const std::string& member_id) {
-    constexpr int a_raise = 9104;
-    const hospital::Id id = idOf(member_id);
-    const auto* const row = vexa_table_environment2::get_data(a_raise);
-    if (!hospital_ || !hospital_->people.find(id) || !row) return;
-    hospital::Staff& staff = hospital_->staff(id);
-    staff.wants_raise = false;
-    staff.morale = std::min(staff.max_morale, staff.morale + row->data_add_num[0]);
-    if (app().isMyCity)
-        net_sock::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
-}
-
-bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
-    return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
-}
-
-bool RoleManger::findIcuPath(hospital::Id patient) {
-    return hospital_ && hospital::findIcuPath(*hospital_, patient);
-}
-
-void RoleManger::endCare(hospital::Id patient) {
-    if (hospital_) hospital::endCare(*hospital_, patient);
-}
-
-void RoleManger::openRoom(const std::string& room_id) {
-    if (hospital_) hospital::openRoom(*hospital_, rooms_.idOf(room_id));
-}
-
-bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {
-    constexpr int is_closed = 603271, open_to_nobody = -1;
-    if (!hospital_ || !app().isMyCity) return false;
-    if (hospital_->conditions.flow == open_to_nobody) {
-        toast(is_closed);
-        return false;
-    }
-    return static_cast<bool>(addPatient(*hospital_, {.model = model, .affixes = affixes}));
-}
-
-void RoleManger::openEmergency(const hospital::Batch& batch) {
-    if (hospital_) openArrivals(*hospital_, hospital::Hospital::emergency, batch);
-}
-
-void RoleManger::closeEmergency() {
-    if (!hospital_) return;
-    closeArrivals(*hospital_, hospital::Hospital::emergency);
-    getOutUrgentPatient(*hospital_);
-}
-
-void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
-    const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
-    if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
-}
-
-void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const {
-    const hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
-    if (!member || !pictures_) return;
-    if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
-}
-
-void RoleManger::play(hospital::Id person, int effect) const {
-    if (pictures_) pictures_->play(person, effect);
-}
-
-void RoleManger::find(hospital::Id person) const {
-    if (!hospital_) return;
-    showOnMap(*hospital_, person);
-    if (pictures_) pictures_->point(person, is_found);
-}
-
-void RoleManger::playBlink(const std::string& room_id) const {
-    const hospital::Room* const room = hospital_ ? hospital_->rooms.find(rooms_.idOf(room_id)) : nullptr;
-    if (!room || !pictures_) return;
-    for (const hospital::Id patient : room->pwlst) {
-        if (Role* const role = pictures_->find(patient)) role->playBlink();
-    }
 }

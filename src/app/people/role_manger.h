@@ -61,7 +61,7 @@ class RoleManger : public SessionModule<RoleManger> {
     hospital::Id idOf(const std::string& person) const;
     const RoomLinks& rooms() const { return rooms_; }
 
-    // --- What the player does. True when it was possible.
+    // --- What the player does: role_manger_player.cpp. True when it was possible.
 
     bool startDrag(const std::string& member_id);
     void keepInHand(const std::string& member_id);
