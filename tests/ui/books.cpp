@@ -73,6 +73,8 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
 }
 
 TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
+    // Young hospitals can always pay.
+    exchange(player(), {{Count::level, 5}}, server::Reason::granted);
     grow(100);
     const auto gems = held(Count::gems);
     spendAll();
