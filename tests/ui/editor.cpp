@@ -122,6 +122,19 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     }
 }
 
+// What speaks against it may come up while the player is being asked.
+TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
+    editor().OnOpen();
+    ASSERT_TRUE(editor().status());
+    frame(0);
+    devices().AddItem(400, false);
+    yes();
+    EXPECT_FALSE(app().isModify);
+    EXPECT_FALSE(editor().status());
+    devices().dropNew();
+    begin();
+}
+
 TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
     begin();
     packAll();

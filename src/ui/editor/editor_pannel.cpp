@@ -72,11 +72,13 @@ void EditorPannel::OnOpen() {
     panel_ = panel;
     fitScreen();
     panel.own(engine::engine().resized.listen([this] { fitScreen(); }));
+    // The hospital lives on behind the question: somebody may have to be rescued by now.
     ask(
-        begin, [this] { enter(); }, [this] { panel_->remove(); });
+        begin, [this] { mayOpen() ? enter() : panel_->remove(); }, [this] { panel_->remove(); });
 }
 
 void EditorPannel::ask(int text, std::function<void()> yes, std::function<void()> no) {
+    if (question_) question_->remove();
     question_ = ComfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
                                          std::move(yes), std::move(no), ConfirmBox::red);
 }
