@@ -94,3 +94,14 @@ TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
     play(300);
     EXPECT_TRUE(says());
 }
+
+TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
+    constexpr int lost_patience = 936, dirty = 911, bad_mood = 1, litter = 1, untreated = 6;
+    auto& advisor = MessageMgr::getInstance();
+    const hospital::Left left{.reason = untreated, .log = {1, bad_mood, litter}};
+    for (int i = 0; i < 10; ++i) RoleManger::getInstance().happened({left});
+    EXPECT_EQ(advisor.getNextMsg(), std::nullopt);
+    RoleManger::getInstance().happened({left});
+    EXPECT_EQ(advisor.getNextMsg(), TalkEvent{lost_patience});
+    EXPECT_EQ(advisor.getNextMsg(), TalkEvent{dirty});
+}

@@ -36,7 +36,8 @@ enum Talk {
     stored_room = 946
 };
 
-constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
+constexpr int heaters = 2, drinks = 4;  // kinds of devices
+constexpr int low = 20;                 // of a hundred: energy, morale, warmth and water
 constexpr int excrement = 0;
 
 const vexa_table_talk& row(Talk talk) {
@@ -174,7 +175,6 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         found.push_back({unhappy_staff});
     if (isTime(tired_staff) && isEnoughFor(tired_staff, staffBelow(&Staff::hp)))
         found.push_back({tired_staff});
-    constexpr int heaters = 2, drinks = 4;
     if (isTime(cold) && isOnSale(hospital, heaters) && isWithin(hospital.conditions.heaters, cold) &&
         patientsWhoLack(&Needs::warmth))
         found.push_back({cold});
@@ -199,6 +199,22 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening) {
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t))
             return TalkEvent{no_toilet};
+    }
+    return std::nullopt;
+}
+
+std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason) {
+    switch (reason) {
+        case LeaveReason::litter:
+            return TalkEvent{dirty};
+        case LeaveReason::plants:
+            return TalkEvent{bare};
+        case LeaveReason::thirst:
+            return isOnSale(hospital, drinks) ? std::optional(TalkEvent{thirsty}) : std::nullopt;
+        case LeaveReason::cold:
+            return isOnSale(hospital, heaters) ? std::optional(TalkEvent{cold}) : std::nullopt;
+        case LeaveReason::waiting:
+            break;
     }
     return std::nullopt;
 }

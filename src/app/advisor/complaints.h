@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/advisor/on_the_way.h"
+#include "data/life_rules.h"
 #include "hospital/hospital.h"
 
 // Something that the advisor says: a row of the table "talk", and the room type, disease or number that it is
@@ -30,3 +31,6 @@ std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int seco
 
 // Why somebody has left, if the advisor minds it.
 std::optional<TalkEvent> wordsAbout(const hospital::Happening& happening);
+
+// What would have kept those who left for this reason, if the player can do something about it at once.
+std::optional<TalkEvent> remedyFor(const hospital::Hospital& hospital, LeaveReason reason);

@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919;
+constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, staff_died = 910,
+              cure_rate = 919, lost_patience = 936;
 constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
               no_research = 941, no_doctor = 944, no_nurse = 945, stored_room = 946;
 
@@ -109,7 +110,10 @@ MessageMgr::MessageMgr() {
     listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) {
-            if (const auto message = wordsAbout(one)) count(*message);
+            const auto message = wordsAbout(one);
+            if (!message) continue;
+            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).log.fenxi];
+            count(*message);
         }
     }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
@@ -133,6 +137,16 @@ void MessageMgr::count(const TalkEvent& message) {
     if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;
     counts_[message.type] = 0;
     add(message);
+    if (message.type == lost_patience) sayWhy();
+}
+
+// What most of those who stormed off have minded.
+void MessageMgr::sayWhy() {
+    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const int, int>::second);
+    if (!hospital || most == minded_.end()) return;
+    if (const auto remedy = remedyFor(*hospital, LeaveReason{most->first})) add(*remedy);
+    minded_.clear();
 }
 
 void MessageMgr::look() {
@@ -164,10 +178,10 @@ std::optional<TalkEvent> MessageMgr::getNextMsg() {
     const TalkEvent next = eventLst_.front().message;
     eventLst_.erase(eventLst_.begin());
     Said& said = said_[topicOf(next)];
-    // What happens again is news again; what stays as it was has been said in vain.
+    // Another death is news again; what stays as it was has been said in vain.
     constexpr int unhappy = 2;
     const auto* const row = vexa_table_talk::get_data(next.type);
-    const bool stays = row && row->mood == unhappy && !counts_.contains(next.type);
+    const bool stays = row && row->mood == unhappy && next.type != died && next.type != staff_died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
     report(next);

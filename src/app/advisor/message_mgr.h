@@ -38,10 +38,12 @@ class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::Me
 
     void look();
     void count(const TalkEvent& message);
+    void sayWhy();
 
     int second_ = 0;
     std::vector<Waiting> eventLst_;
     std::map<int, int> counts_;  // of what is said only when it has happened a few times
+    std::map<int, int> minded_;  // by those who stormed off since that was said
     std::map<Topic, Said> said_;
     std::map<Topic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;
