@@ -1,17 +1,22 @@
-// A whole first evening, played by somebody who plays sensibly: how soon each level comes, what is earned,
-// cured and lost, and how long there is nothing to do.
+// A player's evenings, played by somebody who plays sensibly: four hours on the first and an hour on each
+// after that. How soon each level comes, what is earned, cured and lost, why patients left, and how long
+// there is nothing to do.
 //
 //     build/game/bench/bench_evening [MINUTES [DIR]]
 //
 // With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it.
+#include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/tile_mgr.h"
 #include "data/lang.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
@@ -23,6 +28,7 @@
 #include "evening/newcomer.h"
 #include "figure.h"
 #include "start.h"
+#include "ui/patients/disease_facts.h"
 
 namespace {
 
@@ -33,12 +39,34 @@ bool click(const char* widget) {
     return true;
 }
 
-void playEvening(const std::filesystem::path& folder, double minutes) {
+constexpr double first_evening = 240, later_evenings = 60;
+constexpr std::int64_t first_day = 1'700'000'000, day_seconds = 86400;
+
+// What is known of the play so far, in minutes of it.
+struct Story {
+    Diary diary;
+    double played = 0;
+    int day = 1, level = 1;
+    std::map<int, double> reached;
+    double longest_wait_first = 0, longest_wait_later = 0;
+};
+
+void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
+    std::printf("%4d %7.1f %6d %9lld %6d %5d %5d  %s\n", story.day, minute, story.level,
+                static_cast<long long>(HospitalInfo::getInstance().GetMoney()), story.diary.cured(),
+                story.diary.lost(), static_cast<int>(TileMgr::getInstance().GetUnlockedLands().size()),
+                newcomer.savesFor().c_str());
+    std::fflush(stdout);
+}
+
+void playEvening(const std::filesystem::path& folder, double minutes, Story& story) {
     Options options;
     options.data = folder;
     options.language = "en";
-    engine::Engine engine(
-        {.resources = {GAME_RESOURCES, GAME_ART}, .data = folder, .date = 1'700'000'000, .seed = 1});
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
+                           .data = folder,
+                           .date = first_day + story.day * day_seconds,
+                           .seed = static_cast<std::uint64_t>(story.day)});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);
     engine.texts = [](int id) { return std::string(getlang(id)); };
@@ -46,16 +74,7 @@ void playEvening(const std::filesystem::path& folder, double minutes) {
 
     std::optional<Newcomer> newcomer;
     bool started = false;
-    double began = 0;
-    int level = 1, said = 0;
-    std::map<int, double> reached;
-    const auto walk = [&] {
-        const double minute = (engine::clock().now() - began) / 60;
-        std::printf("%7.1f %6d %9lld %6d %5d  %s\n", minute, level,
-                    static_cast<long long>(HospitalInfo::getInstance().GetMoney()), newcomer->cured,
-                    newcomer->lost, newcomer->savesFor().c_str());
-        std::fflush(stdout);
-    };
+    double began = 0, next_line = 0;
     engine::RunSettings run;
     run.headless = true;
     run.waits = [&] { return game.busy(); };
@@ -65,32 +84,37 @@ void playEvening(const std::filesystem::path& folder, double minutes) {
             click("guest");
             started = started || click("play");
             if (!started || !app().login || !app().inMainScene) return;
-            newcomer.emplace();
             began = engine::clock().now();
             run.seconds = began + minutes * 60;
-            std::puts(" minute  level     coins  cured  lost  saves for");
+            newcomer.emplace(story.diary, run.seconds);
         }
         newcomer->play();
-        const double minute = (engine::clock().now() - began) / 60;
-        if (const int now = HospitalInfo::getInstance().GetLevel(); now > level) {
-            level = now;
-            walk();
-            reached[level] = minute;
-        }
-        if (minute >= said + 10) {
-            said += 10;
-            walk();
-        }
+        const double minute = story.played + (engine::clock().now() - began) / 60;
+        const int level = HospitalInfo::getInstance().GetLevel();
+        if (level <= story.level && minute < next_line) return;
+        if (level > story.level) story.reached[level] = minute;
+        story.level = std::max(level, story.level);
+        tellLine(story, minute, *newcomer);
+        next_line = minute + (story.day == 1 ? 10 : later_evenings);
     };
-    const auto start = Stopwatch::now();
     engine::run(engine, run);
-    for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
-        if (mark <= minutes)
-            figure(("to level " + std::to_string(wanted)).c_str(),
-                   reached.contains(wanted) ? reached[wanted] : minutes, "min", mark);
+    story.played += minutes;
+    double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
+    longest = std::max(longest, newcomer->longestWait());
+    ++story.day;
+}
+
+// In the words of the report board.
+void tellWhyPatientsLeft(const Diary& diary) {
+    for (const auto& [tens, chapter] : diary.chapters) {
+        std::printf("levels %d to %d: %d of %d cured; of the others\n", std::max(1, 10 * tens), 10 * tens + 9,
+                    chapter.cured, chapter.cured + chapter.lost());
+        std::multimap<int, int, std::greater<>> by_number;
+        for (const auto& [analysis, number] : chapter.left) by_number.emplace(number, analysis);
+        for (const auto& [number, analysis] : by_number) {
+            std::printf("%7d  %s\n", number, adviceText(analysis).c_str());
+        }
     }
-    figure("longest time without anything to do", newcomer->longestWait() / 60, "min", 15);
-    figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
 }
 
 }  // namespace
@@ -100,7 +124,24 @@ int main(int count, char** words) {
     const bool stays = count > 2;
     const std::filesystem::path folder =
         stays ? words[2] : std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
-    playEvening(folder, count > 1 ? std::atof(words[1]) : 240);
+    const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
+    const auto start = Stopwatch::now();
+    Story story;
+    std::puts(" day  minute  level     coins  cured  lost lands  saves for");
+    while (story.played < minutes)
+        playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),
+                    story);
     if (!stays) std::filesystem::remove_all(folder);
+
+    tellWhyPatientsLeft(story.diary);
+    for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
+        if (mark <= minutes)
+            figure(("to level " + std::to_string(wanted)).c_str(),
+                   story.reached.contains(wanted) ? story.reached[wanted] : minutes, "min", mark);
+    }
+    figure("longest time without anything to do, first evening", story.longest_wait_first / 60, "min", 15);
+    if (story.day > 2)
+        figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
+    figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
     return missedMarks();
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <vector>
@@ -10,7 +12,6 @@
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
-#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
@@ -32,6 +33,7 @@
 #include "data/life_rules.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
+#include "data/patients.h"
 #include "data/possessions.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -43,13 +45,15 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
 #include "ui/staff/recruit_view.h"
 
 namespace {
 
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
-constexpr int doctor = 1, nurse = 2, cleaner = 3;
+constexpr int toilet = 302;
 
 ConstructsMgr& rooms() {
     return ConstructsMgr::getInstance();
@@ -92,6 +96,35 @@ std::optional<Tile> findPlaceOnLaterLands(Tile size) {
     return std::nullopt;
 }
 
+// So that one can walk all round it.
+bool hasRoomAround(Tile tile, Tile size) {
+    return !isBlocked(tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
+}
+
+// Where a device is in nobody's way: along the outer walls, and in the aisles between two doors.
+bool isAside(Tile tile) {
+    const bool is_outside = tile.x == 16 || tile.x == 49 || tile.y == 20;
+    const bool is_in_aisle = tile.y == 31 || tile.y == 54;
+    return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
+}
+
+// The nearest place for a device where no room will stand. Later lands have such places once they are full.
+std::optional<Tile> findPlaceNear(Tile size, Tile near) {
+    const tiles& ground = tiles::getInstance();
+    const bool is_full = !findPlaceOnLaterLands({10, 10});
+    std::optional<Tile> best;
+    int least = std::numeric_limits<int>::max();
+    for (const Tile tile : ground.area()) {
+        const Tile way = tile - near;
+        const int distance = way.x * way.x + way.y * way.y;
+        const bool fits = ground.getLandID(tile) == Land::home ? isAside(tile) : is_full;
+        if (distance >= least || !fits || isBlocked(ground, {tile, size})) continue;
+        best = tile;
+        least = distance;
+    }
+    return best;
+}
+
 std::optional<Tile> findPlace(Tile size) {
     const tiles& ground = tiles::getInstance();
     if (size.x >= 10) {
@@ -102,24 +135,41 @@ std::optional<Tile> findPlace(Tile size) {
         });
         return free == plots.end() ? findPlaceOnLaterLands(size) : std::optional(free->start);
     }
-    const auto fits = [&](Tile tile) {
-        return !isBlocked(ground, {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
-    };
+    // A desk, so that who comes in finds it.
     for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
-        if (fits(tile)) return tile;
+        if (hasRoomAround(tile, size)) return tile;
     }
-    // Then along the aisles, and wherever no room can stand.
-    const auto isKept = [](Tile tile) {
-        return std::ranges::any_of(plots, [&](const Plot& plot) {
-            return TileRect{plot.start, {11, 11}}.contains(tile);
-        });
-    };
-    const bool is_full = !findPlaceOnLaterLands({10, 10});
-    for (const Tile tile : ground.area()) {
-        if (ground.isLandLocked(tile) || isKept(tile)) continue;
-        if ((ground.getLandID(tile) == Land::home || is_full) && fits(tile)) return tile;
+    return findPlaceNear(size, lobby.start);
+}
+
+// Whether somebody may come who goes there.
+bool isNeeded(int room_type) {
+    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+        const auto* const disease = vexa_table_disease::get_data(patient.disease);
+        return patient.unlock_level <= level() && disease &&
+               (disease->heal == room_type || std::ranges::count(disease->lv, room_type));
+    });
+}
+
+// Whether there is a place for one more of what stands already: some are kept for the kinds that open before
+// the next lands do.
+bool hasPlaceToSpare() {
+    // How many rooms fit before a hospital level, when the lands open with theirs.
+    constexpr struct {
+        int before, rooms;
+    } grounds[] = {{10, 11}, {20, 14}, {30, 20}, {50, 26}, {80, 30}, {201, 36}};
+    constexpr int looks_ahead = 14;
+    for (const auto& [before, places] : grounds) {
+        if (before <= level() || before > level() + looks_ahead) continue;
+        int taken = 0;
+        for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+            const bool is_for_all = row.id == rest_room || row.id == toilet;
+            if (row.building_x < 10 || (row.id > 300 && !is_for_all)) continue;
+            taken += std::max(rooms().getRoomCountByType(row.id), row.unlock_lv < before ? 1 : 0);
+        }
+        if (taken >= places) return false;
     }
-    return std::nullopt;
+    return true;
 }
 
 // Where a room is that the player carries over the map.
@@ -130,13 +180,39 @@ Tile standsOn(const Room& room) {
 
 }  // namespace
 
-Newcomer::Newcomer() {
+int Diary::Chapter::lost() const {
+    int all = 0;
+    for (const auto& [analysis, number] : left) all += number;
+    return all;
+}
+
+int Diary::cured() const {
+    int all = 0;
+    for (const auto& [tens, chapter] : chapters) all += chapter.cured;
+    return all;
+}
+
+int Diary::lost() const {
+    int all = 0;
+    for (const auto& [tens, chapter] : chapters) all += chapter.lost();
+    return all;
+}
+
+Newcomer::Newcomer(Diary& diary, double bedtime)
+    : diary_(diary), bedtime_(bedtime), idle_since_(engine::clock().now()) {
     happenings_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left) ++(left->reason == 5 ? cured : lost);
+            if (!left || left->reason == hospital::silently || left->reason == hospital::handed_over)
+                continue;
+            Diary::Chapter& chapter = diary_.chapters[level() / 10];
+            ++(left->reason == hospital::cured ? chapter.cured : chapter.left[left->log.fenxi]);
         }
     });
+}
+
+bool Newcomer::isLate() const {
+    return bedtime_ - engine::clock().now() < 180;
 }
 
 double Newcomer::longestWait() const {
@@ -151,7 +227,7 @@ void Newcomer::play() {
 }
 
 void Newcomer::think() {
-    watchFires();
+    watch();
     if (takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
@@ -159,18 +235,35 @@ void Newcomer::think() {
         devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
-    if (!(settleBill() || claim() || followQuest() || dress() || collect() || answerCalls() || help() ||
-          repair() || expand() || hire() || build() || research() || upgrade() || furnish()))
+    const std::int64_t money = HospitalInfo::getInstance().GetMoney();
+    saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
+    had_ = money;
+    if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
+          expand() || takeOnBuilder() || dress() || teach() || hire() || build() || research() || upgrade() ||
+          furnish() || replace()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     busy_until_ = idle_since_ = now + deed;
 }
 
-// One sees a fire, or a cloud, some seconds after it has come.
-void Newcomer::watchFires() {
+// What one sees of the house: how long the lines have been lately, how much lies about, and some seconds
+// after it has come, a fire or a cloud.
+void Newcomer::watch() {
     auto& people = RoleManger::getInstance();
     if (!people.hospital()) return;
+    std::map<int, int> waiting;
+    for (const hospital::Room& room : people.hospital()->rooms)
+        waiting[room.type] += static_cast<int>(room.pwlst.size());
+    for (const hospital::Person& person : people.hospital()->people) {
+        if (person.isPatient() && person.doing == hospital::Doing::free)
+            ++waiting[hospital::neededRoom(people.hospital()->patient(person.id))];
+    }
+    constexpr double lately = 120;
+    for (auto& [type, length] : lines_) length -= length / lately;
+    for (const auto& [type, number] : waiting) lines_[type] += number / lately;
+    litter_ += (static_cast<double>(people.hospital()->litter.size()) - litter_) / lately;
+
     constexpr int notices_after = 5;
     std::vector<hospital::Id> seen;
     for (const hospital::Hazard& hazard : people.hospital()->hazards) {
@@ -181,12 +274,13 @@ void Newcomer::watchFires() {
     for (const hospital::Id hazard : seen) people.clear(hazard);
 }
 
-// What is wanted most is bought first; meanwhile only small things are.
+// What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.
 bool Newcomer::canPay(const Price& price, const std::string& what) {
     const auto money = HospitalInfo::getInstance().GetMoney();
     if (price.gems > 0 && price.gems > HospitalInfo::getInstance().GetGold()) return false;
-    if (price.money <= money && (saves_for_.empty() || price.money * 5 <= money)) return true;
-    if (saves_for_.empty()) saves_for_ = what + " for " + std::to_string(price.money);
+    if (!saves_for_.empty()) return money - price.money >= saved_;
+    if (price.money <= money) return true;
+    saves_for_ = what + " for " + std::to_string(price.money);
     return false;
 }
 
@@ -219,21 +313,6 @@ bool Newcomer::followQuest() {
         default:
             return false;
     }
-}
-
-// Clothes are for wearing.
-bool Newcomer::dress() {
-    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
-        for (int slot = 1; slot <= 3; ++slot) {
-            const GearBag& bag = GearBag::getInstance();
-            const auto pieces = bag.fitting(member, slot);
-            if (pieces.empty() || bag.find(member.equip[static_cast<std::size_t>(slot) - 1])) continue;
-            net_sock::getInstance().send("equip_dress",
-                                         {{"equip", pieces.front()->id}, {"member", id}, {"pos", slot}});
-            return true;
-        }
-    }
-    return false;
 }
 
 // What each day brings by itself.
@@ -344,67 +423,31 @@ bool Newcomer::takeOnEmergency() {
     return false;
 }
 
-bool Newcomer::hire() {
-    // One for each room, and one more of a kind for every three, since they rest; then cleaners.
-    std::map<int, int> wanted;
-    for (const auto& [id, room] : rooms().GetAllOfficeObject()) ++wanted[room->row().employ_worktype];
-    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 3;
-    wanted[cleaner] = level() >= 3 ? 1 + level() / 4 : 0;
-    auto& staff = ModelPlayerMemberInfo::getInstance();
-    for (const int kind : {nurse, doctor, cleaner}) {
-        if (static_cast<int>(staff.getMemberListByType(kind).size()) >= wanted[kind]) continue;
-        const auto& taken = staff.get_r_recruitList();
-        const vexa_table_employee* best = nullptr;
-        for (const vexa_table_employee* candidate : staff.getRecruitListByType(kind)) {
-            if (std::ranges::find(taken, candidate->id) != taken.end()) continue;
-            if (hiringPrice(*candidate).money > HospitalInfo::getInstance().GetMoney() / 2 && best) continue;
-            if (!best || candidate->care_rate > best->care_rate) best = candidate;
-        }
-        if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) continue;
-        ::hire(*best);
-        return true;
-    }
-    return false;
-}
-
 bool Newcomer::build() {
     if (worker::getInstance().getIdleNum() == 0) return false;
-    // A toilet, a rest room and one of each kind first, in the order in which they open; then more of what
-    // patients wait for.
-    std::vector<const vexa_table_build*> kinds;
-    for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
-        const bool wanted = row.id == 99 || (row.id >= 100 && row.id < 300) || row.id == 300 || row.id == 302;
-        if (wanted && row.unlock_lv <= level()) kinds.push_back(&row);
-    }
-    std::ranges::stable_sort(kinds, {}, [](const auto* row) { return std::pair(row->unlock_lv, -row->id); });
-    const auto buy = [this](int type) {
-        const auto price = roomPrice(type, rooms().getRoomCountByType(type));
-        return price && canPay(*price, "room " + std::to_string(type)) && place(type);
+    struct Wish {
+        int type;
+        double urgency;
     };
-    // Where many wait, one more helps at once.
-    std::map<int, int> waiting;
-    if (const auto* const life = RoleManger::getInstance().hospital()) {
-        for (const hospital::Person& person : life->people) {
-            if (person.doing != hospital::Doing::in_line) continue;
-            if (const auto* room = life->rooms.find(person.room)) ++waiting[room->type];
+    std::vector<Wish> wishes;
+    for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+        const bool treats = row.id == 99 || (row.id >= 100 && row.id < 300);
+        if (row.unlock_lv > level() || (!treats && row.id != rest_room && row.id != toilet)) continue;
+        const int number = rooms().getRoomCountByType(row.id);
+        // Without it some can't be treated at all. Of the others, one more where most wait for the least
+        // money.
+        if (number == 0 && (!treats || row.id == 99 || isNeeded(row.id))) {
+            wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
+        } else if (lines_[row.id] >= 2 * std::max(1, number) && (row.id == 99 || hasPlaceToSpare())) {
+            wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
         }
     }
-    for (const auto* row : kinds) {
-        if (rooms().getRoomCountByType(row->id) == 0 && buy(row->id)) return true;
-    }
-    // The pharmacy treats half of all patients.
-    for (const auto* row : kinds) {
-        const int number = rooms().getRoomCountByType(row->id);
-        const int most = row->id == 200 ? 3 : 2;
-        const bool wanted = (row->id == 200 && level() >= 3 && number < 2) || waiting[row->id] >= 3 * number;
-        if (wanted && number < most && buy(row->id)) return true;
-    }
-    if (!saves_for_.empty()) return false;
-    // A second one of each, once there is money for it, so that the first can be upgraded.
-    return std::ranges::any_of(kinds, [&](const auto* row) {
-        const auto price = roomPrice(row->id, 1);
-        return row->id < 300 && rooms().getRoomCountByType(row->id) == 1 && price &&
-               price->money <= HospitalInfo::getInstance().GetMoney() && buy(row->id);
+    std::ranges::stable_sort(wishes, std::greater{}, &Wish::urgency);
+    return std::ranges::any_of(wishes, [this](const Wish& wish) {
+        const auto price = roomPrice(wish.type, rooms().getRoomCountByType(wish.type));
+        if (!price || !canPay(*price, "room " + std::to_string(wish.type)) || !place(wish.type)) return false;
+        saved_ = 0;
+        return true;
     });
 }
 
@@ -422,6 +465,15 @@ bool Newcomer::research() {
     return false;
 }
 
+// Gems have no better use.
+bool Newcomer::takeOnBuilder() {
+    const int number = worker::getInstance().getWorkerNum();
+    if (level() < 5 || number >= 4 || builderPrice(number) > HospitalInfo::getInstance().GetGold())
+        return false;
+    worker::getInstance().request_to_add_worker();
+    return true;
+}
+
 bool Newcomer::upgrade() {
     if (worker::getInstance().getIdleNum() == 0) return false;
     Room* cheapest = nullptr;
@@ -433,7 +485,8 @@ bool Newcomer::upgrade() {
         // The only one of its kind is closed meanwhile, and nobody can be treated: that is for a minute, or
         // for when money is left and nothing else is wanted.
         const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
-        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > (is_rich ? 720 : 60))
+        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > (is_rich ? 720 : 60) &&
+            !isLate())
             continue;
         cheapest = room.get();
         to = next;
@@ -450,20 +503,33 @@ bool Newcomer::furnish() {
     if (!life) return false;
     const Comfort& comfort = DeviceMgr::getInstance().comfort();
     const auto lacks = [&](Comforts what, int points) {
-        return gradeOf(what, points, life->patientCount()).missing > 0;
+        constexpr int good_enough = 3;  // from there on nobody suffers
+        return gradeOf(what, points, life->patientCount()).grade < good_enough;
     };
     std::map<int, int> owned;
     for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
         ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
     if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
     if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
+    // Where they are thirsty, or in a bad mood from waiting, there is no machine or no seat near enough.
+    const int patients = life->patientCount();
     for (const DeviceKind kind : {DeviceKind::drinks, DeviceKind::seat}) {
-        if (owned[static_cast<int>(kind)] <= level() / 3 && buyDevice(kind)) return true;
+        const int most = std::max(level() / 3, patients / (kind == DeviceKind::seat ? 3 : 8));
+        if (owned[static_cast<int>(kind)] > most) continue;
+        std::optional<Tile> where;
+        for (const hospital::Person& person : life->people) {
+            if (!person.isPatient() ||
+                (person.doing != hospital::Doing::in_line && (kind == DeviceKind::seat || !person.strolling)))
+                continue;
+            const Needs& needs = life->patient(person.id).needs;
+            if (kind == DeviceKind::seat ? needs.mood < 50 : needs.drink < 10) where = person.walker.tile;
+        }
+        if ((where || owned[static_cast<int>(kind)] == 0) && buyDevice(kind, where)) return true;
     }
     return false;
 }
 
-bool Newcomer::buyDevice(DeviceKind kind) {
+bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
     const vexa_table_shop* cheapest = nullptr;
     for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
         if (row.tp != 4 || row.type_two != static_cast<int>(kind) || row.unlock_lv > level() ||
@@ -472,7 +538,7 @@ bool Newcomer::buyDevice(DeviceKind kind) {
         if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
     }
     if (!cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device")) return false;
-    const auto place = findPlace(footprintOfDevice(cheapest->id, {}).size);
+    const auto place = findPlaceNear(footprintOfDevice(cheapest->id, {}).size, near.value_or(lobby.start));
     if (!place) return false;
     DeviceMgr::getInstance().AddItem(cheapest->id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())

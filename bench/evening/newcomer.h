@@ -1,24 +1,42 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
+#include <optional>
 #include <string>
 
+#include "data/map/tile.h"
 #include "engine/registration.h"
 
 enum class DeviceKind;
 struct Price;
+
+// What became of the patients, for each ten levels of the hospital.
+struct Diary {
+    struct Chapter {
+        int cured = 0;
+        // By the analysis of the report board, 1 to 12.
+        std::map<int, int> left;
+
+        int lost() const;
+    };
+    std::map<int, Chapter> chapters;
+
+    int cured() const;
+    int lost() const;
+};
 
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was
 // earned, and saves for the next thing when the money is short. It does what the windows do when they are
 // tapped, so the game and its server are the real ones.
 class Newcomer {
  public:
-    Newcomer();
+    // For one evening, which ends at this time of the engine's clock.
+    Newcomer(Diary& diary, double bedtime);
 
     // Once a frame; it thinks once a second.
     void play();
 
-    // What became of the evening so far.
-    int cured = 0, lost = 0;
     // What it would buy next, and cannot pay yet.
     const std::string& savesFor() const { return saves_for_; }
     // The longest time, in seconds, without anything to do.
@@ -26,11 +44,10 @@ class Newcomer {
 
  private:
     void think();
-    void watchFires();
+    void watch();
     bool chooseDoor();
     bool claim();
     bool followQuest();
-    bool dress();
     bool collect();
     bool settleBill();
     bool answerCalls();
@@ -38,17 +55,33 @@ class Newcomer {
     bool takeOnEmergency();
     bool repair();
     bool expand();
+
+    // The staff: newcomer_staff.cpp.
     bool hire();
+    bool replace();
+    bool dress();
+    bool teach();
+
     bool build();
     bool research();
     bool upgrade();
+    bool takeOnBuilder();
     bool furnish();
-    bool buyDevice(DeviceKind kind);
+    bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
 
     bool place(int room_type);
     bool canPay(const Price& price, const std::string& what);
 
-    double next_thought_ = 0, busy_until_ = 0, idle_since_ = 0, longest_wait_ = 0, next_emergency_ = 0;
+    // The evening is almost over: what takes long is begun now, and done by tomorrow.
+    bool isLate() const;
+
+    Diary& diary_;
+    double bedtime_;
+    double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
     std::string saves_for_;
+    std::int64_t saved_ = 0, had_ = 0;  // of the money, for that; and all of it, a moment ago
+    std::map<int, double> lines_;       // how many wait for each type of room
+    double litter_ = 0;
+    bool is_doctors_turn_ = false;
     engine::Registration happenings_;
 };

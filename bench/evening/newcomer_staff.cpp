@@ -1,0 +1,127 @@
+// How the measured player looks after the staff: enough of them, dressed, taught, and better ones once there
+// is money.
+#include <algorithm>
+#include <map>
+#include <string>
+
+#include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/things/tool_mgr.h"
+#include "data/rooms.h"
+#include "data/staff_rules.h"
+#include "evening/newcomer.h"
+#include "ui/staff/recruit_view.h"
+
+namespace {
+
+constexpr int doctor = 1, nurse = 2, cleaner = 3;
+
+ModelPlayerMemberInfo& staff() {
+    return ModelPlayerMemberInfo::getInstance();
+}
+
+int numberOf(int kind) {
+    return static_cast<int>(staff().getMemberListByType(kind).size());
+}
+
+// What a cleaner is good at is speed.
+int worthOf(const vexa_table_employee& kind) {
+    return kind.tp == cleaner ? kind.hardcd_rate / 100 : kind.care_rate;
+}
+
+// The best of those who look for work that cost no more than this.
+const vexa_table_employee* bestCandidate(int kind, long long most) {
+    const auto& taken = staff().get_r_recruitList();
+    const vexa_table_employee* best = nullptr;
+    for (const vexa_table_employee* const candidate : staff().getRecruitListByType(kind)) {
+        if (std::ranges::count(taken, candidate->id) || hiringPrice(*candidate).money > most) continue;
+        if (!best || worthOf(*candidate) > worthOf(*best)) best = candidate;
+    }
+    return best;
+}
+
+// Whoever treats worst, and may be sent home.
+const ModelPlayerMemberItem* weakest(int kind) {
+    const ModelPlayerMemberItem* worst = nullptr;
+    for (const ModelPlayerMemberItem* const member : staff().getMemberListByType(kind)) {
+        if (member->kind->type1 || member->lock) continue;
+        if (!worst || member->getCureRate() < worst->getCureRate()) worst = member;
+    }
+    return worst;
+}
+
+}  // namespace
+
+// One for each room, and one more of a kind for every three, since they rest; then cleaners, and more of them
+// while litter lies about.
+bool Newcomer::hire() {
+    std::map<int, int> wanted;
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
+        ++wanted[room->row().employ_worktype];
+    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 3;
+    const int level = HospitalInfo::getInstance().GetLevel();
+    wanted[cleaner] = level >= 3 ? 1 + level / 4 + static_cast<int>(litter_) / 4 : 0;
+    for (const int kind : {nurse, doctor, cleaner}) {
+        if (numberOf(kind) >= wanted[kind]) continue;
+        const auto* best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 2);
+        if (!best) best = bestCandidate(kind, 4000);
+        if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) continue;
+        ::hire(*best);
+        return true;
+    }
+    return false;
+}
+
+// Somebody better takes the place of the weakest, when that is a small expense.
+bool Newcomer::replace() {
+    constexpr int much_better = 8;
+    for (const int kind : {nurse, doctor}) {
+        const auto* const worst = weakest(kind);
+        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 3);
+        if (!worst || !best || best->care_rate < worst->getCureRate() + much_better) continue;
+        if (!canPay(hiringPrice(*best), "a better one of kind " + std::to_string(kind))) continue;
+        net_sock::getInstance().send("memberfire", {{"id", worst->id}});
+        ::hire(*best);
+        return true;
+    }
+    return false;
+}
+
+// What cured patients have left behind helps nobody in the bag.
+bool Newcomer::dress() {
+    for (const auto& [id, member] : staff().getMembers()) {
+        for (int slot = 1; slot <= 3; ++slot) {
+            if (GearBag::getInstance().find(member.equip[static_cast<std::size_t>(slot) - 1])) continue;
+            const auto pieces = GearBag::getInstance().fitting(member, slot);
+            if (pieces.empty()) continue;
+            net_sock::getInstance().send("equip_dress",
+                                         {{"equip", pieces.front()->id}, {"member", id}, {"pos", slot}});
+            return true;
+        }
+    }
+    return false;
+}
+
+// Experience goes to whoever treats worst: from the cabinet, and from books.
+bool Newcomer::teach() {
+    const auto* const pupil = weakest(numberOf(doctor) && is_doctors_turn_ ? doctor : nurse);
+    if (!pupil || pupil->star >= top_star) return false;
+    auto& safes = DonateAndCabinetData::getInstance();
+    constexpr int first_book = 60011, last_book = 60015;
+    if (safes.share(Safe::cabinet) >= 0.5f) {
+        safes.RequestDistributeExp(pupil->id, safes.info(Safe::cabinet).Filled);
+        is_doctors_turn_ = !is_doctors_turn_;
+        return true;
+    }
+    for (int book = first_book; book <= last_book; ++book) {
+        if (ToolMgr::getInstance().owned(book) <= 0) continue;
+        net_sock::getInstance().send("use_expbook", {{"item", book}, {"m_id", pupil->id}});
+        is_doctors_turn_ = !is_doctors_turn_;
+        return true;
+    }
+    return false;
+}
