@@ -8,6 +8,7 @@
 #include "data/items.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "server/staff.h"
 
 namespace {
 
@@ -104,4 +105,20 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     RoleManger::getInstance().happened({left});
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{lost_patience});
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{dirty});
+}
+
+TEST_F(Phone, WhoGetsARaiseIsContent) {
+    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
+    addMember(player(), *vexa_table_employee::get_data(11003));
+    player().database.run("UPDATE member SET morale = 10");
+    close();
+    open();
+    play(2);
+    ASSERT_EQ(calls().size(), 1u);
+    EXPECT_EQ(calls()[0].kind, StrategyEvent::raise);
+    const auto money = held(server::Count::money);
+    EXPECT_TRUE(StrategyMgr::getInstance().raise(calls()[0].id));
+    EXPECT_TRUE(until([&] { return held(server::Count::money) == money - 100; }));
+    play(200);
+    EXPECT_TRUE(calls().empty());
 }
