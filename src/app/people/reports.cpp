@@ -73,7 +73,7 @@ struct Reporter {
         if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
         describe(report, left.model, left.event, left.possessed, left.affixes);
         if (!left.saved) net_sock::getInstance().send("role_event", report);
-        if (left.log.out_type == 0 || left.car) return;
+        if (left.log.out_type == 0 || left.car || left.saved) return;
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
                                                            {"out_type", left.log.out_type},
                                                            {"reasion", left.log.reasion},
