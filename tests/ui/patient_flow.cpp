@@ -5,6 +5,8 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "app/people/role_manger.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
@@ -14,6 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "hospital/ways.h"
 #include "hospital_game.h"
 #include "server/emergencies.h"
 #include "ui/windows/dialog_manager.h"
@@ -122,6 +125,36 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     quota.ask();
     ASSERT_TRUE(until([&] { return today.left != -1; }));
     EXPECT_EQ(today.left, left);
+}
+
+// A gem would buy nothing any more.
+TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
+    auto& people = RoleManger::getInstance();
+    ASSERT_TRUE(people.transferPatient(300000, {}));
+    play(30);
+    if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+    hospital::Person* patient = nullptr;
+    const auto looking =
+        people.lived.listen([&](hospital::Hospital& hospital) { patient = &*hospital.people.begin(); });
+    play(0.25);
+    ASSERT_TRUE(patient);
+    hospital::putDown(*patient, {}, patient->walker.tile);
+    patient->doing = hospital::Doing::in_care;
+    patient->since = people.hospital()->now;
+    patient->until = patient->since + hospital::seconds(60);
+    const engine::Point place = TileMgr::getInstance().TileToPix(patient->walker.tile);
+    MapMgr::getInstance().MoveToFocus(place);
+    play(0.25);
+    const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place + engine::Point{0, 20});
+    engine::stage().touch(0, engine::Touch::Phase::began, screen);
+    engine::stage().touch(0, engine::Touch::Phase::ended, screen);
+    play(0.25);
+    const auto bubble = [] { return MapMgr::getInstance().GetMap()->find("skip"); };
+    ASSERT_TRUE(bubble());
+    patient->doing = hospital::Doing::free;
+    patient->until = hospital::never;
+    play(0.25);
+    EXPECT_FALSE(bubble());
 }
 
 }  // namespace

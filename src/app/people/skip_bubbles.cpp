@@ -44,6 +44,12 @@ void showBarrier(Node& marker, float below) {
         engine::animate(engine::Frames("acupuncture/acupuncture", "acupuncture_block"), 1.0 / 12)));
 }
 
+// Still the treatment that began then.
+bool isTreated(const hospital::Hospital* hospital, hospital::Id patient, hospital::Step since) {
+    const hospital::Person* const person = hospital ? hospital->people.find(patient) : nullptr;
+    return person && person->doing == hospital::Doing::in_care && person->since == since;
+}
+
 }  // namespace
 
 SkipBubbles::SkipBubbles(RoleManger& people)
@@ -85,13 +91,17 @@ void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) 
     const int left = static_cast<int>((person->until - hospital.now) / hospital::seconds(1));
     if (left <= 0) return;
     // The map closes such bubbles with the end of every touch, and so with this one.
-    opening_ = engine::scheduler().once(
-        0, [this, map, left, model = person->model, patient = engine::Handle<Role>(role)] {
-            if (!patient) return;
-            Node& marker =
-                markerOver(*map, map->toLocal(patient->toScreen(patient->top())) + Point{0, above_head});
-            ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, left);
-            bubble.setCallBack([this, who = patient->who()] { people_.endCare(who); });
-            patient->coverHead(bubble);
+    opening_ = engine::scheduler().once(0, [this, map, left, model = person->model, since = person->since,
+                                            patient = engine::Handle<Role>(role)] {
+        if (!patient) return;
+        Node& marker =
+            markerOver(*map, map->toLocal(patient->toScreen(patient->top())) + Point{0, above_head});
+        ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, left);
+        bubble.setCallBack([this, who = patient->who()] { people_.endCare(who); });
+        patient->coverHead(bubble);
+        // Nobody pays for a treatment that has ended otherwise, or for the next one.
+        marker.everyFrame([this, &marker, since, who = patient->who()](double) {
+            if (!isTreated(people_.hospital(), who, since)) marker.remove();
         });
+    });
 }
