@@ -19,10 +19,12 @@ namespace {
 constexpr int first_goal = 71001, from_level = 6;
 constexpr std::size_t parts = 3;
 
-// What had been counted when it began.
 struct Goal {
     int id = first_goal;
+    // What had been counted when it began.
     std::int64_t before1 = 0, before2 = 0, before3 = 0;
+    // The parts that have been reached, a bit for each: coins may be spent again, and patients lost.
+    int reached = 0;
 
     std::int64_t before(std::size_t part) const { return std::array{before1, before2, before3}[part]; }
 };
@@ -86,14 +88,14 @@ Goal begin(const Player& player, int id) {
         const GoalKind* const kind = goalKind(row->tp[part]);
         if (kind && isSince(kind->measure)) before[part] = stateOf(player, *kind);
     }
-    player.database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, ?, ?, ?)", player.id, id, before[0],
+    player.database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, ?, ?, ?, 0)", player.id, id, before[0],
                         before[1], before[2]);
-    return {id, before[0], before[1], before[2]};
+    return {id, before[0], before[1], before[2], 0};
 }
 
 Goal goalOf(const Player& player) {
     const auto goal = player.database.first<Goal>(
-        "SELECT id, before1, before2, before3 FROM goal WHERE player = ?", player.id);
+        "SELECT id, before1, before2, before3, reached FROM goal WHERE player = ?", player.id);
     if (!goal) return begin(player, first_goal);
     const auto* const row = vexa_table_target::get_data(goal->id);
     return row && !canBeReached(*row) ? begin(player, goal->id) : *goal;
@@ -111,16 +113,28 @@ std::int64_t progressOf(const Player& player, const Goal& goal, const vexa_table
     return stateOf(player, row, part) - goal.before(part);
 }
 
+// What is reached now stays so.
+Goal look(const Player& player) {
+    Goal goal = goalOf(player);
+    const auto* const row = vexa_table_target::get_data(goal.id);
+    const int before = goal.reached;
+    for (std::size_t part = 0; row && part < parts; ++part) {
+        if (progressOf(player, goal, *row, part) >= needed(*row, part)) goal.reached |= 1 << part;
+    }
+    if (goal.reached != before)
+        player.database.run("UPDATE goal SET reached = ? WHERE player = ?", goal.reached, player.id);
+    return goal;
+}
+
 void tell(const Player& player, std::string_view message) {
-    const Goal goal = goalOf(player);
+    const Goal goal = look(player);
     Value slots = Value::table();
     const auto* const row = vexa_table_target::get_data(goal.id);
     for (std::size_t part = 0; row && part < parts; ++part) {
-        const auto progress = progressOf(player, goal, *row, part);
         const GoalKind* const kind = goalKind(row->tp[part]);
         const bool as_count = kind && isCounted(kind->measure);
         slots.set("t" + std::to_string(part + 1),
-                  std::to_string(as_count ? progress : progress >= needed(*row, part)));
+                  std::to_string(as_count ? progressOf(player, goal, *row, part) : goal.reached >> part & 1));
     }
     player.send(message, {{"rs", {{goal.id, std::move(slots)}}}});
 }
@@ -133,17 +147,15 @@ void checkAgain(Player& player, const Value&) {
     tell(player, "refresh_target_list_resp");
 }
 
-bool isReached(const Player& player, const Goal& goal, const vexa_table_target& row) {
-    for (std::size_t part = 0; part < parts; ++part) {
-        if (progressOf(player, goal, row, part) < needed(row, part)) return false;
-    }
-    return held(player, Count::level) >= from_level;
+bool isReached(const Player& player, const Goal& goal) {
+    constexpr int all = (1 << parts) - 1;
+    return goal.reached == all && held(player, Count::level) >= from_level;
 }
 
 bool reward(const Player& player, const Value& id) {
-    const Goal goal = goalOf(player);
+    const Goal goal = look(player);
     const auto* const row = rowIn<vexa_table_target>(id);
-    if (!row || row->id != goal.id || !isReached(player, goal, *row)) return false;
+    if (!row || row->id != goal.id || !isReached(player, goal)) return false;
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < row->reward.size(); ++i) {
         if (row->reward[i] && row->num[i]) rewards.push_back({item(row->reward[i]), row->num[i]});
@@ -162,7 +174,8 @@ const Feature goals({
     .name = "goals",
     .tables = {"CREATE TABLE goal (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, before1 INTEGER NOT NULL, before2 INTEGER NOT NULL,"
-               " before3 INTEGER NOT NULL)"},
+               " before3 INTEGER NOT NULL)",
+               "ALTER TABLE goal ADD COLUMN reached INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_target_rate", sendGoal},
                  {"refresh_target_list", checkAgain},
                  {"get_target_reward", takeReward}},

@@ -94,9 +94,11 @@ bool isDone(const vexa_table_questsystem& quest, std::int64_t progress) {
     return progress >= needed;
 }
 
+// What the player has been told is done stays so, whoever dies or leaves afterwards.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = vexa_table_questsystem::get_data(quest.id);
-    return row ? stateOf(player, *row) - quest.before : 0;
+    if (!row) return 0;
+    return isDone(*row, quest.told) ? quest.told : stateOf(player, *row) - quest.before;
 }
 
 void tell(const Player& player, Quest quest) {

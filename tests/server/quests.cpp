@@ -140,6 +140,9 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
         " upgraded, paid_money, paid_gems) VALUES (?, 300, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
         player().id);
     EXPECT_EQ(quest()["state"], Value(true));
+    // Nobody takes back that it is done.
+    player().database.run("DELETE FROM room WHERE player = ?", player().id);
+    EXPECT_EQ(quest()["state"], Value(true));
     const auto money_quest =
         std::ranges::find(vexa_table_questsystem::get_all_data(), static_cast<int>(QuestGoal::earn_money),
                           &vexa_table_questsystem::tp);
@@ -166,6 +169,8 @@ TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     did(player(), Deed::left, 101, 200006);
     EXPECT_EQ(goal(), (Value{{"t1", "1"}, {"t2", "1"}, {"t3", "0"}}));
     EXPECT_EQ(claimGoal(), Value(false));
+    // What has been saved up may be spent while the rest is still to do.
+    game.give({{Count::money, -50000}});
     did(player(), Deed::cured, 1, 200006);
     const auto cards = game.record()["p_card"].integer();
     EXPECT_EQ(claimGoal(), Value(true));

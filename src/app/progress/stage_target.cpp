@@ -126,15 +126,13 @@ void StageTarget::take(int goal, const Value& slots) {
 
 void StageTarget::get_target_reward_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (!answer["result"].boolean()) {
-        toast(did_not_work);
-        return changed();
-    }
+    // The next one, or how this one really stands.
+    RequestCurrentTargetInfo();
+    if (!answer["result"].boolean()) return toast(did_not_work);
     if (const auto* const row = current()) {
         for (std::size_t i = 0; i < row->reward.size(); ++i)
             RewardAnimate::getInstance().play_reward_ani(row->reward[i], row->num[i]);
     }
-    RequestCurrentTargetInfo();
 }
 
 // --- What the player achieves

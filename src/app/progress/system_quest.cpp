@@ -63,6 +63,8 @@ void system_quest::get_questsystem_info_resp(const Value& answer) {
 
 void system_quest::get_questsystem_reward_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
+    // The next one, or how this one really stands.
+    net_sock::getInstance().send("get_questsystem_info");
     if (!answer["result"].boolean()) return toast(did_not_work);
     if (quest_) {
         auto& rewards = RewardAnimate::getInstance();
@@ -71,5 +73,4 @@ void system_quest::get_questsystem_reward_resp(const Value& answer) {
     }
     done_ = false;
     claimed();
-    net_sock::getInstance().send("get_questsystem_info");
 }
