@@ -5,7 +5,14 @@
 #include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
 #include "app/people/role_manger.h"
+#include "app/views/windows.h"
 #include "data/items.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/staff.h"
@@ -121,4 +128,26 @@ TEST_F(Phone, WhoGetsARaiseIsContent) {
     EXPECT_TRUE(until([&] { return held(server::Count::money) == money - 100; }));
     play(200);
     EXPECT_TRUE(calls().empty());
+}
+
+TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
+    constexpr int thanks = 601401, likes = 676084;
+    const auto call = [](StrategyEvent::Kind kind) {
+        StrategyMgr::getInstance().add({.kind = kind, .disease = 200000, .model = 300000});
+    };
+    engine::Node& scene = engine::stage().scene();
+    const auto titleOf = [&](const char* card) {
+        engine::widget<engine::Button>(scene, card).click();
+        const std::string title = engine::widget<engine::Label>(scene, "title").text();
+        engine::closeFrontWindow();
+        frame(0);
+        return title;
+    };
+    call(StrategyEvent::likes);
+    call(StrategyEvent::praise);
+    openWindow(DialogId::PHONE);
+    ASSERT_TRUE(until([&] { return scene.find("call2"); }));
+    EXPECT_EQ(titleOf("call1"), getlang(thanks));
+    call(StrategyEvent::praise);
+    EXPECT_EQ(titleOf("call2"), getlang(likes));
 }

@@ -60,7 +60,11 @@ PhoneView::PhoneView(Panel& window) : window_(window) {
 
 void PhoneView::showCalls() {
     std::vector<StrategyEvent> events = StrategyMgr::getInstance().events();
-    std::ranges::stable_partition(events, mayHangUp);
+    // Nobody takes another's place under the player's finger.
+    std::ranges::stable_sort(events, {}, [this](const StrategyEvent& event) {
+        const auto place = std::ranges::find(row_, event.id) - row_.begin();
+        return place + (place == std::ssize(row_) && !mayHangUp(event));
+    });
     window_.setVisible(!events.empty());
     if (events.empty()) return closeWindow(DialogId::PHONE);
     auto& row = widget<Panel>(window_, "calls");
@@ -70,6 +74,7 @@ void PhoneView::showCalls() {
     }
     const bool opens = cards_.empty();
     cards_.clear();
+    row_.clear();
     row.removeChildren();
     for (std::size_t i = 0; i < std::min(events.size(), most_calls); ++i) {
         const StrategyEvent& event = events[i];
@@ -85,6 +90,7 @@ void PhoneView::showCalls() {
             showDecision(id);
         });
         cards_[event.id] = row.adopt(std::move(made));
+        row_.push_back(event.id);
     }
     window_.arrange();
     if (!opens) moveUp(before);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
@@ -16,6 +17,7 @@ class PhoneView final : public DialogScreen {
     void moveUp(const std::map<int, engine::Point>& before);
 
     engine::Panel& window_;
+    std::vector<int> row_;                   // the calls, as they stand
     std::map<int, engine::Handle<>> cards_;  // by their calls
     engine::Registration changed_;
 };
