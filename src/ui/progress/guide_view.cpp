@@ -84,6 +84,11 @@ Screen* open(int dialog) {
     return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
 }
 
+bool isHospitalCovered() {
+    const auto& windows = DialogManager::getInstance();
+    return windows.isAnyOpen() || windows.card();
+}
+
 }  // namespace
 
 GuideView::GuideView() {
@@ -93,7 +98,8 @@ GuideView::GuideView() {
 // --- What to point at
 
 GuideView::Aim GuideView::aim() {
-    const GuideTask task = GuideMgr::getInstance().next();
+    GuideMgr& guide = GuideMgr::getInstance();
+    const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
     if (const auto* const menu = open<ConstructsDialog>(DialogId::CONSTRUCTION);
         menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
@@ -125,10 +131,11 @@ Node* GuideView::targetOf(const GuideTask& task) {
 // --- Showing it
 
 void GuideView::look() {
-    GuideMgr& guide = GuideMgr::getInstance();
-    if (guide.isOver()) return end();
+    const bool is_over = GuideMgr::getInstance().isOver();
+    // The last words are for somebody who sees the hospital.
+    if (is_over && !(running_ && isHospitalCovered())) return end();
     const Aim now = aim();
-    running_ |= now.task != GuideTask{};
+    running_ |= !is_over && now.task != GuideTask{};
     point(now.target);
     if (now.task == task_) return;
     task_ = now.task;
@@ -155,6 +162,11 @@ void GuideView::say(const GuideTask& task) {
     words.setOpacity(0);
     words.setScale(0.8f);
     words.run(together(engine::fadeIn(0.2), engine::scaleTo(0.3, 1).eased(engine::Ease::backOut)));
+    talk();
+}
+
+// From now on, until everybody has read it.
+void GuideView::talk() {
     talking_ = engine::scheduler().once(talk_seconds, [this] {
         if (words_) words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
     });
@@ -210,5 +222,11 @@ void GuideView::end() {
     if (!GuideMgr::getInstance().guideHappen(cured))
         return events.sendMsg(g_c2c_show_menubtn_byid{.visible = true, .button = ButtonId::QUEST});
     say({"end"});
+    looking_ = engine::scheduler().every(look_seconds, [this] {
+        if (!words_) return looking_.end();
+        const bool is_covered = isHospitalCovered();
+        words_->setVisible(!is_covered);
+        if (is_covered) talk();
+    });
     events.sendMsg(g_c_2_c_activate_new_menu{"QUEST"});
 }

@@ -28,6 +28,7 @@ class GuideView final : public SessionModule<GuideView> {
 
     void look();
     void say(const GuideTask& task);
+    void talk();
     void point(engine::Node* target);
     void placeWords(bool below);
     void follow();
@@ -35,7 +36,6 @@ class GuideView final : public SessionModule<GuideView> {
 
     bool running_ = false;
     GuideTask task_;
-    int seconds_left_ = 0;  // of talking
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
     engine::Registration looking_, talking_, following_;
