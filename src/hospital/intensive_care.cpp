@@ -14,6 +14,7 @@ namespace {
 
 constexpr int beds = 3;
 constexpr int no_bed_text = 630716;
+constexpr Needs all_well{100, 100, 100};
 
 std::vector<Id> getIcuLst(const Hospital& hospital) {
     std::vector<Id> rooms;
@@ -28,6 +29,22 @@ std::vector<Id> getIcuLst(const Hospital& hospital) {
 bool isOnItsWay(const Hospital& hospital, const Person& patient) {
     const Room* const room = hospital.rooms.find(patient.target);
     return room && room->type == care_room;
+}
+
+// What ten seconds in a bed give back.
+void recoverOnce(Hospital& hospital, const Person& person) {
+    const Room* const room = hospital.rooms.find(person.room);
+    const auto* const level = room ? vexa_table_buildup::of(care_room, room->level) : nullptr;
+    if (!level) return;
+    Patient& patient = hospital.patient(person.id);
+    patient.needs.mood = std::min(patient.needs.mood + level->patient_mood, 100);
+    patient.needs.warmth = std::min(patient.needs.warmth + level->patient_warm, 100);
+    patient.needs.drink = std::min(patient.needs.drink + level->patient_water, 100);
+    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    if (patient.dies_at == never || !disease) return;
+    // Never more than it came with.
+    patient.dies_at =
+        std::min(patient.dies_at + seconds(level->patient_die), hospital.now + seconds(disease->death_cd));
 }
 
 }  // namespace
@@ -59,20 +76,21 @@ bool isInIcu(const Hospital& hospital, const Person& patient) {
     return room && room->type == care_room && patient.isPatient();
 }
 
+void patientOverFromIcu(Hospital& hospital, Person& patient) {
+    const Needs& needs = hospital.patient(patient.id).needs;
+    constexpr int rounds_at_most = 10;
+    int round = 0;
+    do {
+        recoverOnce(hospital, patient);
+    } while (needs != all_well && ++round < rounds_at_most);
+    removePatientFromRoom(hospital, patient);
+}
+
 void icuRecover(Hospital& hospital) {
     for (const Person& person : hospital.people) {
         if (person.doing != Doing::in_care || !isInIcu(hospital, person)) continue;
         const Step stayed = (hospital.now - person.since) / seconds(1);
-        const auto* const level = vexa_table_buildup::of(care_room, hospital.rooms.find(person.room)->level);
-        if (!level || stayed == 0 || stayed % 10 != 0) continue;
-        Patient& patient = hospital.patient(person.id);
-        patient.needs.mood = std::min(patient.needs.mood + level->patient_mood, 100);
-        patient.needs.warmth = std::min(patient.needs.warmth + level->patient_warm, 100);
-        patient.needs.drink = std::min(patient.needs.drink + level->patient_water, 100);
-        const Step life = lifeWith(hospital, patient.m);
-        if (patient.dies_at == never || life == never) continue;
-        // Never more than it came with.
-        patient.dies_at = std::min(patient.dies_at + seconds(level->patient_die), hospital.now + life);
+        if (stayed != 0 && stayed % 10 == 0) recoverOnce(hospital, person);
     }
 }
 

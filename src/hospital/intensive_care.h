@@ -9,6 +9,8 @@ namespace hospital {
 bool canSendToIcu(const Hospital& hospital, const Person& patient);
 // Sends it to the nearest bed that will be free. When there is none, the player is told, unless nobody asked.
 bool findIcuPath(Hospital& hospital, Id patient, bool silently = false);
+// Its time there is over, or the player has paid for the rest: it lacks nothing.
+void patientOverFromIcu(Hospital& hospital, Person& patient);
 // The player ends a stay.
 void icuStop(Hospital& hospital, Id patient);
 

@@ -9,6 +9,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
+#include "hospital/intensive_care.h"
 #include "hospital/needs.h"
 #include "hospital/places.h"
 #include "hospital/rewards.h"
@@ -164,7 +165,7 @@ void finishCare(Hospital& hospital, Person& patient) {
         return;
     }
     if (isToilet(room->type)) return relieve(hospital, patient);
-    if (room->type == care_room) return removePatientFromRoom(hospital, patient);
+    if (room->type == care_room) return patientOverFromIcu(hospital, patient);
     Person* const member = room->memberIds.empty() ? nullptr : hospital.people.find(room->memberIds.front());
     if (!member) return cancleWork(hospital, *room);
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "hospital/care.h"
 #include "hospital/intensive_care.h"
 #include "hospital/planner.h"
 #include "small_hospital.h"
@@ -33,6 +34,25 @@ TEST(Rooms, IntensiveCareTakesWhoeverHasLittleTimeLeft) {
     icuStop(small.hospital, patient);
     small.pass(10);
     EXPECT_EQ(small.hospital.people.find(patient)->spot, Spot::none);
+}
+
+// Even a short stay does some good, and so does a long one that the player pays to end.
+TEST(Rooms, IntensiveCareEndsWhenNothingIsLackingAnyMore) {
+    SmallHospital small;
+    small.hire(Kind::nurse, small.build(305, {28, 29}));
+    for (const int need : {95, 30}) {
+        const Id patient = small.patientAt(8, 206000);
+        Patient& record = small.hospital.patient(patient);
+        record.needs = {need, need, need};
+        const Step death = record.dies_at = small.hospital.now + seconds(85);
+        ASSERT_TRUE(findIcuPath(small.hospital, patient));
+        const Person& person = *small.hospital.people.find(patient);
+        while (person.doing != Doing::in_care && small.hospital.now < death) small.pass(1);
+        if (need == 30) endCare(small.hospital, patient);
+        while (person.doing == Doing::in_care) small.hospital.step();
+        EXPECT_EQ(record.needs, (Needs{100, 100, 100}));
+        EXPECT_GE(record.dies_at, death + seconds(20));
+    }
 }
 
 TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
