@@ -44,6 +44,7 @@ namespace {
 
 constexpr float darkness = 127;
 constexpr int above_the_phone = 200;
+constexpr int has_hung_up = 676701;
 constexpr const char* layout = "ui/ui/strategy_ui.json";
 
 enum Text {
@@ -312,7 +313,10 @@ void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
     button.onClick([&veil, decide = std::move(answer.decide)] {
         // The decision ends the call, and with it this popup.
         const engine::Handle<> popup = veil;
-        if (decide() && popup) popup->remove();
+        popup->setVisible(false);
+        const bool decided = decide();
+        if (!popup) return;
+        decided ? popup->remove() : popup->setVisible(true);
     });
 }
 
@@ -411,7 +415,10 @@ void showDecision(int id) {
     bind(veil, box, "no", std::move(shown.no));
     widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
     veil.own(StrategyMgr::getInstance().changed.listen([&veil, id] {
-        if (!StrategyMgr::getInstance().find(id)) veil.remove();
+        if (StrategyMgr::getInstance().find(id)) return;
+        // While the player was still reading.
+        if (veil.visible()) toast(has_hung_up);
+        veil.remove();
     }));
     veil.arrange();
 }
