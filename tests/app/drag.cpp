@@ -71,6 +71,18 @@ TEST_F(DragTest, MovesSwapsOrReturns) {
     EXPECT_EQ(drag_.childCount(), 0u);
 }
 
+TEST_F(DragTest, APlaceMayReachFartherThanItsBox) {
+    auto& area = scene_.add<Node>();
+    area.setSize({100, 100});
+    area.setPosition(nowhere_);
+    drag_.find(*b_)->setReach(area);
+    drag_.find(*a_)->setDragObj(object("x"));
+    dragTo(at_a_, nowhere_);
+    EXPECT_EQ(lying(), "-x-");
+    dragTo(nowhere_, at_c_);
+    EXPECT_EQ(lying(), "-x-") << "it is picked up where it lies";
+}
+
 TEST_F(DragTest, TheScreenHearsOfEveryStep) {
     std::string heard;
     drag_.onDragUpAfter = [&](auto&) { heard += "up "; };

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "app/progress/hospital_info_statistics.h"
+#include "app/views/toast_tips.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "framework/log.h"
@@ -195,7 +196,12 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     ModelPlayerMemberItem* const member = find(message["mem_id"].text());
     if (!member) return;
     if (message["statue_id"].exists()) member->statue_id = message["statue_id"].text();
-    if (message["result"].text() != "-1") takeSalary(*member, message["salary"]);
+    constexpr int too_poor_for_a_raise = 600152;
+    if (message["result"].text() == "-1") {
+        toast(too_poor_for_a_raise);
+    } else {
+        takeSalary(*member, message["salary"]);
+    }
     if (takeStar(*member, message["star"])) HospitalInfoStatistics::getInstance().hospitalGrade();
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();

@@ -93,7 +93,9 @@ void UIDrag::removeDragAll() {
 
 UIDrag::Place UIDrag::placeAt(Point screen, bool filled) const {
     for (const Place& place : places_) {
-        if (place == from_ || !place->dragBox() || !seenAt(*place->dragBox(), screen)) continue;
+        if (place == from_ || !place->dragBox()) continue;
+        const Node& area = !filled && place->reach_ ? *place->reach_ : *place->dragBox();
+        if (!seenAt(area, screen)) continue;
         if (!filled || (place->dragObj() && (!onDragUpBefore || onDragUpBefore(*place)))) return place;
     }
     return nullptr;

@@ -21,6 +21,9 @@ class UIDragItem {
     // Makes copies of this place's object, the first one at once.
     void setDragObjFun(Source source);
 
+    // Wherever the player lets go over this area, the object falls into the box.
+    void setReach(engine::Node& area) { reach_ = area; }
+
     // What a place is for; its meaning is the screen's.
     int getGroup() const { return group_; }
 
@@ -29,7 +32,7 @@ class UIDragItem {
 
     void put(engine::Node& object);
 
-    engine::Handle<> box_, object_;
+    engine::Handle<> box_, object_, reach_;
     Source source_;
     int group_;
 };

@@ -8,6 +8,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
+#include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
@@ -121,8 +122,10 @@ void expChangeUi::loadDrag3() {
     drag_ = drag;
     window_.setSpot(drag, {.free = true});
     drag.isExchangeModel = drag.isISOModel = true;
-    for (const char* const side : sides)
-        drag.addDragItem(widget<Panel>(widget<Panel>(window_, side), "box"), at_a_side);
+    for (const char* const name : sides) {
+        auto& side = widget<Panel>(window_, name);
+        drag.addDragItem(widget<Panel>(side, "box"), at_a_side).setReach(side);
+    }
     for (engine::Node* const cell : widget<engine::List>(window_, "members").items()) {
         drag.addDragItem(widget<Panel>(*cell, "frame"), in_the_row).setDragObjFun([id = cell->name()] {
             const auto* const member = find(id);
@@ -228,7 +231,8 @@ void expChangeUi::swap() {
 // What both are now, the staff's own news have told before.
 void expChangeUi::changeExp_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (answer["ret"].text() != "1") return;
+    constexpr int failed = 609346;
+    if (answer["ret"].text() != "1") return toast(failed);
     showResult();
     showAll();
 }

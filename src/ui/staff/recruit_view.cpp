@@ -186,6 +186,8 @@ void RecruitView::buyLists() {
 }
 
 // The new lists have come before it.
-void RecruitView::recruit_gold_resp(const Value&) {
+void RecruitView::recruit_gold_resp(const Value& answer) {
+    constexpr int failed = 609346;
     WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].exists()) toast(failed);
 }

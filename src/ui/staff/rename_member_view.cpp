@@ -56,7 +56,8 @@ void takeName(Choice& choice, const std::string& name) {
     if (!hasGems(price)) return;
     if (name == choice.name) return toast(same_name);
     if (!engine::fonts().canWrite(name)) return toast(unreadable);
-    if (!isPresentable(name)) return toast(no_letters);
+    // Of a forbidden word only asterisks are left.
+    if (!isPresentable(name) || name.find_first_not_of("* ") == std::string::npos) return toast(no_letters);
     if (!choice.confirmed.on()) return;
     choice.confirmed.forget();
     send(choice, name);
