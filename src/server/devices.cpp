@@ -70,7 +70,7 @@ void tidyUp(const Player& player) {
     for (Device& device : devicesOf(player)) {
         if (device.stored) continue;
         bool taken = false;
-        for (const Tile tile : device.footprint()) taken |= !isWalkable(ground.getTileType(tile));
+        for (const Tile tile : device.footprint()) taken |= !isOpenFloor(ground.getTileType(tile));
         if (taken) {
             device.stored = player.now;
             keepDevice(player, device);

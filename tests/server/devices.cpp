@@ -64,23 +64,28 @@ TEST_F(DevicesTest, AreBoughtForWhatTheyCostAndKept) {
 TEST_F(DevicesTest, WhatCannotStandWaitsAndNothingIsDeleted) {
     const std::string sound = bought(plant, 20, 30);
     const server::Player player = server.player(game.player);
-    const auto left = [&](int type, int x) {
+    const auto left = [&](int type, Tile at) {
         player.database.run(
-            "INSERT INTO device (player, type, x, y, stored, since) VALUES (?, ?, ?, 30, 0, 0)", player.id,
-            type, x);
+            "INSERT INTO device (player, type, x, y, stored, since) VALUES (?, ?, ?, ?, 0, 0)", player.id,
+            type, at.x, at.y);
     };
-    left(9999, 22);
-    left(stool, 20);
-    left(stool, 5000);
+    left(9999, {22, 30});
+    left(stool, {20, 30});
+    left(stool, {5000, 30});
+    Tile way_in;
+    for (const Tile tile : TileRect{{0, 0}, {96, 96}}) {
+        if (player.world.ground.getTileType(tile) == TileType::walkway) way_in = tile;
+    }
+    left(stool, way_in);
     player.database.run(
         "INSERT INTO room (player, type, x, y, side, level, stored, built, upgraded)"
         " VALUES (?, 9999, 24, 30, 0, 1, 0, 0, 0)",
         player.id);
     const Value list = devices();
-    EXPECT_EQ(list.size(), 3);
+    EXPECT_EQ(list.size(), 4);
     for (const auto& [id, device] : list) EXPECT_EQ(device["il"].exists(), id.text() != sound) << id.text();
     EXPECT_EQ(unserialize(game.ask("build_info", {}, "build_info_resp")["rs"]).size(), 0);
-    EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM device"), 4);
+    EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM device"), 5);
     EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM room"), 1);
 }
 

@@ -46,8 +46,7 @@ DeviceRecord readRecord(const Value& record) {
 
 bool isFree(TileRect footprint) {
     for (const Tile tile : footprint) {
-        const TileType type = tiles::getInstance().getTileType(tile);
-        if (!isWalkable(type) || type == TileType::walkway) return false;
+        if (!isOpenFloor(tiles::getInstance().getTileType(tile))) return false;
     }
     return true;
 }

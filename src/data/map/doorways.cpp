@@ -46,8 +46,7 @@ Tile at(Side side, Tile size, int along, int out) {
 // Litter can be swept, and neighbours share what lies before their doors.
 bool isOpen(const tiles& ground, TileRect front) {
     for (const Tile tile : front) {
-        const TileType type = ground.getTileType(tile);
-        if (type == TileType::walkway || !isWalkable(type)) return false;
+        if (!isOpenFloor(ground.getTileType(tile))) return false;
     }
     return true;
 }

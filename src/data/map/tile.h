@@ -77,6 +77,11 @@ constexpr bool isWalkable(TileType type) {
            type == TileType::litter;
 }
 
+// The same, but for the ways into a land: whatever stands there is in the way.
+constexpr bool isOpenFloor(TileType type) {
+    return isWalkable(type) && type != TileType::walkway;
+}
+
 // A part of the ground that is unlocked as a whole. Its number is its id in the table of lands.
 enum class Land { none = 0, home = 90 };
 
