@@ -108,7 +108,8 @@ void recover(Hospital& hospital) {
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     const bool is_near_death = isNearDeath(hospital, patient);
-    if (is_near_death && patient.needs != Needs{100, 100, 100}) findIcuPath(hospital, person.id, true);
+    // For less than ten seconds in a bed nobody gives up its place in a line.
+    if (is_near_death && icuTime(patient.needs, 0) >= 10) findIcuPath(hospital, person.id, true);
     // Who came for a special reason has nothing else in mind.
     const bool has_needs = patient.event != Event::emergency && patient.event != Event::union_quest &&
                            patient.event != Event::transferred;
