@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
@@ -102,26 +103,53 @@ TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     EXPECT_EQ(rooms().find(room)->GetOfficeDoor(), Side::left);
 }
 
-// Even if nobody may change rooms.
-TEST_F(BuildTest, WhoeverWorkedInALiftedRoomWorksInAnother) {
+// Somebody who may not change rooms.
+class LinkedDoctor : public BuildTest {
+ protected:
+    // Works in this room from now on.
+    void hire(const std::string& room) {
+        const auto staff = vexa_table_employee::get_all_data();
+        server::addMember(player(), *std::ranges::find(staff, 1, &vexa_table_employee::tp));
+        const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        ASSERT_TRUE(until([&] { return !members.empty(); }));
+        doctor_ = members.begin()->first;
+        app().lock = true;
+        ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, room));
+        play(1);
+        ASSERT_EQ(app().relationLst[room], doctor_);
+    }
+    server::Player player() { return server_.player(app().player_id); }
+
+    std::string doctor_;
+};
+
+TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     const std::string first = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);
-    const auto staff = vexa_table_employee::get_all_data();
-    server::addMember(server_.player(app().player_id),
-                      *std::ranges::find(staff, 1, &vexa_table_employee::tp));
-    const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
-    ASSERT_TRUE(until([&] { return !members.empty(); }));
-    const std::string doctor = members.begin()->first;
-    app().lock = true;
-    ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor, first));
-    play(1);
-    ASSERT_EQ(app().relationLst[first], doctor);
-
+    hire(first);
     const std::string second = build(100, {32, 30}, Side::front);
     play(buildTime(100) + 1);
     rooms().find(first)->view().pressed(RoomButton::move);
     play(15);
-    EXPECT_EQ(app().relationLst[second], doctor);
+    EXPECT_EQ(app().relationLst[second], doctor_);
+}
+
+TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 1);
+    server::exchange(player(), {{server::Count::level, 30}, {server::Count::money, 1'000'000}},
+                     server::Reason::granted);
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 30; }));
+    const std::string study = build(304, {32, 30}, Side::front);
+    engine_->sleptFor(buildTime(304));
+    server_.pass(buildTime(304));
+    play(2);
+    ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
+    play(1);
+    hire(room);
+    ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, study));
+    play(1);
+    EXPECT_FALSE(app().relationLst.contains(room));
 }
 
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {

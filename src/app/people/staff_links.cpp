@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
 #include "hospital/places.h"
@@ -80,13 +81,14 @@ void StaffLinks::hear(const hospital::StaffPlaced& placed) const {
     if (!app().lock || !app().isMyCity || !placed.entered) return;
     const std::string& member = people_.textOf(placed.who);
     const hospital::Room* const room = people_.hospital()->rooms.find(placed.room);
-    if (room && hospital::isRestful(room->type)) return;
+    // From a rest it comes back to its work, but a study takes hours.
+    if (room && room->type == rest_room) return;
     const std::string room_id = room ? people_.rooms().textOf(room->id) : "";
     if (const auto link = app().relationLstRole.find(member);
         link != app().relationLstRole.end() && link->second == room_id)
         return;
     if (const std::string before = forget(member); !before.empty()) report(before, "-1");
-    if (!room) return;
+    if (!room || hospital::isRestful(room->type)) return;
     if (const auto other = app().relationLst.find(room_id); other != app().relationLst.end())
         app().relationLstRole.erase(other->second);
     app().relationLst[room_id] = member;
