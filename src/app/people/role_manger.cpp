@@ -91,6 +91,16 @@ Tile middleOfView() {
                                             MapMgr::getInstance().GetPosition());
 }
 
+// Whoever was hired just before may still wait there: the next one stands to its right.
+Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
+    constexpr Tile to_the_right{2, -2};
+    for (const hospital::Person& person : hospital.people) {
+        if (person.doing == hospital::Doing::in_hand && person.walker.tile == tile)
+            return besideThoseInHand(hospital, tile + to_the_right);
+    }
+    return tile;
+}
+
 constexpr int first_step_of_tutorial = 70000;
 constexpr int did_not_work = 609346;
 // The middle of the land that everybody starts with.
@@ -188,7 +198,7 @@ void RoleManger::get_recruit_resp(const Value& message) {
     StageTarget::getInstance().HospitalStaffChanged();
     const std::string id = message["id"].text();
     addStaff(id);
-    if (hospital_) hospital::startDrag(*hospital_, idOf(id), middleOfView());
+    if (hospital_) hospital::startDrag(*hospital_, idOf(id), besideThoseInHand(*hospital_, middleOfView()));
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
 }

@@ -40,10 +40,10 @@ Point asideOf(const Person& person) {
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
-// Neither walks nor sits, flies or is carried.
+// Neither walks nor sits nor flies.
 bool standsOnMap(const Hospital& hospital, const Person& person) {
-    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::in_hand &&
-           person.doing != hospital::Doing::flying && !seatOf(hospital, person);
+    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::flying &&
+           !seatOf(hospital, person);
 }
 
 // In the martial arts room everybody wears the same.
