@@ -34,7 +34,7 @@ namespace {
 constexpr const char* layout = "ui/ui/oneexp_ui.json";
 constexpr float darkness = 177;
 constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
-constexpr int none_left = 630087, failed = 609346;
+constexpr int none_left = 630087, failed = 609346, worth = 676810;
 
 constexpr std::array<std::pair<const char*, StaffAttribute>, 5> figures = {
     {{"cure", StaffAttribute::cure},
@@ -158,6 +158,8 @@ void ExpBookView::takeBook(int book) {
     const int grade = book - first_book + 1;
     books_.show(grade);
     widget<Label>(window_, "title").setText(getlang(first_name + grade - 1));
+    widget<Label>(window_, "worth")
+        .setText(fillText(worth, bookExperience(book, HospitalInfo::getInstance().GetLevel())));
     for (int other = 1; other <= books; ++other)
         widget<Button>(window_, "book" + std::to_string(other)).find("taken")->setVisible(other == grade);
     arrange();
