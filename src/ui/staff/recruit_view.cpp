@@ -15,6 +15,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -38,6 +39,14 @@ constexpr int usual_time = 3600;
 
 void show(Panel& card, const char* figure, const std::string& value) {
     widget<Label>(widget<Panel>(card, figure), "value").setText(value);
+}
+
+// Who they are, and which room they make better.
+std::string wordsAbout(const vexa_table_employee& candidate) {
+    constexpr int for_a_room = 609435;
+    const std::string who(getlang(candidate.desc));
+    const auto* const room = vexa_table_build::get_data(candidate.skill / 100);
+    return room ? who + "\n" + fillText(for_a_room, getlang(room->name)) : who;
 }
 
 }  // namespace
@@ -112,7 +121,9 @@ void RecruitView::describe(const vexa_table_employee& candidate, engine::Node& p
     if (same) return;
     Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
     window_.setSpot(bubble, {.free = true});
-    widget<Label>(bubble, "words").setText(getlang(candidate.desc));
+    widget<Label>(bubble, "words").setText(wordsAbout(candidate));
+    constexpr float one_more_line = 20;
+    if (candidate.skill) bubble.setSize({bubble.size().width, bubble.size().height + one_more_line});
     bubble.arrange();
     constexpr float tail = 31;
     bubble.setAnchor({tail / bubble.size().width, 0});
