@@ -32,6 +32,12 @@ void request(const char* name, const Value& fields) {
     WaitingShader::getInstance().PlayWaittingAni();
 }
 
+// The window shows how things really stand.
+void refused() {
+    toast(did_not_work);
+    net_sock::getInstance().send("tech_info");
+}
+
 // A server may know levels that this game hasn't got yet.
 const vexa_table_tech* levelOf(int id) {
     const vexa_table_tech* row = vexa_table_tech::get_data(id);
@@ -170,13 +176,13 @@ void system_tech_logic::run(const Value& from, const Value& ends) {
 
 void system_tech_logic::tech_create_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (answer["state"].text() != "1") return toast(did_not_work);
+    if (answer["state"].text() != "1") return refused();
     run(answer["t_id"], answer["cd"]);
 }
 
 void system_tech_logic::tech_cancel_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (answer["state"].text() != "1") return toast(did_not_work);
+    if (answer["state"].text() != "1") return refused();
     run({}, {});
 }
 
@@ -188,6 +194,6 @@ void system_tech_logic::tech_active_resp(const Value& answer) {
 // What it has changed stands in the list.
 void system_tech_logic::answered(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    if (answer["state"].text() != "1") return toast(did_not_work);
+    if (answer["state"].text() != "1") return refused();
     net_sock::getInstance().send("tech_info");
 }

@@ -4,8 +4,10 @@
 
 #include "app/config/game_config.h"
 #include "app/progress/system_quest.h"
+#include "app/things/tool_mgr.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/quests.h"
 #include "data/utils.h"
@@ -43,6 +45,14 @@ void showReward(Panel& rewards, int item, int amount) {
     widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(item));
     widget<Label>(*cell, "count").setText(std::to_string(amount));
     rewards.adopt(std::move(cell));
+}
+
+// One that the player has already, or 0.
+int ownBooster() {
+    for (const auto& rune : vexa_table_rune::get_all_data()) {
+        if (ToolMgr::getInstance().getPackNumByType(rune.id) > 0) return rune.id;
+    }
+    return 0;
 }
 
 }  // namespace
@@ -92,13 +102,15 @@ void QuestView::show() {
     window_.arrange();
 }
 
-// Whoever looks for a cleaner is led to the cleaners.
+// Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
 void QuestView::go() {
     const auto* const quest = quests().quest();
     const int way = quests().way();
     if (!quest || !way) return;
     if (QuestGoal{quest->tp} == QuestGoal::employ && quest->target)
         return openWindow(DialogId::RECRUIT, quest->target);
+    if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)
+        return openWindow(DialogId::BAG, booster);
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::QUEST_SYSTEM);
     windows.handleFuncByMainQuest(way);

@@ -52,6 +52,14 @@ Bag::Bag(Panel& window)
     showTab(1);
 }
 
+void Bag::asked(const std::any& item, const std::any&) {
+    const auto* const model = std::any_cast<int>(&item);
+    const auto found = model ? std::ranges::find(items_, *model, &BagItem::model) : items_.end();
+    if (found == items_.end()) return;
+    select(static_cast<int>(found - items_.begin()));
+    pages_.showPage(chosen_ / on_a_page, 0);
+}
+
 void Bag::showTab(int tab) {
     tab_ = tab;
     tabs_.show(tab);

@@ -18,6 +18,8 @@ class PageView;
 class Bag final : public DialogScreen {
  public:
     explicit Bag(engine::Panel& window);
+    // With an item, the bag opens where that lies.
+    void asked(const std::any& item, const std::any& extra2) override;
 
  private:
     void showTab(int tab);

@@ -75,6 +75,7 @@ void MessageBox::OnClose() {
 
 ShareBox::ShareBox(Panel& window) : window_(window) {
     widget<Button>(window, "no").onClick([] { closeWindow(DialogId::SHAREBOX); });
+    window.onEscape([] { closeWindow(DialogId::SHAREBOX); });
     widget<Button>(window, "yes").onClick([this] {
         if (const auto yes = std::exchange(yes_, nullptr)) yes();
         closeWindow(DialogId::SHAREBOX);
