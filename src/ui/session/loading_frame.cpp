@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/application.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
@@ -53,16 +54,17 @@ void tellShop(const Value& answer) {
                         answer["is_new"].boolean());
 }
 
-// The rating prompt comes at every eighth loading, until the player declines it for good.
+// The rating prompt comes at every eighth loading, until the player declines it for good. Somebody whose
+// hospital is broke has other worries.
 void countLoading() {
     const std::string key = app().player_id + "_login_times";
     const auto before = engine::store().integer(key);
     const auto times = before >= loadings_between_ratings ? 1 : before + 1;
     engine::store().setInteger(key, times);
     engine::store().flush();
-    if (times == loadings_between_ratings && !engine::store().boolean(app().player_id + "_never_show_rate")) {
+    if (times == loadings_between_ratings && HospitalInfo::getInstance().canPaySalaries() &&
+        !engine::store().boolean(app().player_id + "_never_show_rate"))
         RateViwe::getInstance().show();
-    }
 }
 
 void showPendingNotice() {

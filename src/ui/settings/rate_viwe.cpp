@@ -33,6 +33,7 @@ void RateViwe::show() {
     never.onChange([&rates](bool ticked) { rates.setText(getlang(ticked ? all_right : review)); });
     rates.onClick([this, &never] { rate(never.selected()); });
     widget<Button>(window, "later").onClick([this] { Clean(); });
+    window.onEscape([this] { Clean(); });
 }
 
 void RateViwe::rate(bool never_again) {
