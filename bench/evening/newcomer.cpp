@@ -74,7 +74,7 @@ constexpr std::array plots = {
     Plot{{17, 33}, Side::right}, Plot{{28, 33}, Side::right}, Plot{{39, 43}, Side::left},
     Plot{{39, 55}, Side::right}, Plot{{39, 33}, Side::right}, Plot{{17, 21}, Side::left},
     Plot{{28, 21}, Side::left},  Plot{{39, 21}, Side::left}};
-constexpr TileRect lobby{{28, 55}, {10, 9}};
+constexpr TileRect lobby{{30, 55}, {8, 10}};
 
 // So that everybody can walk round it.
 bool isOpen(TileRect area) {
@@ -101,8 +101,14 @@ bool hasRoomAround(Tile tile, Tile size) {
     return !isBlocked(tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
 }
 
-// Where a device is in nobody's way: along the outer walls, and in the aisles between two doors.
+// Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
+// plot that is free yet it could shut somebody in.
 bool isAside(Tile tile) {
+    const bool is_beside_free_plot = std::ranges::any_of(plots, [&](const Plot& plot) {
+        return tiles::getInstance().getTileType(plot.start) == TileType::floor &&
+               TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
+    });
+    if (is_beside_free_plot) return false;
     const bool is_outside = tile.x == 16 || tile.x == 49 || tile.y == 20;
     const bool is_in_aisle = tile.y == 31 || tile.y == 54;
     return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
@@ -158,7 +164,7 @@ bool hasPlaceToSpare() {
     constexpr struct {
         int before, rooms;
     } grounds[] = {{10, 11}, {20, 14}, {30, 20}, {50, 26}, {80, 30}, {201, 36}};
-    constexpr int looks_ahead = 14;
+    constexpr int looks_ahead = 19;
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;
         int taken = 0;
@@ -169,6 +175,22 @@ bool hasPlaceToSpare() {
         }
         if (taken >= places) return false;
     }
+    return true;
+}
+
+// The last cards for a land, for gems, when there are enough for all that are missing.
+bool buyCards(const std::array<int, 3>& held, const vexa_table_land& land) {
+    constexpr std::array colours = {"b", "y", "p"};
+    long long gems = 0;
+    std::size_t missed = 0;
+    for (std::size_t i = 0; i < held.size(); ++i) {
+        if (held[i] >= land.num[i]) continue;
+        gems += *gemsForCards(land.item[i], land.num[i] - held[i]);
+        missed = i;
+    }
+    if (gems > HospitalInfo::getInstance().GetGold()) return false;
+    net_sock::getInstance().send("gem_to_card",
+                                 {{"card", colours[missed]}, {"num", land.num[missed] - held[missed]}});
     return true;
 }
 
@@ -228,7 +250,7 @@ void Newcomer::play() {
 
 void Newcomer::think() {
     watch();
-    if (takeOnEmergency() || engine::closeFrontWindow()) return;
+    if (pullDown() || takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
     if (devices.carried() && devices.carried()->GetDeviceStatus() == DeviceStatus::creating)
@@ -239,8 +261,8 @@ void Newcomer::think() {
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
-          expand() || takeOnBuilder() || dress() || teach() || hire() || build() || research() || upgrade() ||
-          furnish() || replace()))
+          expand() || takeOnBuilder() || dress() || teach() || hire() || build() || makePlace() ||
+          research() || upgrade() || furnish() || replace()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -259,7 +281,7 @@ void Newcomer::watch() {
         if (person.isPatient() && person.doing == hospital::Doing::free)
             ++waiting[hospital::neededRoom(people.hospital()->patient(person.id))];
     }
-    constexpr double lately = 120;
+    constexpr double lately = 300;
     for (auto& [type, length] : lines_) length -= length / lately;
     for (const auto& [type, number] : waiting) lines_[type] += number / lately;
     litter_ += (static_cast<double>(people.hospital()->litter.size()) - litter_) / lately;
@@ -391,9 +413,11 @@ bool Newcomer::expand() {
         const bool is_open =
             std::ranges::count(TileMgr::getInstance().GetUnlockedLands(), static_cast<Land>(land.id)) > 0;
         if (is_open || land.unlock_level > level()) continue;
-        if (!std::ranges::equal(held, land.num, std::ranges::greater_equal{})) continue;
-        net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(land.id)}});
-        return true;
+        if (std::ranges::equal(held, land.num, std::ranges::greater_equal{})) {
+            net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(land.id)}});
+            return true;
+        }
+        if (buyCards(held, land)) return true;
     }
     return false;
 }
@@ -438,7 +462,10 @@ bool Newcomer::build() {
         // money.
         if (number == 0 && (!treats || row.id == 99 || isNeeded(row.id))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
-        } else if (lines_[row.id] >= 2 * std::max(1, number) && (row.id == 99 || hasPlaceToSpare())) {
+        } else if (number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney()) {
+            wishes.push_back({row.id, 0});
+        } else if (lines_[row.id] >= 2 * std::max(1, number) &&
+                   (row.id == 99 ? number < 2 : hasPlaceToSpare())) {
             wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
         }
     }
@@ -449,6 +476,47 @@ bool Newcomer::build() {
         saved_ = 0;
         return true;
     });
+}
+
+// Where many wait and no place is left, a room goes of which there are several and for which nobody waits.
+bool Newcomer::makePlace() {
+    const auto load = [this](int type) {
+        return lines_[type] / std::max(1, rooms().getRoomCountByType(type));
+    };
+    const bool is_crowded = std::ranges::any_of(lines_, [&](const auto& line) {
+        return line.first >= 100 && line.first < rest_room && load(line.first) > 4;
+    });
+    constexpr int knows_what_is_needed = 10;
+    if (!is_crowded || has_pulled_down_ || level() < knows_what_is_needed || hasPlaceToSpare()) return false;
+    Room* spare = nullptr;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
+        const int type = room->GetOfficeType();
+        if (type < 100 || rooms().getRoomCountByType(type) < 2 || load(type) > 0.2 ||
+            room->GetConstructionStatus() != RoomStatus::active)
+            continue;
+        if (!spare || room->GetRoomLevel() < spare->GetRoomLevel()) spare = room.get();
+    }
+    if (!spare) return false;
+    has_pulled_down_ = true;
+    removed_ = spare->GetOfficeID();
+    spare->view().pressed(RoomButton::move);
+    return true;
+}
+
+// It is lifted when everybody has left it, and then the player is asked whether it really goes.
+bool Newcomer::pullDown() {
+    Room* const room = removed_.empty() ? nullptr : rooms().find(removed_);
+    if (!room || room->GetConstructionStatus() != RoomStatus::moving) {
+        removed_.clear();
+        return false;
+    }
+    if (auto* const yes = dynamic_cast<engine::Button*>(engine::stage().scene().find("yes"));
+        yes && yes->shown()) {
+        yes->click();
+    } else {
+        room->view().pressed(RoomButton::remove);
+    }
+    return true;
 }
 
 bool Newcomer::research() {
@@ -482,12 +550,11 @@ bool Newcomer::upgrade() {
         const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
         if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active) continue;
         if (to && next->cost >= to->cost) continue;
-        // The only one of its kind is closed meanwhile, and nobody can be treated: that is for a minute, or
-        // for when money is left and nothing else is wanted.
+        // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
+        // is closed meanwhile, so that nobody can be treated there.
         const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
-        if (rooms().getRoomCountByType(room->GetOfficeType()) == 1 && next->cd > (is_rich ? 720 : 60) &&
-            !isLate())
-            continue;
+        const bool is_only_one = rooms().getRoomCountByType(room->GetOfficeType()) == 1;
+        if (next->cd > (is_rich ? 780 : is_only_one ? 60 : 300) && !isLate()) continue;
         cheapest = room.get();
         to = next;
     }

@@ -63,6 +63,8 @@ class Newcomer {
     bool teach();
 
     bool build();
+    bool makePlace();
+    bool pullDown();
     bool research();
     bool upgrade();
     bool takeOnBuilder();
@@ -79,6 +81,8 @@ class Newcomer {
     double bedtime_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
     std::string saves_for_;
+    std::string removed_;  // the room that is pulled down: one in an evening
+    bool has_pulled_down_ = false;
     std::int64_t saved_ = 0, had_ = 0;  // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;       // how many wait for each type of room
     double litter_ = 0;

@@ -45,7 +45,7 @@ def gifts(level):
     money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.7))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, level // 4
+    return 60005, money, 60001 + level % 3, level // 3
 
 
 def level_row(level):
