@@ -45,7 +45,6 @@ class Newcomer {
  private:
     void think();
     void watch();
-    bool chooseDoor();
     bool claim();
     bool followQuest();
     bool collect();
@@ -62,16 +61,20 @@ class Newcomer {
     bool dress();
     bool teach();
 
+    bool research();
+
+    // The house: newcomer_house.cpp.
+    bool chooseDoor();
     bool build();
     bool makePlace();
     bool pullDown();
-    bool research();
     bool upgrade();
     bool takeOnBuilder();
     bool furnish();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
 
     bool place(int room_type);
+
     bool canPay(const Price& price, const std::string& what);
 
     // The evening is almost over: what takes long is begun now, and done by tomorrow.

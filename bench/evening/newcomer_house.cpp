@@ -1,0 +1,355 @@
+// How the measured player builds: which rooms and devices, and where they stand.
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <limits>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/worker.h"
+#include "data/device_types.h"
+#include "data/devices.h"
+#include "data/life_rules.h"
+#include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/patients.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "evening/newcomer.h"
+
+namespace {
+
+constexpr int toilet = 302;
+
+ConstructsMgr& rooms() {
+    return ConstructsMgr::getInstance();
+}
+
+int level() {
+    return HospitalInfo::getInstance().GetLevel();
+}
+
+// Where rooms stand on the first land, and where their doors lead: to two aisles. The desk and what patients
+// use share the place behind the entrance.
+struct Plot {
+    Tile start;
+    Side door;
+};
+constexpr std::array plots = {
+    Plot{{17, 55}, Side::right}, Plot{{28, 43}, Side::left},  Plot{{17, 43}, Side::left},
+    Plot{{17, 33}, Side::right}, Plot{{28, 33}, Side::right}, Plot{{39, 43}, Side::left},
+    Plot{{39, 55}, Side::right}, Plot{{39, 33}, Side::right}, Plot{{17, 21}, Side::left},
+    Plot{{28, 21}, Side::left},  Plot{{39, 21}, Side::left}};
+constexpr TileRect lobby{{30, 55}, {8, 10}};
+
+// So that everybody can walk round it.
+bool isOpen(TileRect area) {
+    for (const Tile tile : area) {
+        if (!isWalkable(tiles::getInstance().getTileType(tile))) return false;
+    }
+    return true;
+}
+
+// On the later lands a room stands where one can walk all round it.
+std::optional<Tile> findPlaceOnLaterLands(Tile size) {
+    const tiles& ground = tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        const TileRect footprint{tile, size};
+        if (ground.getLandID(tile) == Land::home || ground.isLandLocked(tile) || isBlocked(ground, footprint))
+            continue;
+        if (isOpen({tile - Tile{1, 1}, size + Tile{2, 2}})) return tile;
+    }
+    return std::nullopt;
+}
+
+// So that one can walk all round it.
+bool hasRoomAround(Tile tile, Tile size) {
+    return !isBlocked(tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
+}
+
+// Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
+// plot that is free yet it could shut somebody in.
+bool isAside(Tile tile) {
+    const bool is_beside_free_plot = std::ranges::any_of(plots, [&](const Plot& plot) {
+        return tiles::getInstance().getTileType(plot.start) == TileType::floor &&
+               TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
+    });
+    if (is_beside_free_plot) return false;
+    const bool is_outside = tile.x == 16 || tile.x == 49 || tile.y == 20;
+    const bool is_in_aisle = tile.y == 31 || tile.y == 54;
+    return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
+}
+
+// The nearest place for a device where no room will stand. Later lands have such places once they are full.
+std::optional<Tile> findPlaceNear(Tile size, Tile near) {
+    const tiles& ground = tiles::getInstance();
+    const bool is_full = !findPlaceOnLaterLands({10, 10});
+    std::optional<Tile> best;
+    int least = std::numeric_limits<int>::max();
+    for (const Tile tile : ground.area()) {
+        const Tile way = tile - near;
+        const int distance = way.x * way.x + way.y * way.y;
+        const bool fits = ground.getLandID(tile) == Land::home ? isAside(tile) : is_full;
+        if (distance >= least || !fits || isBlocked(ground, {tile, size})) continue;
+        best = tile;
+        least = distance;
+    }
+    return best;
+}
+
+std::optional<Tile> findPlace(Tile size) {
+    const tiles& ground = tiles::getInstance();
+    if (size.x >= 10) {
+        const auto* const free = std::ranges::find_if(plots, [&](const Plot& plot) {
+            const TileRect footprint{plot.start, size};
+            return !isBlocked(ground, footprint) &&
+                   std::ranges::count(availableSides(ground, 100, footprint), plot.door);
+        });
+        return free == plots.end() ? findPlaceOnLaterLands(size) : std::optional(free->start);
+    }
+    // A desk, so that who comes in finds it.
+    for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
+        if (hasRoomAround(tile, size)) return tile;
+    }
+    return findPlaceNear(size, lobby.start);
+}
+
+// Whether somebody may come who goes there.
+bool isNeeded(int room_type) {
+    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+        const auto* const disease = vexa_table_disease::get_data(patient.disease);
+        return patient.unlock_level <= level() && disease &&
+               (disease->heal == room_type || std::ranges::count(disease->lv, room_type));
+    });
+}
+
+// Whether there is a place for one more of what stands already: some are kept for the kinds that open before
+// the next lands do.
+bool hasPlaceToSpare() {
+    // How many rooms fit before a hospital level, when the lands open with theirs.
+    constexpr struct {
+        int before, rooms;
+    } grounds[] = {{10, 11}, {20, 14}, {30, 20}, {50, 26}, {80, 30}, {201, 36}};
+    constexpr int looks_ahead = 19;
+    for (const auto& [before, places] : grounds) {
+        if (before <= level() || before > level() + looks_ahead) continue;
+        int taken = 0;
+        for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+            const bool is_for_all = row.id == rest_room || row.id == toilet;
+            if (row.building_x < 10 || (row.id > 300 && !is_for_all)) continue;
+            taken += std::max(rooms().getRoomCountByType(row.id), row.unlock_lv < before ? 1 : 0);
+        }
+        if (taken >= places) return false;
+    }
+    return true;
+}
+
+// Where a room is that the player carries over the map.
+Tile standsOn(const Room& room) {
+    const auto& map = TileMgr::getInstance();
+    return map.PosToTile(room.view().position() + engine::Point{0, map.GetTileSize().height / 2});
+}
+
+}  // namespace
+
+bool Newcomer::build() {
+    if (worker::getInstance().getIdleNum() == 0) return false;
+    struct Wish {
+        int type;
+        double urgency;
+    };
+    std::vector<Wish> wishes;
+    for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+        const bool treats = row.id == 99 || (row.id >= 100 && row.id < 300);
+        if (row.unlock_lv > level() || (!treats && row.id != rest_room && row.id != toilet)) continue;
+        const int number = rooms().getRoomCountByType(row.id);
+        // Without it some can't be treated at all. Of the others, one more where most wait for the least
+        // money.
+        if (number == 0 && (!treats || row.id == 99 || isNeeded(row.id))) {
+            wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
+        } else if (number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney()) {
+            wishes.push_back({row.id, 0});
+        } else if (lines_[row.id] >= 2 * std::max(1, number) &&
+                   (row.id == 99 ? number < 2 : hasPlaceToSpare())) {
+            wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
+        }
+    }
+    std::ranges::stable_sort(wishes, std::greater{}, &Wish::urgency);
+    return std::ranges::any_of(wishes, [this](const Wish& wish) {
+        const auto price = roomPrice(wish.type, rooms().getRoomCountByType(wish.type));
+        if (!price || !canPay(*price, "room " + std::to_string(wish.type)) || !place(wish.type)) return false;
+        saved_ = 0;
+        return true;
+    });
+}
+
+// Where many wait and no place is left, a room goes of which there are several and for which nobody waits.
+bool Newcomer::makePlace() {
+    const auto load = [this](int type) {
+        return lines_[type] / std::max(1, rooms().getRoomCountByType(type));
+    };
+    const bool is_crowded = std::ranges::any_of(lines_, [&](const auto& line) {
+        return line.first >= 100 && line.first < rest_room && load(line.first) > 4;
+    });
+    constexpr int knows_what_is_needed = 10;
+    if (!is_crowded || has_pulled_down_ || level() < knows_what_is_needed || hasPlaceToSpare()) return false;
+    Room* spare = nullptr;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
+        const int type = room->GetOfficeType();
+        if (type < 100 || rooms().getRoomCountByType(type) < 2 || load(type) > 0.2 ||
+            room->GetConstructionStatus() != RoomStatus::active)
+            continue;
+        if (!spare || room->GetRoomLevel() < spare->GetRoomLevel()) spare = room.get();
+    }
+    if (!spare) return false;
+    has_pulled_down_ = true;
+    removed_ = spare->GetOfficeID();
+    spare->view().pressed(RoomButton::move);
+    return true;
+}
+
+// It is lifted when everybody has left it, and then the player is asked whether it really goes.
+bool Newcomer::pullDown() {
+    Room* const room = removed_.empty() ? nullptr : rooms().find(removed_);
+    if (!room || room->GetConstructionStatus() != RoomStatus::moving) {
+        removed_.clear();
+        return false;
+    }
+    if (auto* const yes = dynamic_cast<engine::Button*>(engine::stage().scene().find("yes"));
+        yes && yes->shown()) {
+        yes->click();
+    } else {
+        room->view().pressed(RoomButton::remove);
+    }
+    return true;
+}
+
+// Gems have no better use.
+bool Newcomer::takeOnBuilder() {
+    const int number = worker::getInstance().getWorkerNum();
+    if (level() < 5 || number >= 4 || builderPrice(number) > HospitalInfo::getInstance().GetGold())
+        return false;
+    worker::getInstance().request_to_add_worker();
+    return true;
+}
+
+bool Newcomer::upgrade() {
+    if (worker::getInstance().getIdleNum() == 0) return false;
+    Room* cheapest = nullptr;
+    const vexa_table_buildup* to = nullptr;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
+        const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
+        if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active) continue;
+        if (to && next->cost >= to->cost) continue;
+        // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
+        // is closed meanwhile, so that nobody can be treated there.
+        const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
+        const bool is_only_one = rooms().getRoomCountByType(room->GetOfficeType()) == 1;
+        if (next->cd > (is_rich ? 780 : is_only_one ? 60 : 300) && !isLate()) continue;
+        cheapest = room.get();
+        to = next;
+    }
+    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(cheapest->GetOfficeType())))
+        return false;
+    rooms().upgrade(cheapest->GetOfficeID());
+    return true;
+}
+
+// What the board of surroundings asks for first; then seats and drinks.
+bool Newcomer::furnish() {
+    const auto* const life = RoleManger::getInstance().hospital();
+    if (!life) return false;
+    const Comfort& comfort = DeviceMgr::getInstance().comfort();
+    const auto lacks = [&](Comforts what, int points) {
+        constexpr int good_enough = 3;  // from there on nobody suffers
+        return gradeOf(what, points, life->patientCount()).grade < good_enough;
+    };
+    std::map<int, int> owned;
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
+        ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
+    if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
+    if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
+    // Where they are thirsty, or in a bad mood from waiting, there is no machine or no seat near enough.
+    const int patients = life->patientCount();
+    for (const DeviceKind kind : {DeviceKind::drinks, DeviceKind::seat}) {
+        const int most = std::max(level() / 3, patients / (kind == DeviceKind::seat ? 3 : 8));
+        if (owned[static_cast<int>(kind)] > most) continue;
+        std::optional<Tile> where;
+        for (const hospital::Person& person : life->people) {
+            if (!person.isPatient() ||
+                (person.doing != hospital::Doing::in_line && (kind == DeviceKind::seat || !person.strolling)))
+                continue;
+            const Needs& needs = life->patient(person.id).needs;
+            if (kind == DeviceKind::seat ? needs.mood < 50 : needs.drink < 10) where = person.walker.tile;
+        }
+        if ((where || owned[static_cast<int>(kind)] == 0) && buyDevice(kind, where)) return true;
+    }
+    return false;
+}
+
+bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
+    const vexa_table_shop* cheapest = nullptr;
+    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+        if (row.tp != 4 || row.type_two != static_cast<int>(kind) || row.unlock_lv > level() ||
+            priceIn(row.item, 1).gems)
+            continue;
+        if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
+    }
+    if (!cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device")) return false;
+    const auto place = findPlaceNear(footprintOfDevice(cheapest->id, {}).size, near.value_or(lobby.start));
+    if (!place) return false;
+    DeviceMgr::getInstance().AddItem(cheapest->id, false, *place);
+    if (const Device* device = DeviceMgr::getInstance().carried())
+        device->view().pressed(DeviceButton::confirm);
+    return true;
+}
+
+// Takes a room out of the menu and drags it to where it fits.
+bool Newcomer::place(int room_type) {
+    rooms().CreateNewConstruction(room_type);
+    Room* const room = rooms().carried();
+    if (!room) return false;
+    const auto to = findPlace(room->footprint().size);
+    if (!to) {
+        rooms().dropNew();
+        return false;
+    }
+    const auto& map = TileMgr::getInstance();
+    engine::Touch touch;
+    touch.phase = engine::Touch::Phase::moved;
+    touch.tap = false;
+    touch.position = MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to));
+    room->follow(touch);
+    // The finger holds it in its middle, so it stands lower than the finger.
+    touch.position =
+        MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to) * 2.f - map.TileToPix(standsOn(*room)));
+    room->follow(touch);
+    room->view().pressed(RoomButton::confirm);
+    return true;
+}
+
+// The room has its place and waits for its door.
+bool Newcomer::chooseDoor() {
+    Room* const room = rooms().carried();
+    if (!room || room->GetConstructionStatus() != RoomStatus::choosingDoorNew) return false;
+    const auto* const plot = std::ranges::find(plots, standsOn(*room), &Plot::start);
+    const auto sides = availableSides(tiles::getInstance(), room->GetOfficeType(),
+                                      {standsOn(*room), room->footprint().size});
+    if (plot != plots.end() && std::ranges::count(sides, plot->door)) {
+        room->view().doorChosen(plot->door);
+    } else if (plot == plots.end() && !sides.empty()) {
+        room->view().doorChosen(sides.front());
+    } else {
+        rooms().dropNew();
+    }
+    return true;
+}
