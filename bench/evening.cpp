@@ -107,8 +107,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
 // In the words of the report board.
 void tellWhyPatientsLeft(const Diary& diary) {
     for (const auto& [tens, chapter] : diary.chapters) {
-        std::printf("levels %d to %d: %d of %d cured; of the others\n", std::max(1, 10 * tens), 10 * tens + 9,
-                    chapter.cured, chapter.cured + chapter.lost());
+        std::printf("levels %d to %d: %d of %d cured\n", std::max(1, 10 * tens), 10 * tens + 9, chapter.cured,
+                    chapter.cured + chapter.lost());
         std::multimap<int, int, std::greater<>> by_number;
         for (const auto& [analysis, number] : chapter.left) by_number.emplace(number, analysis);
         for (const auto& [number, analysis] : by_number) {
