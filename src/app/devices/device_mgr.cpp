@@ -153,9 +153,15 @@ void DeviceMgr::statistics() {
 // --- What the player does
 
 bool DeviceMgr::isPlacing() const {
-    return new_ || std::ranges::any_of(placed_, [](const auto& entry) {
-               return entry.second->GetDeviceStatus() == DeviceStatus::moving;
-           });
+    return held() != nullptr;
+}
+
+const engine::Node* DeviceMgr::held() const {
+    if (new_) return &new_->view();
+    for (const auto& [id, device] : placed_) {
+        if (device->GetDeviceStatus() == DeviceStatus::moving) return &device->view();
+    }
+    return nullptr;
 }
 
 void DeviceMgr::holdNew(const engine::Touch& touch) {

@@ -63,6 +63,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // What is in the hand is not bought, or goes back into the warehouse.
     void dropNew();
     bool isPlacing() const override;
+    const engine::Node* held() const override;
     void holdNew(const engine::Touch& touch) override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);

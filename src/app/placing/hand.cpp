@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"
+#include "engine/node.h"
 
 namespace {
 constexpr int something_in_hand = 600207;
@@ -20,7 +22,15 @@ bool Hand::isEmpty() const {
 bool Hand::isFree() const {
     if (isEmpty()) return true;
     toast(something_in_hand);
+    showHeld();
     return false;
+}
+
+void Hand::showHeld() const {
+    for (const Owner* const owner : owners_) {
+        if (const engine::Node* const thing = owner->held())
+            return MapMgr::getInstance().MoveToFocus(thing->position());
+    }
 }
 
 void Hand::hidePanels() const {

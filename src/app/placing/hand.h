@@ -6,6 +6,10 @@
 #include "engine/touch.h"
 #include "framework/session.h"
 
+namespace engine {
+class Node;
+}
+
 // The player places one thing at a time, and one thing has its buttons open. Whoever lets the player place
 // something joins, and asks here before anything is picked up:
 //
@@ -16,6 +20,8 @@ class Hand : public SessionModule<Hand> {
      public:
         // From the moment when it is picked up until the server has agreed to its place.
         virtual bool isPlacing() const = 0;
+        // What the player still has to put down, or null.
+        virtual const engine::Node* held() const { return nullptr; }
         virtual void hidePanel() = 0;
         // The finger that took something out of a menu goes on holding it, if there is something now.
         virtual void holdNew(const engine::Touch& touch) = 0;
@@ -26,8 +32,10 @@ class Hand : public SessionModule<Hand> {
     engine::Registration join(Owner& owner);
 
     bool isEmpty() const;
-    // The same, and tells the player when the answer is no.
+    // The same, and shows the player what is in it when the answer is no.
     bool isFree() const;
+    // It may have been left behind somewhere on the map.
+    void showHeld() const;
     void hidePanels() const;
     void holdNew(const engine::Touch& touch) const;
 

@@ -289,6 +289,16 @@ bool ConstructsMgr::isPlacing() const {
     return new_ || std::ranges::any_of(placed_, [](const auto& entry) { return entry.second->isMoving(); });
 }
 
+const engine::Node* ConstructsMgr::held() const {
+    if (new_) return &new_->view();
+    for (const auto* const rooms : {&placed_, &preplaced_}) {
+        for (const auto& [id, room] : *rooms) {
+            if (room->isMoving()) return &room->view();
+        }
+    }
+    return nullptr;
+}
+
 void ConstructsMgr::showPanel(const std::string& room_id) {
     Room* const room = find(room_id);
     if (!room) return;

@@ -85,6 +85,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // The tutorial points at a door of the new room.
     void showGuideSelectDoor();
     bool isPlacing() const override;
+    const engine::Node* held() const override;
     // Shows the buttons around a room, and closes all others.
     void showPanel(const std::string& room_id);
     void hidePanel() override;

@@ -9,6 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/people/role_manger.h"
+#include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/toast_tips.h"
@@ -62,6 +63,7 @@ bool EditorPannel::mayOpen() {
                      : rooms == busy                                            ? builders_work
                                      : RoleManger::getInstance().canOpenModifyMode();
     if (text) toast(text);
+    if (text == something_moves) Hand::getInstance().showHeld();
     return !text;
 }
 
@@ -236,6 +238,7 @@ bool EditorPannel::maySave() {
     using enum EditorData::Obstacle;
     const auto obstacle = EditorData::getInstance().obstacle();
     if (obstacle != none) toast(obstacle == unplaced ? others_first : no_place_for_devices);
+    if (obstacle == unplaced) Hand::getInstance().showHeld();
     return obstacle == none;
 }
 
