@@ -2,7 +2,6 @@
 
 #include "data/goals.h"
 #include "data/patients.h"
-#include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/devices.h"
 #include "server/feature.h"
@@ -30,52 +29,14 @@ void sendDiseases(Player& player, const Value&) {
     player.send("get_disease_count_resp", {{"rs", std::move(list)}});
 }
 
-// --- Who came and went. The window has room for the latest of them.
-
-constexpr int longest_history = 100;
-
-void remember(const Player& player, Deed deed, std::int64_t, int kind) {
-    const char* const event = deed == Deed::hired       ? "recuilt"
-                              : deed == Deed::dismissed ? "fire"
-                              : deed == Deed::quit      ? "exit"
-                                                        : nullptr;
-    if (!event) return;
-    player.database.run("INSERT INTO staff_history (player, kind, event, time) VALUES (?, ?, ?, ?)",
-                        player.id, kind, event, player.now);
-    player.database.run(
-        "DELETE FROM staff_history WHERE player = ?1 AND id <="
-        " (SELECT id FROM staff_history WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
-        player.id, longest_history);
-}
-
-void sendHistory(Player& player, const Value&) {
-    struct Entry {
-        int kind;
-        std::string event;
-        std::int64_t time;
-    };
-    std::vector<Value> list;
-    for (const auto& [kind, event, time] : player.database.all<Entry>(
-             "SELECT kind, event, time FROM staff_history WHERE player = ? ORDER BY id", player.id))
-        list.emplace_back(serialize({{"id", kind}, {"name", event}, {"time", time}}));
-    player.send("get_member_count_resp", {{"rs", Value::list(std::move(list))}});
-}
-
 // The server works the score out for itself.
 void hearScore(Player& player, const Value&) {
     player.send("set_leardboard_resp");
 }
 
-const Feature records({
-    .name = "records",
-    .tables = {"CREATE TABLE staff_history (id INTEGER PRIMARY KEY AUTOINCREMENT,"
-               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, kind INTEGER NOT NULL,"
-               " event TEXT NOT NULL, time INTEGER NOT NULL);"
-               "CREATE INDEX staff_history_player ON staff_history (player, id)"},
-    .handlers = {{"get_disease_count", sendDiseases},
-                 {"get_member_count", sendHistory},
-                 {"upload_hospital_score", hearScore}},
-    .hears = remember,
+const Feature figures({
+    .name = "figures",
+    .handlers = {{"get_disease_count", sendDiseases}, {"upload_hospital_score", hearScore}},
 });
 
 }  // namespace

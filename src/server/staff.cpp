@@ -18,6 +18,7 @@
 #include "server/hospital.h"
 #include "server/rooms.h"
 #include "server/skills.h"
+#include "server/staff_history.h"
 #include "server/union.h"
 
 namespace server {
@@ -140,7 +141,9 @@ void dismiss(Player& player, const Value& request) {
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
         // Whoever is that unhappy leaves of their own accord.
         constexpr int unhappy = 20;
-        did(player, member->morale <= unhappy ? Deed::quit : Deed::dismissed, 1, member->kind);
+        const bool quits = member->morale <= unhappy;
+        remember(player, quits ? StaffEvent::quit : StaffEvent::dismissed, member->kind, member->star);
+        did(player, quits ? Deed::quit : Deed::dismissed, 1, member->kind);
     }
     player.send("memberfire_resp", {{"result", goes ? "1" : "-1"}, {"id", request["id"]}});
 }
@@ -241,6 +244,7 @@ void addMember(const Player& player, const vexa_table_employee& kind) {
         player.now);
     bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
+    remember(player, StaffEvent::hired, kind.id, kind.star);
     did(player, Deed::hired, 1, kind.id);
     Value news = described(player, *findMember(player, id));
     news.set("id", id);

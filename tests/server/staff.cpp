@@ -104,10 +104,17 @@ TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     EXPECT_EQ(staff()[id]["room"].text(), room);
 
     game.send("member_place_update", {{"mem_id", id}, {"a3", 20}});
+    server.player(game.player).database.run("UPDATE member SET star = 4");
     EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("1"));
     EXPECT_FALSE(staff().isTable());
     EXPECT_EQ(game.record()["h_e_n_g_num"], Value("1"));
     EXPECT_EQ(times(server.player(game.player), server::Deed::quit), 1) << "nobody that unhappy is sent away";
+    const Value history =
+        unserialize(game.ask("get_member_count", Value::table(), "get_member_count_resp")["rs"]);
+    ASSERT_EQ(history.size(), 2u);
+    EXPECT_EQ(unserialize(history[1])["name"], Value("recuilt"));
+    EXPECT_EQ(unserialize(history[2])["name"], Value("exit"));
+    EXPECT_EQ(unserialize(history[2])["star"].integer(), 4) << "what the hospital has taught them counts";
 }
 
 TEST_F(StaffTest, OfficersStay) {
