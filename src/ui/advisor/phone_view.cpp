@@ -44,10 +44,11 @@ const char* signOf(const StrategyEvent& event) {
     return "kit/icon_phone.png";
 }
 
-// The others wait for as long as it takes, and would keep out of sight whoever doesn't.
-bool mayHangUp(const StrategyEvent& event) {
-    return event.kind != StrategyEvent::special_patient && event.kind != StrategyEvent::likes &&
-           event.kind != StrategyEvent::bill;
+// Who may hang up comes first, then what a glance is enough for. The others wait for as long as it takes, and
+// would keep both out of sight.
+int patienceOf(const StrategyEvent& event) {
+    if (event.kind == StrategyEvent::bill) return 1;
+    return event.kind == StrategyEvent::special_patient || event.kind == StrategyEvent::likes ? 2 : 0;
 }
 
 }  // namespace
@@ -63,7 +64,7 @@ void PhoneView::showCalls() {
     // Nobody takes another's place under the player's finger.
     std::ranges::stable_sort(events, {}, [this](const StrategyEvent& event) {
         const auto place = std::ranges::find(row_, event.id) - row_.begin();
-        return place + (place == std::ssize(row_) && !mayHangUp(event));
+        return place + (place == std::ssize(row_) ? patienceOf(event) : 0);
     });
     window_.setVisible(!events.empty());
     if (events.empty()) return closeWindow(DialogId::PHONE);
