@@ -199,12 +199,12 @@ for i, character in enumerate(GOALS, 100):
 
 # --- captions under the buttons of the screen, in every language ---
 
-CAPTIONS = {'en': 'Staff|Calls|Recruit|Build|Goals', 'fr': 'Équipe|Appels|Recruter|Bâtir|Objectifs',
-    'gr': 'Personal|Anrufe|Einstellen|Bauen|Ziele', 'sp': 'Personal|Llamadas|Contratar|Construir|Metas',
-    'it': 'Personale|Chiamate|Assumere|Costruire|Obiettivi', 'ne': 'Personeel|Oproepen|Werven|Bouwen|Doelen',
-    'ru': 'Персонал|Звонки|Нанять|Строить|Цели', 'cn': '员工|电话|招募|建造|目标', 'tr': '員工|電話|招募|建造|目標', 'tw': '員工|電話|招募|建造|目標',
-    'jp': 'スタッフ|電話|採用|建設|目標', 'kr': '직원|전화|채용|건설|목표', 'ind': 'Staf|Telepon|Rekrut|Bangun|Target',
-    'tk': 'Personel|Arama|İşe al|İnşa et|Hedefler'}
+CAPTIONS = {'en': 'Staff|Calls|Recruit|Build|Quest', 'fr': 'Équipe|Appels|Recruter|Bâtir|Quête',
+    'gr': 'Personal|Anrufe|Einstellen|Bauen|Aufgabe', 'sp': 'Personal|Llamadas|Contratar|Construir|Misión',
+    'it': 'Personale|Chiamate|Assumere|Costruire|Missione', 'ne': 'Personeel|Oproepen|Werven|Bouwen|Opdracht',
+    'ru': 'Персонал|Звонки|Нанять|Строить|Задание', 'cn': '员工|电话|招募|建造|任务', 'tr': '員工|電話|招募|建造|任務', 'tw': '員工|電話|招募|建造|任務',
+    'jp': 'スタッフ|電話|採用|建設|クエスト', 'kr': '직원|전화|채용|건설|퀘스트', 'ind': 'Staf|Telepon|Rekrut|Bangun|Misi',
+    'tk': 'Personel|Arama|İşe al|İnşa et|Görev'}
 for language, texts in CAPTIONS.items():
     for name, text in zip(('staff', 'call', 'recruit', 'build', 'quest'), texts.split('|')):
         picture(f'button_text_language/buttontext_{name}_{language}', 104, 28,
