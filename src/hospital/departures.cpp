@@ -92,9 +92,7 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
         person->held.why == Hold::haunting)
         return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
-    if (person->doing == Doing::to_exit &&
-        ((reason != silently && reason != dead) ||
-         std::ranges::count(person->tasks, Task::What::leave, &Task::what)))
+    if (person->doing == Doing::to_exit && ((reason != silently && reason != dead) || hasLeft(*person)))
         return false;
     Patient& patient = hospital.patient(id);
     if (reason == sent_away && !patient.log_data.out_type) patient.log_data = {1, 3, 7};
@@ -117,6 +115,10 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
     // Last of all: on the way out of a room, its row is written once more.
     hospital.tell(RowChanged{id, RowChanged::What::removed});
     return true;
+}
+
+bool hasLeft(const Person& patient) {
+    return isGoing(patient) || std::ranges::count(patient.tasks, Task::What::leave, &Task::what);
 }
 
 bool isLock(const Person& patient) {

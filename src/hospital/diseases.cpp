@@ -176,9 +176,7 @@ void leaveCloud(Hospital& hospital, Person& person) {
 }
 
 bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
-    if (!person.isPatient() || person.doing == Doing::arriving || person.doing == Doing::leaving ||
-        person.doing == Doing::dying)
-        return false;
+    if (!person.isPatient() || person.doing == Doing::arriving || hasLeft(person)) return false;
     const Patient& patient = hospital.patient(person.id);
     return patient.z == land && !patient.possessed && patient.m != ghost && patient.m != beginners_illness &&
            !isOfContest(patient.event) && patient.p1 != 9 && patient.affixes.empty();

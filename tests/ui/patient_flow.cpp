@@ -36,8 +36,8 @@ class PatientFlow : public HospitalGame {
         engine::widget<engine::Button>(card ? *find(card) : engine::stage().scene(), button).click();
     }
     static const std::optional<Emergency>& emergency() { return Emergencies::getInstance().present(); }
-    static int comingInEmergency() {
-        return RoleManger::getInstance().hospital()->arrivals[hospital::Hospital::emergency].most;
+    static const hospital::Source& coming() {
+        return RoleManger::getInstance().hospital()->arrivals[hospital::Hospital::emergency];
     }
 
     void takeOnFirst() {
@@ -61,13 +61,13 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
     takeOnFirst();
     const auto& row = emergency()->row();
-    EXPECT_EQ(comingInEmergency(), row.num);
+    EXPECT_EQ(coming().most, row.num);
     play(30);
     cure();
     cure();
     passItsTime();
     EXPECT_EQ(emergency()->num, 2);
-    EXPECT_EQ(comingInEmergency(), 0);
+    EXPECT_EQ(coming().most, 0);
 
     const auto money = held(Count::money);
     press("claim");
@@ -86,6 +86,7 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
     press("retry", "batch1");
     ASSERT_TRUE(until([] { return emergency().has_value(); }));
     EXPECT_EQ(held(Count::gems), gems - 15);
+    EXPECT_EQ(coming().sent, 0) << "who is still on its way out belongs to the last one";
 }
 
 // Its reward waits for a player who was away when it ended.

@@ -16,6 +16,7 @@
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/departures.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -85,14 +86,16 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
     if (present_) look();
 }
 
-// Those who are here already have come before a reload.
+// Those who are here already have come before a reload. Who is on its way out has been counted, or belongs to
+// the last emergency.
 void Emergencies::letIn() {
     const auto& row = present_->row();
     const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
     if (!hospital || !present_->secondsLeft()) return;
     int here = 0;
     for (const hospital::Person& person : hospital->people)
-        here += !person.isStaff() && hospital->patient(person.id).event == hospital::Event::emergency;
+        here += person.isPatient() && !hasLeft(person) &&
+                hospital->patient(person.id).event == hospital::Event::emergency;
     RoleManger::getInstance().openEmergency({.kind = present_->d_id,
                                              .most = row.num,
                                              .sent = present_->f_num + here,
