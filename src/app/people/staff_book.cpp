@@ -64,7 +64,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
     using hospital::Doing;
     const HeadSigns signs = signsOf(hospital, *person);
     return StaffState{.rests = room && room->type == rest_room,
-                      .has_room = room != nullptr,
+                      .room_type = room ? room->type : 0,
                       .studies = hospital.staff(person->id).studies != 0,
                       .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
                                 person->doing == Doing::from_bed,

@@ -14,7 +14,7 @@
 // record.
 struct StaffState {
     bool rests = false;      // in a rest room, or waits for a place there
-    bool has_room = false;   // belongs to a room, or waits before it
+    int room_type = 0;       // of the room that it belongs to or waits before; 0 for none
     bool studies = false;    // in the study room
     bool in_bed = false;     // in a dormitory, or on the way there or back
     bool in_coffin = false;  // for a nap that nobody may disturb

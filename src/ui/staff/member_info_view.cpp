@@ -12,6 +12,7 @@
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -119,6 +120,8 @@ void MemberInfoView::showWho(const ModelPlayerMemberItem& member) {
 // All that changes while the window is open.
 void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffState& state) {
     showName(widget<Label>(window_, "name"), member);
+    const auto* const room = vexa_table_build::get_data(state.room_type);
+    widget<Label>(window_, "room").setText(room ? getlang(room->name) : "");
     showStar(window_, member);
     ::showState(widget<Panel>(window_, "energy"), member.hp, member.getMaxHp());
     ::showState(widget<Panel>(window_, "morale"), member.morale, member.getMaxMorale());
@@ -134,7 +137,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     widget<Button>(window_, "raise").setEnabled(own);
     enable(widget<Button>(window_, "pick_up"), own);
     enable(widget<Button>(window_, "rest"), own);
-    enable(widget<Button>(window_, "dormitory"), own && !state.has_room && !state.in_bed);
+    enable(widget<Button>(window_, "dormitory"), own && !state.room_type && !state.in_bed);
     enable(widget<Button>(window_, "stop_resting"), own);
     widget<Button>(window_, "rest").setVisible(!state.rests);
     widget<Button>(window_, "stop_resting").setVisible(state.rests);

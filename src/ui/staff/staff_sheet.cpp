@@ -32,6 +32,7 @@ class Samples final : public StaffActions {
         state.rests = rests_ == id;
         state.followed = followed_ == id;
         state.tired = id == tired;
+        state.room_type = 100;
         return state;
     }
     void find(const std::string&) override {}
