@@ -123,11 +123,12 @@ std::optional<Tile> findPlace(Tile size) {
     return findPlaceNear(size, lobby.start);
 }
 
-// Whether somebody may come who goes there.
+// Whether somebody may come soon who goes there.
 bool isNeeded(int room_type) {
+    const int soon = level() + 1;
     return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
         const auto* const disease = vexa_table_disease::get_data(patient.disease);
-        return patient.unlock_level <= level() && disease &&
+        return patient.unlock_level <= soon && disease &&
                (disease->heal == room_type || std::ranges::count(disease->lv, room_type));
     });
 }
