@@ -27,7 +27,7 @@ FIRST = [
 
 def experience(level):
     """What a level takes, after the first ones: a little more each, and from level 50 on more than that."""
-    return rounded(FIRST[-1][0] * 1.0167 ** (min(level, 50) - len(FIRST)) * 1.03 ** max(0, level - 50), 3)
+    return rounded(FIRST[-1][0] * 1.0125 ** (min(level, 50) - len(FIRST)) * 1.03 ** max(0, level - 50), 3)
 
 
 def opened(level):
@@ -45,7 +45,7 @@ def gifts(level):
     money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.7))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, level // 3
+    return 60005, money, 60001 + level % 3, level * 2 // 5
 
 
 def level_row(level):
