@@ -4,6 +4,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/text_field.h"
 #include "game.h"
 
@@ -60,6 +61,14 @@ TEST_F(ConfirmBoxTest, StaysWhenItsWindowClosesAndKeepsTouchesFromWhatLiesBelow)
     engine::stage().setScene(engine::make<Node>());
     engine_.frame(0);
     EXPECT_FALSE(exit) << "the scene that asked has gone";
+}
+
+TEST_F(ConfirmBoxTest, WhatATouchAnywhereClosesEscapeClosesToo) {
+    const engine::Handle<> box =
+        ConfirmBox::show(window_, {.text = "A medal", .closes = false, .closes_anywhere = true});
+    EXPECT_TRUE(engine::closeFrontWindow());
+    engine_.frame(0);
+    EXPECT_FALSE(box);
 }
 
 TEST_F(ConfirmBoxTest, OnlyATypedYesConfirms) {

@@ -117,6 +117,7 @@ class Builder {
             if (touch.ended()) veil.remove();
             return true;
         });
+        veil_.onEscape([&veil = veil_] { veil.remove(); });
     }
 
     // It is as high as it has to be in every language; what is longer than a screen scrolls.
