@@ -55,6 +55,8 @@ struct Engine::Parts {
     Keyboard keyboard;
     Scheduler scheduler;
     Stage stage;
+    // Nobody hears a game that is in the background.
+    Registration silence, sounds_again;
 };
 
 namespace {
@@ -71,6 +73,8 @@ Engine::Engine(Settings settings) {
 #endif
     current = this;
     parts_ = std::make_unique<Parts>(settings);
+    parts_->silence = toBackground.listen([this] { parts_->sound.pause(); });
+    parts_->sounds_again = toForeground.listen([this] { parts_->sound.resume(); });
 }
 
 Engine::~Engine() {

@@ -1,11 +1,13 @@
 #include "engine/sound.h"
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
 
+#include "engine/engine.h"
 #include "engine/files.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
@@ -68,6 +70,18 @@ TEST(Sound, ThatCannotBePlayedIsToldOnce) {
         EXPECT_EQ(sound.music(), "");
     }
     EXPECT_EQ(errors.size(), 2u);
+}
+
+TEST(Sound, RestsWhileTheGameIsInTheBackground) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
+    engine::Engine engine({.resources = {folder.path}, .sound = true});
+    ASSERT_NE(engine::sound().playEffect("loop.wav", true), 0u);
+    engine.toBackground();
+    EXPECT_EQ(Mix_Paused(-1), 1);
+    engine.toForeground();
+    EXPECT_EQ(Mix_Paused(-1), 0);
 }
 
 TEST(Sound, SaysNothingOnAMachineWithoutIt) {
