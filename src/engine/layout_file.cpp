@@ -11,9 +11,9 @@ namespace {
 // Patterns may use each other, but not without end; nor may a broken file nest without end.
 constexpr int deepest = 40;
 
-const std::set<std::string, std::less<>> switches = {"hidden",   "touch",    "through", "clip", "fill",
-                                                     "gray",     "flip",     "secret",  "wrap", "fit",
-                                                     "selected", "disabled", "enter"};
+const std::set<std::string, std::less<>> switches = {"hidden", "touch",    "through",  "clip",
+                                                     "fill",   "gray",     "flip",     "secret",
+                                                     "wrap",   "selected", "disabled", "enter"};
 
 struct Line {
     int number;

@@ -14,18 +14,8 @@ namespace engine {
 class Canvas;
 class Node;
 
-// Plays by itself: one step a line, a time in seconds and what happens then. Steps keep their order and their
-// distance: where one had to wait, those after it wait as long.
-//
-//     2.5 tap text 医院                 a shown text that holds these words; #600100 is one of the tables
-//     3   tap widget build             by the widget's name, or its tag
-//     4   tap at 480 320
-//     5   drag at 100 100 to at 400 300 0.5     for half a second; from and to any target
-//     6   type Anna
-//     7   key back                     or enter
-//     8   wait-for widget hud 10       at most so many seconds; `text` and any other target too
-//     9   follow widget hand until text 医院 60     taps the first wherever it shows, until the second is
-//     there 10  picture a.png 11  quit
+// Plays by itself: one step a line, a time in seconds and what happens then, as docs/playing.md tells. Steps
+// keep their order and their distance: where one had to wait, those after it wait as long.
 //
 // The game adds targets of its own, such as "tile 31 40". A step that can't be carried out ends the run.
 class Script {
