@@ -9,7 +9,7 @@
 //     if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->visibleAll(true);
 //     registration_ = EventDelegate::registerInterface<interfaces::MenuManager>(*this);
 //
-// suggestedgoods gets its own with its feature, which knows what it hands out.
+// A feature that is still to come has there what others call of it by now.
 class EventDelegate {
  public:
     // The object behind an interface; null while nobody has registered.

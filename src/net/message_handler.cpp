@@ -12,17 +12,17 @@
 MessageHandler::MessageHandler()
     : every_frame_(engine::scheduler().everyFrame([this](double) { deliver(); })) {}
 
-void MessageHandler::post(int event_id, std::function<void()> deliver) {
-    queue_.push_back({engine::clock().frame(), event_id, std::move(deliver)});
+void MessageHandler::post(std::type_index event, std::function<void()> deliver) {
+    queue_.push_back({engine::clock().frame(), event, std::move(deliver)});
 }
 
-engine::Registration MessageHandler::keep(int event_id, std::shared_ptr<const void> handler) {
-    if (!handlers_->emplace(event_id, std::move(handler)).second) {
-        logError("client event " + std::to_string(event_id) + " has a handler already");
+engine::Registration MessageHandler::keep(std::type_index event, std::shared_ptr<const void> handler) {
+    if (!handlers_->emplace(event, std::move(handler)).second) {
+        logError("client event " + std::string(event.name()) + " has a handler already");
         return {};
     }
-    return engine::Registration([all = std::weak_ptr(handlers_), event_id] {
-        if (const auto handlers = all.lock()) handlers->erase(event_id);
+    return engine::Registration([all = std::weak_ptr(handlers_), event] {
+        if (const auto handlers = all.lock()) handlers->erase(event);
     });
 }
 
@@ -35,7 +35,7 @@ void MessageHandler::deliver() {
         try {
             oldest.deliver();
         } catch (const std::exception& error) {
-            logError("client event " + std::to_string(oldest.event_id) + " failed: " + error.what());
+            logError("client event " + std::string(oldest.event.name()) + " failed: " + error.what());
         }
     }
 }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <typeindex>
 #include <utility>
 
 #include "engine/registration.h"
@@ -24,8 +25,8 @@ class MessageHandler : public SessionModule<MessageHandler> {
     // another module's code. Without a handler by then, an event is dropped.
     template <class Event>
     void sendMsg(Event event) {
-        post(Event::id, [this, event = std::move(event)] {
-            const auto found = handlers_->find(Event::id);
+        post(typeid(Event), [this, event = std::move(event)] {
+            const auto found = handlers_->find(typeid(Event));
             if (found == handlers_->end()) return;
             // Held while it runs: a handler may end its own registration.
             const auto handler = std::static_pointer_cast<const Handler<Event>>(found->second);
@@ -37,21 +38,21 @@ class MessageHandler : public SessionModule<MessageHandler> {
     // a member: the handler ends with it.
     template <class Event>
     engine::Registration RegisterCallbackByName(std::function<void(const Event&)> handler) {
-        return keep(Event::id, std::make_shared<const Handler<Event>>(std::move(handler)));
+        return keep(typeid(Event), std::make_shared<const Handler<Event>>(std::move(handler)));
     }
 
  private:
     template <class Event>
     using Handler = std::function<void(const Event&)>;
-    using Handlers = std::map<int, std::shared_ptr<const void>>;
+    using Handlers = std::map<std::type_index, std::shared_ptr<const void>>;
 
-    void post(int event_id, std::function<void()> deliver);
-    engine::Registration keep(int event_id, std::shared_ptr<const void> handler);
+    void post(std::type_index event, std::function<void()> deliver);
+    engine::Registration keep(std::type_index event, std::shared_ptr<const void> handler);
     void deliver();
 
     struct Posted {
         std::uint64_t frame;
-        int event_id;
+        std::type_index event;
         std::function<void()> deliver;
     };
     std::deque<Posted> queue_;

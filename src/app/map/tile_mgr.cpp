@@ -11,7 +11,6 @@
 #include "engine/random.h"
 #include "engine/tilemap.h"
 #include "framework/log.h"
-#include "net/interfaces.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -31,8 +30,7 @@ int levelFor(Land land) {
 }  // namespace
 
 TileMgr::TileMgr()
-    : registration_(EventDelegate::registerInterface<interfaces::TileMgr>(*this)),
-      listening_(protoagent::getInstance().listen(
+    : listening_(protoagent::getInstance().listen(
           *this, {{"zone_all_unlock_resp", &TileMgr::ReceiveLandBlockInfo},
                   {"zone_unlock_resp", &TileMgr::ReceiveUnlockFromServer}})) {}
 

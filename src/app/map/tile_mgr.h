@@ -12,7 +12,6 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/tile_mgr.h"
 
 namespace engine {
 class Random;
@@ -21,7 +20,7 @@ struct TileMap;
 
 // The ground of the hospital on show: where a tile lies on the map and on the screen, what is on it, and
 // which lands are open. Rooms, devices and characters ask here.
-class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr {
+class TileMgr final : public SessionModule<TileMgr> {
  public:
     TileMgr();
 
@@ -35,7 +34,7 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     // the screen.
 
     // The middle of a tile.
-    engine::Point TileToPix(Tile tile) const override;
+    engine::Point TileToPix(Tile tile) const;
     Tile PosToTile(engine::Point position) const;
     engine::Point PosInMap(engine::Point screen, engine::Point map_position) const;
     Tile PixToTile(engine::Point screen, engine::Point map_position) const;
@@ -57,14 +56,14 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     bool IsTileAvailable(Tile tile) const;
     bool IsPosAvilable(engine::Point position) const;
     bool IsCurrentPositionAvailable(engine::Point screen, engine::Point map_position) const;
-    std::optional<Tile> getAvailablePosRandom() override;
+    std::optional<Tile> getAvailablePosRandom();
 
     // --- Lands.
 
     // In the order in which they were unlocked.
     const std::vector<Land>& GetUnlockedLands() const { return unlocked_; }
     // The highest land that was open when the server last told of all of them.
-    Land getOpened() const override;
+    Land getOpened() const;
 
     // --- The locks that stand on the lands: the map draws them, and anew whenever they change.
 
@@ -99,5 +98,5 @@ class TileMgr final : public SessionModule<TileMgr>, public interfaces::TileMgr 
     std::vector<Land> unlocked_;  // these, and those that the player unlocked since
     std::map<Land, Tile> plot_tiles_;
     int level_ = 0;  // of the player's own hospital
-    engine::Registration registration_, listening_;
+    engine::Registration listening_;
 };
