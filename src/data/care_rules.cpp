@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <span>
 
+#include "data/draw.h"
+#include "data/items.h"
 #include "data/progress.h"
 #include "data/stages.h"
 #include "data/unions.h"
-#include "data/utils.h"
 
 namespace {
 
@@ -19,7 +20,6 @@ constexpr int miracle_worker = 3019;
 constexpr int miracle_cure = 30000;
 
 constexpr int clone_room = 210;
-constexpr int first_land_card = 60001, last_land_card = 60003;
 
 const vexa_table_queue* flowAt(int hospital_level) {
     return vexa_table_queue::get_data(8000 + hospital_level);
@@ -219,7 +219,7 @@ int dropChance(int disease, bool in_stage, Rate cards) {
     const vexa_table_disease* row = vexa_table_disease::get_data(disease);
     if (!row || row->drop_item == 0) return 0;
     const int chance = in_stage ? (row->drop_rate * row->drop_index + 9) / 10 : row->drop_rate;
-    const bool is_card = row->drop_item >= first_land_card && row->drop_item <= last_land_card;
+    const bool is_card = row->drop_item >= blue_card && row->drop_item <= purple_card;
     return is_card ? static_cast<int>(cards.up(chance)) : chance;
 }
 

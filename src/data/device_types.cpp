@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <iterator>
 
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 
 namespace {
@@ -95,13 +96,6 @@ int greenOf(const PlacedDevice& device) {
 int airOf(const PlacedDevice& device) {
     const auto* const heater = std::ranges::find(heaters, device.type, &Heater::type);
     return heater == std::end(heaters) ? 0 : heater->worth;
-}
-
-bool isFloor(const tiles& ground, TileRect area) {
-    for (const Tile tile : area) {
-        if (ground.getTileType(tile) != TileType::floor) return false;
-    }
-    return true;
 }
 
 }  // namespace

@@ -8,10 +8,3 @@ Table<vexa_table_tips> vexa_table_tips::table = {
         {"answer", &Row::answer, text_id},
     },
 };
-
-Table<vexa_table_system_reward> vexa_table_system_reward::table = {
-    "system_reward",
-    {
-        {"text", &Row::text, text_id},
-    },
-};

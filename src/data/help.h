@@ -1,4 +1,4 @@
-// The questions of the help screen, and the letters that the game itself writes.
+// The questions of the help screen.
 #pragma once
 
 #include "data/table.h"
@@ -10,11 +10,4 @@ struct vexa_table_tips : TableRow<vexa_table_tips> {
     int question;
     int answer;
     static Table<vexa_table_tips> table;
-};
-
-// A letter that comes with a gift, by the id that a mail record carries as its `lang`.
-struct vexa_table_system_reward : TableRow<vexa_table_system_reward> {
-    int id;
-    int text;
-    static Table<vexa_table_system_reward> table;
 };

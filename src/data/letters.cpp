@@ -14,6 +14,13 @@ constexpr std::array items = {gem_item, money_item, blue_card, yellow_card, purp
 
 }  // namespace
 
+Table<vexa_table_system_reward> vexa_table_system_reward::table = {
+    "system_reward",
+    {
+        {"text", &Row::text, text_id},
+    },
+};
+
 std::optional<Enclosed> enclosedAs(int item) {
     if (item == 0) return Enclosed::nothing;
     if (vexa_table_equip::get_data(item)) return Enclosed::equipment;

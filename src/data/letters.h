@@ -1,9 +1,18 @@
-// What can be enclosed in a letter to the player. It travels as one of these kinds, and equipment and
-// boosters with their item id beside it.
+// The letters that the game itself writes, and what can be enclosed in one.
 #pragma once
 
 #include <optional>
 
+#include "data/table.h"
+
+// A letter that comes with a gift, by the id that a mail record carries as its `lang`.
+struct vexa_table_system_reward : TableRow<vexa_table_system_reward> {
+    int id;
+    int text;
+    static Table<vexa_table_system_reward> table;
+};
+
+// What is enclosed travels as one of these kinds, and equipment and boosters with their item id beside it.
 enum class Enclosed {
     gems,
     money,

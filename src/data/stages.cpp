@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/utils.h"
+#include "data/draw.h"
 
 Table<vexa_table_stage> vexa_table_stage::table = {
     "stage",

@@ -88,11 +88,3 @@ std::string formatTime(std::int64_t seconds, bool full) {
     }
     return text;
 }
-
-std::optional<std::size_t> drawSlot(std::span<const int> chances, int roll) {
-    for (std::size_t slot = 0; slot < chances.size() && chances[slot] != 0; ++slot) {
-        roll -= chances[slot];
-        if (roll <= 0) return slot;
-    }
-    return std::nullopt;
-}

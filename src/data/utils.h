@@ -1,9 +1,7 @@
+// How things are shown to players wherever they meet them.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
-#include <optional>
-#include <span>
 #include <string>
 
 // The picture of something that the player owns, by its item id: a file name without its folder, empty for
@@ -14,7 +12,3 @@ std::string getIconLst(int item_id);
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
 // `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).
 std::string formatTime(std::int64_t seconds, bool full = false);
-
-// What a roll from 1 to 100 draws when the slots have these chances in percent: they count up to the first 0.
-// Nothing when the roll lies beyond them.
-std::optional<std::size_t> drawSlot(std::span<const int> chances, int roll);

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "data/help.h"
 #include "data/letters.h"
 #include "engine/digest.h"
 #include "engine/files.h"

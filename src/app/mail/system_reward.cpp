@@ -9,7 +9,6 @@
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/help.h"
 #include "data/lang.h"
 #include "data/letters.h"
 #include "framework/json.h"

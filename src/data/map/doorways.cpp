@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
 
@@ -47,13 +48,6 @@ Tile at(Side side, Tile size, int along, int out) {
 bool isOpen(const tiles& ground, TileRect front) {
     for (const Tile tile : front) {
         if (!isOpenFloor(ground.getTileType(tile))) return false;
-    }
-    return true;
-}
-
-bool isFloor(const tiles& ground, TileRect area) {
-    for (const Tile tile : area) {
-        if (ground.getTileType(tile) != TileType::floor) return false;
     }
     return true;
 }

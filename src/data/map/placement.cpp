@@ -80,6 +80,13 @@ bool isFree(const tiles& ground, Tile tile) {
 
 }  // namespace
 
+bool isFloor(const tiles& ground, TileRect area) {
+    for (const Tile tile : area) {
+        if (ground.getTileType(tile) != TileType::floor) return false;
+    }
+    return true;
+}
+
 bool isBlocked(const tiles& ground, TileRect footprint) {
     for (const Tile tile : footprint) {
         if (!isFree(ground, tile)) return true;

@@ -8,6 +8,9 @@
 
 class tiles;
 
+// Whether all of it is floor with nothing on it, in whatever land.
+bool isFloor(const tiles& ground, TileRect area);
+
 // Whether nothing can stand there: tiles leave the grid, are taken or locked, or the people around them could
 // no longer reach each other.
 bool isBlocked(const tiles& ground, TileRect footprint);
