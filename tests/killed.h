@@ -28,7 +28,7 @@ inline int killedDuring(const std::function<void(const std::function<void(int)>&
     }
     ::close(ends[1]);
     int safe = -1;
-    if (::read(ends[0], &safe, sizeof safe) == sizeof safe) ::usleep(time * 1371 % 100'000);
+    if (::read(ends[0], &safe, sizeof safe) == sizeof safe) ::usleep(time * 27'091 % 200'000);
     ::kill(process, SIGKILL);
     ::waitpid(process, nullptr, 0);
     while (::read(ends[0], &safe, sizeof safe) == sizeof safe) {

@@ -44,20 +44,27 @@ TEST(Server, WhatWasAnsweredOutlivesIt) {
 
 TEST(Server, OutlivesBeingKilled) {
     const TemporaryFolder folder;
-    constexpr int first_step = 70000, steps = 30;
     TestServer::protocol();
+    // The settings of a hospital, 49 in turn.
+    const auto speed = [](int number) { return std::to_string(1 + number % 7); };
+    const auto rest = [](int number) { return std::to_string(1 + number / 7 % 7); };
     std::string hospital;
+    int answered = 0;
     for (int time = 0; time < kills(); ++time) {
         const int safe = killedDuring(
             [&](const auto& report) {
-                report(0);
+                // Every other time it is killed while it starts.
+                const bool starts = time % 2 == 0;
+                if (starts) report(0);
                 TestServer server(folder.path);
                 TestGame game(server);
                 game.logIn();
+                if (!starts) report(0);
                 for (int number = 1;; ++number) {
                     server.pass(0.1);
-                    game.send("set_newbie_progress", {{"num", first_step + number % steps}});
-                    game.ask("get_newbie_progress", {}, "get_newbie_progress_resp");
+                    game.ask("save_control_buffer",
+                             {{"speed", speed(number)}, {"hp", rest(number)}, {"state", "1"}},
+                             "save_control_buffer_resp");
                     report(number);
                 }
             },
@@ -68,10 +75,14 @@ TEST(Server, OutlivesBeingKilled) {
         if (hospital.empty()) hospital = game.player;
         EXPECT_EQ(game.player, hospital);
         if (safe == 0) continue;
-        const Value step = game.ask("get_newbie_progress", {}, "get_newbie_progress_resp")["prog"];
-        EXPECT_TRUE(step == Value(first_step + safe % steps) ||
-                    step == Value(first_step + (safe + 1) % steps));
+        ++answered;
+        const Value kept = game.ask("get_control_buffer", Value::table(), "get_control_buffer_resp");
+        const auto isKept = [&](int number) {
+            return kept["speed"] == Value(speed(number)) && kept["hp"] == Value(rest(number));
+        };
+        EXPECT_TRUE(isKept(safe) || isKept(safe + 1)) << "after " << safe;
     }
+    EXPECT_GT(answered, 0) << "it was always killed before the first answer";
 }
 
 TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
