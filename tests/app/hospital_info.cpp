@@ -62,7 +62,7 @@ TEST_F(HospitalInfoTest, TakesWhatTheServerSaysButThePrestige) {
     EXPECT_EQ(hospital_.getPatientIds(), (std::vector{300011, 300012}));
     EXPECT_EQ(hospital_.getBoxLst(100001), 6);
     EXPECT_EQ(hospital_.getBoxLst(100002), 0);
-    EXPECT_EQ(EventDelegate::get<interfaces::HospitalInfo>()->GetGold(), 50);
+    EXPECT_EQ(hospital_.GetGold(), 50);
 }
 
 TEST_F(HospitalInfoTest, DropsAMessageWithAnImpossibleLevel) {

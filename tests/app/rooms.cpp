@@ -90,7 +90,6 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
     EXPECT_EQ(rooms_.getStoragedBuildings().at("4").w, 483);
     EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
     EXPECT_EQ(rooms_.getRoomCountByType(99), 2);
-    EXPECT_EQ(rooms_.getNearest("1")->room_id, "3");
 
     EXPECT_EQ(at({29, 39}), TileType::room);
     EXPECT_EQ(at({19, 34}), TileType::door_front);

@@ -68,7 +68,7 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     button("confirm").click();
     const auto opened = [&] { return TileMgr::getInstance().GetUnlockedLands().size() == 2; };
     ASSERT_TRUE(until(opened));
-    EXPECT_EQ(HospitalInfo::getInstance().GetBlueCard(), 5);
+    EXPECT_EQ(HospitalInfo::getInstance().held(HospitalKey::blue_cards), 5);
     EXPECT_NE(nextLand(), second);
 
     close();

@@ -81,7 +81,7 @@ const HospitalInfo::Listeners* HospitalInfo::listenersOf(HospitalKey key) {
     return found == std::end(all) ? nullptr : found;
 }
 
-HospitalInfo::HospitalInfo() : interface_(EventDelegate::registerInterface<interfaces::HospitalInfo>(*this)) {
+HospitalInfo::HospitalInfo() {
     // Nobody is in debt before the server says so.
     at(numbers_, HospitalKey::salary_state) = true;
 }

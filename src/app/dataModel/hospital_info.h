@@ -17,11 +17,10 @@
 #include "framework/first_listener.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/hospital_info.h"
 
 // The player's hospital, as the game server keeps it: coins and gems change here only when a message says so.
 // Everything is 0 until the first one came.
-class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces::HospitalInfo {
+class HospitalInfo final : public SessionModule<HospitalInfo> {
  public:
     HospitalInfo();
 
@@ -35,31 +34,18 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // Anything that the record counts, by its name.
     std::int64_t held(HospitalKey value) const { return number(value); }
-    std::int64_t GetMoney() override { return number(HospitalKey::money); }
-    std::int64_t GetGold() override { return number(HospitalKey::gems); }
+    std::int64_t GetMoney() const { return number(HospitalKey::money); }
+    std::int64_t GetGold() const { return number(HospitalKey::gems); }
     std::int64_t GetCrystal() const { return number(HospitalKey::crystals); }
-    int GetBlueCard() override { return count(HospitalKey::blue_cards); }
-    int GetYellowCard() override { return count(HospitalKey::yellow_cards); }
-    int GetPurpleCard() override { return count(HospitalKey::purple_cards); }
     // Grade 1 to 5, and size 1 to 3.
     int GetExpBookByType(int grade) const;
     int GetCDBookByType(int size) const;
     int getcjj() const { return count(HospitalKey::spin_tickets); }
-    int getCJQ() override { return getcjj(); }
-    int getTZJ() const { return count(HospitalKey::stage_tickets); }
-    int getTZQ() override { return getTZJ(); }
-    int getAdTickets() override { return count(HospitalKey::ad_tickets); }
     int getjjjy() const { return count(HospitalKey::emergency_tickets); }
     int getjjjy_restart() const { return count(HospitalKey::emergency_restarts); }
-    int GetRevivecard() const { return count(HospitalKey::revive_cards); }
-    int GetBuyRevivecard() const { return count(HospitalKey::revive_cards_bought); }
-    int GetCarBox() const { return count(HospitalKey::balance_car_boxes); }
-    int GetChristmasGiftbox() const { return count(HospitalKey::christmas_boxes); }
     int getBoxLst(int kind) const;
     int getZQNum() const { return count(HospitalKey::moon_cakes); }
     std::array<int, 3> getUnionKey() const;
-    int GetUnionContribution() const { return count(HospitalKey::union_contribution); }
-    int GetParty4thScore() const { return count(HospitalKey::party_score); }
     // What the server has last said of it.
     bool canPaySalaries() const { return number(HospitalKey::salary_state) != 0; }
     int GetSupportNum() const { return count(HospitalKey::supports_used); }
@@ -67,38 +53,19 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
 
     // --- What the hospital is.
 
-    std::string GetName() override { return name_; }
-    int GetLevel() override { return count(HospitalKey::level); }
+    std::string GetName() const { return name_; }
+    int GetLevel() const { return count(HospitalKey::level); }
     std::int64_t GetExperienceVal() const { return number(HospitalKey::experience); }
-    int GetPrestige() override { return count(HospitalKey::prestige); }
+    int GetPrestige() const { return count(HospitalKey::prestige); }
     int GetExrWW() const { return count(HospitalKey::honour); }
-    int GetDes() const { return count(HospitalKey::description); }
 
     // --- What happened in it, for the statistics.
 
-    int GetPatientNum() const { return count(HospitalKey::patients); }
     int GetPatientSuccNum() const { return count(HospitalKey::patients_cured); }
     int GetPatientDeadNum() const { return count(HospitalKey::patients_died); }
     int GetLeavePatient() const { return count(HospitalKey::patients_unserved); }
     int GetExpelPatient() const { return count(HospitalKey::patients_sent_away); }
-    int GetDoctorNum() const { return count(HospitalKey::doctors); }
-    int GetNurseNum() const { return count(HospitalKey::nurses); }
-    int GetClearnerNum() const { return count(HospitalKey::cleaners); }
-    int GetLeaveDoctor() const { return count(HospitalKey::doctors_left); }
-    int GetExpelDoctor() const { return count(HospitalKey::doctors_dismissed); }
-    int GetDieDoctor() const { return count(HospitalKey::doctors_died); }
-    int GetLeaveNurse() const { return count(HospitalKey::nurses_left); }
-    int GetExpelNurse() const { return count(HospitalKey::nurses_dismissed); }
-    int GetDieNurse() const { return count(HospitalKey::nurses_died); }
-    int GetLeaveDustman() const { return count(HospitalKey::cleaners_left); }
-    int GetExpelDustman() const { return count(HospitalKey::cleaners_dismissed); }
-    int GetDieDustman() const { return count(HospitalKey::cleaners_died); }
-    std::int64_t GetHospitalVal() const { return number(HospitalKey::hospital_value); }
-    int GetDivisionNum() const { return count(HospitalKey::departments); }
-    int GetDieNum() const { return count(HospitalKey::deaths); }
     std::int64_t GetMoneyIn() const { return number(HospitalKey::income); }
-    std::int64_t GetSalaryVal() const { return number(HospitalKey::salaries); }
-    int GetLoginTime() const { return count(HospitalKey::logins); }
 
     // --- From where a counter rolls: what it showed before the last message that changed it. The prestige
     // rolls from what it was at the last message of any kind.
@@ -115,8 +82,6 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
         on_gold_(HospitalKey::prestige);
     }
     void SetHospitalName(std::string name) { name_ = std::move(name); }
-    void setSupportNum(int times) { at(numbers_, HospitalKey::supports_used) = times; }
-    void setZQNum(int items) { at(numbers_, HospitalKey::moon_cakes) = items; }
 
     // --- Who hears of a change, once all of a message is stored. Keep what you get back as a member: the
     // listener ends with it.
@@ -178,5 +143,5 @@ class HospitalInfo final : public SessionModule<HospitalInfo>, public interfaces
     std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
     FirstListener<HospitalKey> on_gold_, on_card_, on_info_, on_support_, on_name_;
     FirstListener<> on_caption_;
-    engine::Registration interface_, listening_;
+    engine::Registration listening_;
 };

@@ -1,7 +1,6 @@
 #include "app/rooms/constructs_mgr.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/app.h"
 #include "app/map/map_mgr.h"
@@ -266,21 +265,8 @@ void ConstructsMgr::updateCD(const std::string& room_id, int seconds) {
     if (Room* const room = find(room_id)) room->UpdateCD(seconds);
 }
 
-void ConstructsMgr::killCD(int, const std::string& room_id) {
+void ConstructsMgr::killCD(const std::string& room_id) {
     if (Room* const room = find(room_id)) room->KillCD();
-}
-
-std::optional<interfaces::Nearest> ConstructsMgr::getNearest(const std::string& room_id) {
-    const auto from = placed_.find(room_id);
-    if (from == placed_.end()) return std::nullopt;
-    std::optional<interfaces::Nearest> nearest;
-    for (const auto& [id, room] : placed_) {
-        if (id == room_id) continue;
-        const Tile way = room->GetOfficeTilePos() - from->second->GetOfficeTilePos();
-        const double distance = std::hypot(way.x, way.y);
-        if (!nearest || distance < nearest->distance) nearest = {id, room->GetOfficeTilePos(), distance};
-    }
-    return nearest;
 }
 
 // --- Around the rooms

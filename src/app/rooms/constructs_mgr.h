@@ -103,18 +103,20 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void showIcuStop(const std::string& room_id, int bed, const std::string& patient_id, bool shown);
     void stopAllCureAni();
 
-    // --- The named interface.
+    // --- A single room, by its id.
 
-    int getType(const std::string& room_id) override;
-    int getLevel(const std::string& room_id) override;
+    int getType(const std::string& room_id);
+    int getLevel(const std::string& room_id);
     int getCD(const std::string& room_id) override;
-    void updateCD(const std::string& room_id, int seconds) override;
-    void killCD(int kind, const std::string& room_id) override;
+    void updateCD(const std::string& room_id, int seconds);
+    // Pays gems to end its countdown now.
+    void killCD(const std::string& room_id);
+    void IfStaffEnterOffice(const std::string& room_id, bool inside);
+    // Nobody is left in a room that was to be emptied: moving, upgrading or pulling it down goes on.
+    void IfPatientOut(const std::string& room_id);
+
     void forgetBuilder() override { waits_for_builder_ = nullptr; }
-    std::optional<interfaces::Nearest> getNearest(const std::string& room_id) override;
-    void IfStaffEnterOffice(const std::string& room_id, bool inside) override;
-    void IfPatientOut(const std::string& room_id) override;
-    std::vector<int> getWallpapers() override { return wallpapers_; }
+    const std::vector<int>& getWallpapers() const { return wallpapers_; }
 
     // --- The layout editor: constructs_editor.cpp.
 

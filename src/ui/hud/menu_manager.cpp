@@ -27,7 +27,6 @@
 #include "net/interfaces.h"
 #include "net/interfaces/chat_view.h"
 #include "net/interfaces/guide_mgr.h"
-#include "net/interfaces/hospital_info.h"
 #include "net/interfaces/suggested_views.h"
 #include "shell/shell.h"
 #include "ui/hud/hud_counters.h"
@@ -300,13 +299,13 @@ void MenuManager::ActivateNewFunction(const std::string& name) {
 }
 
 void MenuManager::presentNewButton() {
-    auto* const hospital = EventDelegate::get<interfaces::HospitalInfo>();
-    if (!hospital || away_) return;
+    if (away_) return;
+    const int level = HospitalInfo::getInstance().GetLevel();
     for (const char* name : {"PHONE", "DOCTOR"}) {
         const int button = findPresented(name)->button;
         const Node* const group = item(button);
         if (!group || group->visible()) continue;
-        if (!buttonShown(button, HudMoment::home, hospital->GetLevel(), true).value_or(false)) continue;
+        if (!buttonShown(button, HudMoment::home, level, true).value_or(false)) continue;
         return MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{name});
     }
 }

@@ -154,7 +154,7 @@ void AccelerateView::payGems() {
     if (target_.kind == SpeedUpKind::research) {
         system_tech_logic::getInstance().use_gold_create();
     } else {
-        ConstructsMgr::getInstance().killCD(static_cast<int>(target_.kind), target_.id);
+        ConstructsMgr::getInstance().killCD(target_.id);
     }
     closeWindow(DialogId::ACCELERATE);
 }

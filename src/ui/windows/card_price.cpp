@@ -28,12 +28,9 @@ constexpr engine::Color plenty{67, 64, 94}, too_few{239, 91, 108};
 struct CardColour {
     const char* letter;
     HospitalKey key;
-    int (HospitalInfo::*held)();
 };
 constexpr std::array<CardColour, 3> colours = {
-    {{"b", HospitalKey::blue_cards, &HospitalInfo::GetBlueCard},
-     {"y", HospitalKey::yellow_cards, &HospitalInfo::GetYellowCard},
-     {"p", HospitalKey::purple_cards, &HospitalInfo::GetPurpleCard}}};
+    {{"b", HospitalKey::blue_cards}, {"y", HospitalKey::yellow_cards}, {"p", HospitalKey::purple_cards}}};
 
 struct Cards {
     int held, needed;
@@ -43,7 +40,8 @@ struct Cards {
 };
 
 Cards cardsOf(const CardPrice::Need& need, std::size_t colour) {
-    Cards cards{(HospitalInfo::getInstance().*colours[colour].held)(), need.number, 0};
+    const auto held = HospitalInfo::getInstance().held(colours[colour].key);
+    Cards cards{static_cast<int>(held), need.number, 0};
     cards.price = gemsForCards(need.item, cards.missing()).value_or(0);
     return cards;
 }
