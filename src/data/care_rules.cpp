@@ -15,7 +15,7 @@ namespace {
 constexpr int slow_patient = 300010;  // five times the time, five times the fee of a cure
 constexpr int easily_treated = 200010;
 constexpr int always_researched = 200011;
-constexpr int earner_skill = 3, quick_skill = 4;
+constexpr int earner_skill = 3;
 constexpr int miracle_worker = 3019;
 constexpr int miracle_cure = 30000;
 

@@ -14,6 +14,19 @@ constexpr EquipmentSets sets[] = {
 
 }  // namespace
 
+Table<vexa_table_expansion> vexa_table_expansion::table = {
+    "expansion",
+    {
+        {"type", &Row::type},
+        {"sequence", &Row::sequence},
+        {"img", &Row::img},
+        {"price", &Row::price},
+        {"pricetype", &Row::pricetype, item_id},
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+    },
+};
+
 bool isMade(const vexa_table_expansion& expansion) {
     return isKept(expansion) || expansion.id == card_bag || expansion.id == car_box;
 }

@@ -3,7 +3,20 @@
 
 #include <array>
 
-#include "data/rooms.h"
+#include "data/table.h"
+
+// What the expansion store sells: 1 scenes, 2 visitors, 3 the pet, 4 chests.
+struct vexa_table_expansion : TableRow<vexa_table_expansion> {
+    int id;
+    int type;
+    int sequence;  // the order in its tab
+    std::string_view img;
+    std::optional<int> price;  // the first scene has none
+    std::optional<int> pricetype;
+    int name;
+    int desc;
+    static Table<vexa_table_expansion> table;
+};
 
 enum class ExpansionKind { scene = 1, visitor, pet, goods };
 

@@ -16,7 +16,6 @@ constexpr int waiting_row = 9100, seat_row = 9110, cleaning_row = 9113;
 constexpr int touchy = 208008, lovesick = 200001, slow_on_their_feet = 201009;
 constexpr int parched_kind = 307300, parched_drift = -5;
 
-constexpr int quick_skill = 4;
 constexpr int toilet_status = 805, hurried_toilet = 160;
 constexpr int usual_step = 24, shortest_step = 9;
 

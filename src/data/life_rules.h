@@ -91,9 +91,6 @@ int toiletPause(int hospital_level);
 
 // --- How fast people walk.
 
-// The hospital moves in steps of a sixtieth of a second.
-inline constexpr int steps_in_a_second = 60;
-
 struct Pace {
     // Of the whole hospital: the tutorial, tools 456 and 465, a challenge stage.
     Rate hospital = {};
@@ -104,5 +101,5 @@ struct Pace {
     // Percent that activity 89018 takes off for patients, but not for those of a challenge stage.
     int saved = 0;
 };
-// How many steps of the hospital a tile takes.
+// How many steps of the hospital, sixtieths of a second, a tile takes.
 int stepTime(const Pace& pace);

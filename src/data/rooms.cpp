@@ -67,16 +67,3 @@ Table<vexa_table_wallpaper> vexa_table_wallpaper::table = {
         {"wallpaper_pvr", &Row::wallpaper_pvr},
     },
 };
-
-Table<vexa_table_expansion> vexa_table_expansion::table = {
-    "expansion",
-    {
-        {"type", &Row::type},
-        {"sequence", &Row::sequence},
-        {"img", &Row::img},
-        {"price", &Row::price},
-        {"pricetype", &Row::pricetype, item_id},
-        {"name", &Row::name, text_id},
-        {"desc", &Row::desc, text_id},
-    },
-};

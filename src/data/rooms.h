@@ -1,5 +1,4 @@
-// The hospital's ground and buildings: lands, room types and their levels, wallpapers, and the goods of the
-// expansion store.
+// The hospital's ground and buildings: lands, room types and their levels, and wallpapers.
 #pragma once
 
 #include "data/table.h"
@@ -83,17 +82,4 @@ struct vexa_table_wallpaper : TableRow<vexa_table_wallpaper> {
     std::string_view wallpaper_img;
     std::string_view wallpaper_pvr;  // the sheet of its wall pieces
     static Table<vexa_table_wallpaper> table;
-};
-
-// What the expansion store sells: 1 scenes, 2 visitors, 3 the pet, 4 chests.
-struct vexa_table_expansion : TableRow<vexa_table_expansion> {
-    int id;
-    int type;
-    int sequence;  // the order in its tab
-    std::string_view img;
-    std::optional<int> price;  // the first scene has none
-    std::optional<int> pricetype;
-    int name;
-    int desc;
-    static Table<vexa_table_expansion> table;
 };

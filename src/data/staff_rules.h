@@ -14,6 +14,8 @@ inline constexpr int top_gear_level = 10;
 // line at once, and has to recover from it.
 inline constexpr int quick_guest = 40013, line_healer = 3033;
 inline constexpr int steps_for_coat = 10;
+// The special skill of officers who need a second for whatever they do.
+inline constexpr int quick_skill = 4;
 
 // The five attributes of staff and equipment, by their codes.
 enum class StaffAttribute { cure = 63001, work_speed, charm, energy, morale };

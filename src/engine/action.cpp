@@ -123,12 +123,7 @@ class Towards : public Change {
  private:
     static float between(float a, float b, float t) { return a + (b - a) * t; }
     static Point between(Point a, Point b, float t) { return a + (b - a) * t; }
-    static Color between(Color a, Color b, float t) {
-        const auto mix = [t](std::uint8_t from, std::uint8_t to) {
-            return static_cast<std::uint8_t>(std::lround(between(static_cast<float>(from), to, t)));
-        };
-        return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
-    }
+    static Color between(Color a, Color b, float t) { return mixed(a, b, t); }
 
     Get get_;
     Set set_;

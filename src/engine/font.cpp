@@ -49,13 +49,6 @@ TextStyle readable(TextStyle style) {
     return style;
 }
 
-Color mixed(Color a, Color b, float share) {
-    const auto mix = [&](int x, int y) {
-        return static_cast<std::uint8_t>(std::lround(x + (y - x) * share));
-    };
-    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
-}
-
 // How much of the free room lies before the text.
 float share(Align align) {
     return align == Align::left ? 0 : align == Align::center ? 0.5f : 1;

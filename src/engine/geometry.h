@@ -36,6 +36,15 @@ struct Color {
     friend bool operator==(Color a, Color b) = default;
 };
 
+// From one colour to the other: 0 is the first, 1 the second.
+inline Color mixed(Color one, Color other, float share) {
+    const auto mix = [share](int a, int b) {
+        return static_cast<std::uint8_t>(
+            std::lround(static_cast<float>(a) + static_cast<float>(b - a) * share));
+    };
+    return {mix(one.r, other.r), mix(one.g, other.g), mix(one.b, other.b), mix(one.a, other.a)};
+}
+
 // Moves, turns and scales: a point (x, y) comes to (a x + c y + tx, b x + d y + ty).
 struct Transform {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;

@@ -49,7 +49,6 @@ class NineSlice : public Sprite {
         setSize(size);
     }
 
-    void setBorders(Borders borders) { borders_ = borders; }
     void draw(Canvas& canvas, const Transform& world, float opacity) const override;
 
  private:

@@ -6,6 +6,9 @@
 
 namespace engine {
 
+// How far a finger may move and still tap, in points.
+constexpr float tapDistance = 10;
+
 Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
     root_->setAnchor({0, 0});
     root_->setSize(size);

@@ -36,7 +36,6 @@ class Stage {
     void cancelTouches();
     // From now on that finger is this node's alone; for everyone else its touch is cancelled.
     void takeOver(int finger, Node& node);
-    bool touching() const { return !fingers_.empty(); }
     Signal<const Touch&> unclaimed;
     // Every finger that goes down, whoever claims it.
     Signal<const Touch&> touchBegan;
@@ -61,8 +60,5 @@ class Stage {
     std::unique_ptr<Node> root_;
     Node* scene_ = nullptr;
 };
-
-// How far a finger may move and still tap, in points.
-inline constexpr float tapDistance = 10;
 
 }  // namespace engine

@@ -66,7 +66,6 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
 
 // One officer is quick, and in its best gear it sometimes does everything at once.
 bool isQuick(const Staff& staff) {
-    constexpr int quick_skill = 4;
     return staff.kind->type1 == 1 && staff.kind->special_type == quick_skill;
 }
 

@@ -5,6 +5,7 @@
 #include <numeric>
 #include <set>
 
+#include "data/expansions.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/patients.h"
