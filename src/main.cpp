@@ -1,8 +1,12 @@
 #include <chrono>
 #include <iostream>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "app/language.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "data/lang.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -13,6 +17,7 @@
 #include "engine/script.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "framework/text.h"
 #include "options.h"
 #include "server/run.h"
 #include "start.h"
@@ -39,6 +44,16 @@ void showLayout(const std::string& file) {
     const engine::Size size = engine::stage().size();
     scene.add<engine::ColorLayer>(engine::Color{174, 217, 130, 255}, size);
     loadLayout(scene, file).setPosition({size.width / 2, size.height / 2});
+}
+
+// Where a tile of the hospital's map is on the screen: for scripts that play.
+std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words) {
+    const auto x = words.size() == 2 ? toNumber(words[0]) : std::nullopt;
+    const auto y = x ? toNumber(words[1]) : std::nullopt;
+    const auto* map = MapMgr::getInstance().GetMap();
+    if (!y || !map) return std::nullopt;
+    const Tile tile{static_cast<int>(*x), static_cast<int>(*y)};
+    return map->toScreen(TileMgr::getInstance().TileToPix(tile));
 }
 
 int play(Options options) {

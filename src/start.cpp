@@ -9,8 +9,6 @@
 
 #include "app/application.h"
 #include "app/language.h"
-#include "app/map/map_mgr.h"
-#include "app/map/tile_mgr.h"
 #include "app/scenes/channel_login.h"
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
@@ -29,7 +27,6 @@
 #include "engine/secrets.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "framework/text.h"
 #include "server/database.h"
 #include "server/server.h"
 #include "server/web.h"
@@ -90,15 +87,6 @@ ServerName readServer(std::string name) {
 }
 
 }  // namespace
-
-std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words) {
-    const auto x = words.size() == 2 ? toNumber(words[0]) : std::nullopt;
-    const auto y = x ? toNumber(words[1]) : std::nullopt;
-    const auto* map = MapMgr::getInstance().GetMap();
-    if (!y || !map) return std::nullopt;
-    const Tile tile{static_cast<int>(*x), static_cast<int>(*y)};
-    return map->toScreen(TileMgr::getInstance().TileToPix(tile));
-}
 
 struct Game::Parts {
     explicit Parts(const Options& options);

@@ -1,15 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <optional>
-#include <string>
-#include <vector>
 
-#include "engine/geometry.h"
 #include "options.h"
-
-// Where a tile of the hospital's map is on the screen: for scripts that play.
-std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words);
 
 // The game as a player starts it: the device, the application on it and, unless another server is named, one
 // of its own beside it. It needs a running engine.
