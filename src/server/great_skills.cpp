@@ -20,7 +20,7 @@ bool isQuick(const Member& member) {
 }
 
 bool healsLines(const Member& member) {
-    return vexa_table_employee::get_data(member.kind)->image_id == line_healer;
+    return kindOf(member).image_id == line_healer;
 }
 
 void keep(const Player& player, const Member& member) {

@@ -21,10 +21,6 @@
 namespace server {
 namespace {
 
-const vexa_table_employee& kindOf(const Member& member) {
-    return *vexa_table_employee::get_data(member.kind);
-}
-
 // --- Equipment: a tool of one's own profession, clothes and shoes.
 
 bool canWear(const Member& member, const Piece& piece) {

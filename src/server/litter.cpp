@@ -78,8 +78,7 @@ void clean(Player& player, const Value& request) {
     if (!request["r_id"].exists()) return player.send("clear_over_resp", {{"result", "1"}});
     const auto cleaner = findMember(player, request["c_id"]);
     const bool cleaned = cleaner && remove(player, request["r_id"]);
-    if (cleaned && vexa_table_employee::get_data(cleaner->kind)->tp == cleaners &&
-        hadTheTime(player, *cleaner))
+    if (cleaned && kindOf(*cleaner).tp == cleaners && hadTheTime(player, *cleaner))
         did(player, Deed::litter_cleared);
     player.send("clear_over_resp",
                 {{"result", cleaned ? "1" : "-1"}, {"id", request["r_id"]}, {"c_id", request["c_id"]}});

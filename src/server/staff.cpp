@@ -27,10 +27,6 @@ namespace {
 // The widest map there is, in tiles.
 constexpr int farthest = 999;
 
-const vexa_table_employee& kindOf(const Member& member) {
-    return *vexa_table_employee::get_data(member.kind);
-}
-
 // How many there are of a kind's profession, and how many of them were dismissed.
 struct Headcount {
     Count employed, dismissed;

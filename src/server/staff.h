@@ -32,6 +32,9 @@ struct Member {
     std::int64_t skill_until;
 };
 
+inline const vexa_table_employee& kindOf(const Member& member) {
+    return *vexa_table_employee::get_data(member.kind);
+}
 // What follows from all that a member is and wears.
 StaffMember abilities(const Player& player, const Member& member);
 int equipment(const Player& player, const Member& member, StaffAttribute attribute);

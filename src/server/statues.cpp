@@ -16,7 +16,7 @@ void bind(Player& player, const Value& request) {
     if (!statue || statue->type != statue_device || statue->stored || !statue->statue.empty() || !member ||
         statueOf(player, member->id))
         return player.send("bind_statue_resp", {{"ret", "0"}, {"id", request["id"]}});
-    const std::string picture = std::to_string(vexa_table_employee::get_data(member->kind)->image_id);
+    const std::string picture = std::to_string(kindOf(*member).image_id);
     dedicate(player, *statue, member->id, picture);
     did(player, Deed::statue_dedicated);
     player.send("bind_statue_resp", {{"ret", "1"}, {"id", request["id"]}, {"statue_id", picture}});

@@ -14,10 +14,6 @@
 namespace server {
 namespace {
 
-const vexa_table_employee& kindOf(const Member& member) {
-    return *vexa_table_employee::get_data(member.kind);
-}
-
 bool hasPlace(const Player& player, const Room& room) {
     return room.type == study_room && !room.stored && room.built <= player.now &&
            room.upgraded <= player.now && countStudents(player, room.id) < study_places;

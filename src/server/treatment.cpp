@@ -57,7 +57,7 @@ int kindWith(const Player& player, int disease, const Value& kind) {
 
 // Of the profession that the room needs, and neither asleep nor learning something.
 bool worksIn(const Player& player, const Member& member, const Room& room) {
-    const int profession = vexa_table_employee::get_data(member.kind)->tp;
+    const int profession = kindOf(member).tp;
     return member.room == room.id && vexa_table_build::get_data(room.type)->employ_worktype == profession &&
            !isInBed(player, member.id) && !courseOf(player, member.id);
 }
@@ -83,8 +83,7 @@ int diagnosisIn(const CareStep& care) {
 
 Reason reasonFor(const Step& step) {
     if (isReception(step.room.type)) return Reason::reception_visit;
-    return vexa_table_employee::get_data(step.member.kind)->tp == 1 ? Reason::doctor_visit
-                                                                    : Reason::nurse_visit;
+    return kindOf(step.member).tp == 1 ? Reason::doctor_visit : Reason::nurse_visit;
 }
 
 int experienceFor(const Room& room) {
