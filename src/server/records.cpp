@@ -12,8 +12,6 @@
 namespace server {
 namespace {
 
-constexpr int statue = 436;
-
 void sendDiseases(Player& player, const Value&) {
     Value list = Value::table();
     for (const int disease :
@@ -60,7 +58,7 @@ std::int64_t scoreOf(const Player& player) {
                            .left = held(player, Count::patients_unserved),
                            .sent_away = held(player, Count::patients_sent_away)};
     for (const Room& room : roomsOf(player)) hospital.room_levels.push_back(room.level);
-    for (const Device& device : devicesOf(player)) hospital.statues += device.type == statue;
+    for (const Device& device : devicesOf(player)) hospital.statues += device.type == statue_device;
     for (const Member& member : staffOf(player)) hospital.staff.push_back({member.kind, member.star});
     return hospitalScore(hospital) + held(player, Count::honour);
 }

@@ -6,13 +6,13 @@
 #include "app/devices/device_mgr.h"
 #include "app/progress/stage_target.h"
 #include "app/rooms/constructs_mgr.h"
+#include "data/device_types.h"
 #include "data/goals.h"
 #include "net/interfaces.h"
 #include "net/interfaces/message_mgr.h"
 
 namespace {
 
-constexpr int statue = 436;
 constexpr int a_feast = 100, more_cured = 907;
 
 bool countsForScore(HospitalKey key) {
@@ -51,7 +51,7 @@ void HospitalInfoStatistics::hospitalGrade() {
     for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
         hospital.room_levels.push_back(room->GetRoomLevel());
     for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
-        hospital.statues += device->GetDeviceType() == statue;
+        hospital.statues += device->GetDeviceType() == statue_device;
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
         hospital.staff.push_back({member.kind->id, member.star});
     const int score = static_cast<int>(hospitalScore(hospital)) + record.GetExrWW();
