@@ -7,8 +7,7 @@
 
 namespace server {
 
-// What the record counts; the table on top of hospital.cpp tells which item each is, and what a new hospital
-// has.
+// What the record counts; countOf() tells which item each is.
 using Count = HospitalKey;
 
 // Who keeps each is said in Feature::Parts.

@@ -17,7 +17,7 @@ namespace {
 constexpr std::size_t longest_record = 2000, longest_key = 260;
 constexpr int records_an_account = 100;
 
-// Answers of the check of an identity: the number was refused, and the two states of one that was not.
+// Answers of the check of an identity: the number was refused, or it can exist.
 constexpr int number_refused = 2001, checked = 0;
 
 std::filesystem::path databaseIn(const std::filesystem::path& folder) {
