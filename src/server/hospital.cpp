@@ -83,11 +83,6 @@ void sendRecord(Player& player, const Value&) {
     tell(player, std::move(all), Reason::none);
 }
 
-// How often a broke hospital has asked for help: its window counts down from five.
-void tellSupports(Player& player, const Value&) {
-    player.send("get_partyhelp_count_resp", {{"string", held(player, Count::supports_used)}});
-}
-
 const Feature hospital({
     .name = "hospital",
     .tables = {"CREATE TABLE hospital (player INTEGER PRIMARY KEY REFERENCES player, name TEXT NOT NULL,"
@@ -95,7 +90,7 @@ const Feature hospital({
                "CREATE TABLE record (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " key TEXT NOT NULL, value INTEGER NOT NULL, PRIMARY KEY (player, key)) WITHOUT ROWID",
                "CREATE INDEX hospital_name ON hospital (name)"},
-    .handlers = {{"home_main", sendRecord}, {"get_partyhelp_count", tellSupports}},
+    .handlers = {{"home_main", sendRecord}},
 });
 
 }  // namespace
