@@ -1,5 +1,7 @@
 #include "server/gear.h"
 
+#include <array>
+
 #include "data/items.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
@@ -73,6 +75,11 @@ int slotOf(const Piece& piece) {
     constexpr int shoes = 1, clothes = 2;
     const int kind = vexa_table_equip::get_data(piece.model)->tp;
     return kind == clothes ? 2 : kind == shoes ? 3 : 1;
+}
+
+const char* nameOfSlot(int slot) {
+    constexpr std::array names = {"equipone", "equiptwo", "equipthr"};
+    return names[static_cast<std::size_t>(slot) - 1];
 }
 
 int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute) {

@@ -23,6 +23,8 @@ std::vector<Piece> piecesOf(const Player& player);
 std::vector<Piece> wornBy(const Player& player, std::int64_t member);
 // 1 the tool, 2 clothes, 3 shoes.
 int slotOf(const Piece& piece);
+// Under this name the record of whoever wears it holds the piece of a slot.
+const char* nameOfSlot(int slot);
 // What these pieces add to an attribute.
 int sumOf(const std::vector<Piece>& pieces, StaffAttribute attribute);
 

@@ -31,9 +31,7 @@ bool canWear(const Member& member, const Piece& piece) {
 }
 
 void tellSlot(const Player& player, const Member& member, int slot, const std::string& piece) {
-    constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
-    player.send("get_member_update_resp",
-                {{"mem_id", std::to_string(member.id)}, {slots[static_cast<std::size_t>(slot) - 1], piece}});
+    player.send("get_member_update_resp", {{"mem_id", std::to_string(member.id)}, {nameOfSlot(slot), piece}});
 }
 
 void dress(Player& player, const Value& request) {

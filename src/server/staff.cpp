@@ -1,7 +1,6 @@
 #include "server/staff.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 #include <vector>
 
@@ -46,9 +45,8 @@ Value described(const Player& player, const Member& member) {
     if (member.skill_until > player.now) record.set("buffer_end_time", member.skill_until - player.now);
     if (const auto statue = statueOf(player, member.id)) record.set("statue_id", statue->statue);
     if (const Value skills = skillsOf(player, member.id); skills.size()) record.set("skill_data", skills);
-    constexpr std::array slots = {"equipone", "equiptwo", "equipthr"};
     for (const Piece& piece : wornBy(player, member.id))
-        record.set(slots[static_cast<std::size_t>(slotOf(piece)) - 1], std::to_string(piece.id));
+        record.set(nameOfSlot(slotOf(piece)), std::to_string(piece.id));
     return record;
 }
 
