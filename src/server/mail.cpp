@@ -15,7 +15,7 @@ namespace server {
 namespace {
 
 // Long enough for everybody who comes back at all.
-constexpr std::int64_t kept = 60 * 86400;
+constexpr std::int64_t kept = 60 * seconds_a_day;
 
 struct Stored {
     // One to all players has a negative number: a game that has read a letter says no more of it.

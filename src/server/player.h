@@ -7,6 +7,8 @@
 
 namespace server {
 
+inline constexpr int seconds_a_day = 86400;
+
 // A player, as the handlers see them: the one who asks, or anybody else whom a request touches. Cheap to make
 // and to copy; nothing of the player is loaded before somebody asks for it.
 class Player {
@@ -19,7 +21,7 @@ class Player {
     // The server's time in whole seconds since 1970. A countdown is stored as the time at which it ends.
     const std::int64_t now;
     // Counted since 1970 as well, for what starts afresh with each day.
-    std::int64_t today() const { return now / 86400; }
+    std::int64_t today() const { return now / seconds_a_day; }
 
     // To this player's game, if it is connected. It leaves when everything that the request changed is
     // stored, and in the order of the calls.

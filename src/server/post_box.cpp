@@ -17,7 +17,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t longest_title = 120, longest_text = 4000;
-constexpr std::int64_t most_days = 365, day = 86400;
+constexpr std::int64_t most_days = 365;
 constexpr int usual_days = 30, most_enclosed = 1'000'000;
 
 std::filesystem::path boxIn(const std::filesystem::path& data) {
@@ -86,7 +86,8 @@ std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int6
                "\"content\" must be a text that can be shown, of up to " + std::to_string(longest_text) +
                    " bytes");
     readEnclosed(document, letter);
-    letter.ends = now + day * numberOf(document["days"], usual_days, most_days, "days");
+    letter.ends =
+        now + std::int64_t{seconds_a_day} * numberOf(document["days"], usual_days, most_days, "days");
     return letter;
 }
 

@@ -29,8 +29,6 @@ constexpr int gem_price = 30;
 // the whole quota, and from 10 when it has bought some.
 constexpr int purchases_at_one_price = 10, that_the_game_expects = 5;
 
-constexpr int seconds_a_day = 86400;
-
 // Begins anew with each day and with each level. Patients who were bought for the day stay beyond a new
 // level.
 struct Quota {

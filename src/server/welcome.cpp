@@ -37,11 +37,10 @@ Offer choose(const Player& player, const Present& present) {
 
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
-    constexpr std::int64_t day = 86400;
     const auto last =
         player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id);
     player.database.run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", player.id, player.now);
-    const std::int64_t days = last ? (player.now - *last) / day : 0;
+    const std::int64_t days = last ? (player.now - *last) / seconds_a_day : 0;
     const Present* earned = nullptr;
     for (const Present& present : presents) {
         if (days >= present.days) earned = &present;
