@@ -88,6 +88,12 @@ Database::~Database() {
     close();
 }
 
+std::filesystem::path Database::fileIn(const std::filesystem::path& folder, const char* name) {
+    if (folder.empty()) return {};
+    std::filesystem::create_directories(folder);
+    return folder / name;
+}
+
 void Database::lock(const std::string& name) {
     lock_ = ::open(name.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock_ < 0) throw DatabaseError(name + " can't be written");

@@ -58,6 +58,9 @@ class Database {
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
+    // Where a server keeps it in its folder, which is made if it isn't there; none for a server without one.
+    static std::filesystem::path fileIn(const std::filesystem::path& folder, const char* name);
+
     // Changes rows, and tells how many.
     template <class... Values>
     int run(Sql sql, const Values&... values);

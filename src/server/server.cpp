@@ -35,18 +35,13 @@ constexpr int connections_from_one_address = 2000;
 
 constexpr std::int64_t seconds_between_memories = 60;
 
-std::filesystem::path databaseIn(const std::filesystem::path& folder) {
-    if (folder.empty()) return {};
-    std::filesystem::create_directories(folder);
-    return folder / "hospitals.db";
-}
-
 }  // namespace
 
 Server::Server(const proto& protocol, Settings settings)
     : requests_(protocol.c2s),
       settings_(std::move(settings)),
-      world_(protocol.s2c, databaseIn(settings_.data), settings_.damaged, settings_.seed, settings_.ground),
+      world_(protocol.s2c, Database::fileIn(settings_.data, "hospitals.db"), settings_.damaged,
+             settings_.seed, settings_.ground),
       sockets_({.connected = [this](ConnectionId id, const std::string& address) { greet(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { hear(id, bytes); },
                 .closed =

@@ -20,12 +20,6 @@ constexpr int records_an_account = 100;
 // Answers of the check of an identity: the number was refused, or it can exist.
 constexpr int number_refused = 2001, checked = 0;
 
-std::filesystem::path databaseIn(const std::filesystem::path& folder) {
-    if (folder.empty()) return {};
-    std::filesystem::create_directories(folder);
-    return folder / "web.db";
-}
-
 bool isDigit(char c) {
     return c >= '0' && c <= '9';
 }
@@ -52,7 +46,8 @@ Value inBothLanguages(int text) {
 }  // namespace
 
 WebPages::WebPages(Settings settings)
-    : settings_(std::move(settings)), database_(databaseIn(settings_.data), settings_.damaged) {
+    : settings_(std::move(settings)),
+      database_(Database::fileIn(settings_.data, "web.db"), settings_.damaged) {
     database_.prepare("web",
                       {"CREATE TABLE record (account TEXT NOT NULL, key TEXT NOT NULL, text TEXT NOT NULL,"
                        " UNIQUE (account, key));"
