@@ -123,12 +123,7 @@ PlayerId hospitalToPlay(World& world, AccountId account) {
         account);
     if (!own) return newHospital(world, account);
     const Player player(world, *own);
-    if (held(player, Count::level) == 0)
-        exchange(player,
-                 {{Count::level, 1},
-                  {Count::money, new_hospital_purse.money},
-                  {Count::gems, new_hospital_purse.gems}},
-                 Reason::granted);
+    if (held(player, Count::level) == 0) exchange(player, beginnings(), Reason::granted);
     return *own;
 }
 

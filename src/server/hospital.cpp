@@ -14,13 +14,6 @@
 namespace server {
 namespace {
 
-// What a new hospital has.
-constexpr struct {
-    Count count;
-    std::int64_t number;
-} beginnings[] = {
-    {Count::level, 1}, {Count::money, new_hospital_purse.money}, {Count::gems, new_hospital_purse.gems}};
-
 // Money that a player has earned before, or has bought.
 constexpr Reason no_earnings[] = {Reason::room_cancelled, Reason::room_removed, Reason::research_cancelled,
                                   Reason::money_bought, Reason::gems_for_money};
@@ -130,11 +123,16 @@ bool pay(const Player& player, const Price& price, Reason reason) {
     return changes.empty() || exchange(player, changes, reason);
 }
 
+std::vector<Change> beginnings() {
+    return {
+        {Count::level, 1}, {Count::money, new_hospital_purse.money}, {Count::gems, new_hospital_purse.gems}};
+}
+
 void found(const Player& player) {
     player.database.run("DELETE FROM hospital WHERE player = ?", player.id);
     player.database.run("INSERT INTO hospital (player, name) VALUES (?, '')", player.id);
-    for (const auto& [count, number] : beginnings)
-        player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(count), number);
+    for (const auto& [good, number] : beginnings())
+        player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(Count{good.id}), number);
 }
 
 }  // namespace server

@@ -28,6 +28,8 @@ bool exchange(const Player& player, const std::vector<Change>& changes, Reason r
 // For a price of data/prices.h. Where the player may pay missing money in gems, pay what paidWith() says.
 bool pay(const Player& player, const Price& price, Reason reason);
 
+// What a new hospital has.
+std::vector<Change> beginnings();
 // The hospital of a new player, or of one who starts over: then nothing of the old one is left.
 void found(const Player& player);
 
