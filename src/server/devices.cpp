@@ -19,7 +19,6 @@
 namespace server {
 namespace {
 
-constexpr int farthest = 999;
 // The seat that comes for nothing.
 constexpr int idle_device = 418;
 
@@ -103,11 +102,6 @@ void sendDevicesOfOther(Player& player, const Value& request) {
 }
 
 // --- On the map.
-
-std::optional<Tile> tileIn(const Value& x, const Value& y) {
-    const auto column = numberIn(x, 0, farthest), row = numberIn(y, 0, farthest);
-    return column && row ? std::optional(Tile{*column, *row}) : std::nullopt;
-}
 
 bool fits(const Player& player, int type, Tile start, std::int64_t lifted = 0) {
     return !isBlocked(groundOf(player, {.devices = {lifted}}), footprintOfDevice(type, start));

@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int most_parts = 5000, farthest = 999;
+constexpr int most_parts = 5000;
 
 enum class Kind { room, device };
 
@@ -106,9 +106,9 @@ void take(Player& player, Kind kind, const Value& request, std::string_view answ
     const auto number = numberIn(request["part"], 1, parts.value_or(1));
     if (!parts || !number) return player.send(answer, {{"state", "0"}, {"parts", 0}});
     // One that can't be read is kept as well: it stands nowhere, and so does the layout.
+    const Tile start = tileIn(request["px"], request["py"]).value_or(Tile{-1, -1});
     keepPart(player, *number, *parts,
-             {kind, request["id"].integer(), numberIn(request["px"], 0, farthest).value_or(-1),
-              numberIn(request["py"], 0, farthest).value_or(-1), sideOf(request["dr"].bytes()),
+             {kind, request["id"].integer(), start.x, start.y, sideOf(request["dr"].bytes()),
               request["il"].bytes() == "1"});
     if (*number < *parts) return;
     const bool saved = save(player, static_cast<std::size_t>(*parts));

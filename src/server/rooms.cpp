@@ -19,7 +19,6 @@ namespace {
 
 // A game may be a little ahead: what ends within a second is over.
 constexpr int ahead = 1;
-constexpr int farthest = 999;
 
 struct Place {
     Tile start;
@@ -59,9 +58,8 @@ void giveBack(const Player& player, const Price& price, Reason reason) {
 // --- Where a room may stand.
 
 std::optional<Place> placeIn(const Value& x, const Value& y, const Value& side) {
-    const auto column = numberIn(x, 0, farthest), row = numberIn(y, 0, farthest);
-    if (!column || !row) return std::nullopt;
-    return Place{{*column, *row}, sideOf(side.bytes())};
+    const auto start = tileIn(x, y);
+    return start ? std::optional(Place{*start, sideOf(side.bytes())}) : std::nullopt;
 }
 
 bool knowsItsSide(int room_type, const Place& place) {

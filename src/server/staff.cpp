@@ -23,9 +23,6 @@
 namespace server {
 namespace {
 
-// The widest map there is, in tiles.
-constexpr int farthest = 999;
-
 // How many there are of a kind's profession, and how many of them were dismissed.
 struct Headcount {
     Count employed, dismissed;
@@ -98,8 +95,8 @@ void updateMember(Player& player, const Value& request) {
     const auto room = request["room_id"].optionalInteger();
     if (room && (*room == 0 || findRoom(player, *room)))
         player.database.run("UPDATE member SET room = ? WHERE id = ?", *room, member->id);
-    const auto x = numberIn(request["x"], 0, farthest), y = numberIn(request["y"], 0, farthest);
-    if (x && y) player.database.run("UPDATE member SET x = ?, y = ? WHERE id = ?", *x, *y, member->id);
+    if (const auto tile = tileIn(request["x"], request["y"]))
+        player.database.run("UPDATE member SET x = ?, y = ? WHERE id = ?", tile->x, tile->y, member->id);
 }
 
 void refreshMembers(Player& player, const Value& request) {
