@@ -34,6 +34,19 @@ int getNextIdlePos(std::vector<Place>& places) {
     return static_cast<int>(free - places.begin()) + 1;
 }
 
+void removeFromRoom(Hospital& hospital, Person& person) {
+    if (person.isPatient()) return removePatientFromRoom(hospital, person);
+    removeMemberFromRoom(hospital, person);
+}
+
+// Out of the line, and on with what it had in mind.
+void stepOutOfLine(Hospital& hospital, Person& person, Room& room) {
+    leaveLine(hospital, person, room);
+    stop(person);
+    letGo(person);
+    doCallback(hospital, person);
+}
+
 // Its place is free again, and nobody treats it or is treated by it any more.
 void leavePos(Hospital& hospital, Person& person, Room& room) {
     stopCare(hospital, person, room);
@@ -256,10 +269,7 @@ void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room) {
 void arrideToEnterPos(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.room);
     if (!room) return letGo(person);
-    if (!room->isAvailable()) {
-        return person.isPatient() ? removePatientFromRoom(hospital, person)
-                                  : removeMemberFromRoom(hospital, person);
-    }
+    if (!room->isAvailable()) return removeFromRoom(hospital, person);
     if (room->type == 99 && person.isPatient()) {
         person.place = getNextIdlePos(room->room_pos);
         return arrideTargePos(hospital, person);
@@ -278,10 +288,7 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
 void arrideTargePos(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.room);
     if (!room) return letGo(person);
-    if (!room->isAvailable()) {
-        return person.isPatient() ? removePatientFromRoom(hospital, person)
-                                  : removeMemberFromRoom(hospital, person);
-    }
+    if (!room->isAvailable()) return removeFromRoom(hospital, person);
     if (person.isPatient()) {
         person.doing = Doing::waiting;
         if (room->type == 99 || isToilet(room->type)) beginCure(hospital, person, *room);
@@ -299,12 +306,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
     if (!room) return;
     hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
     leaveDevice(hospital, patient);
-    if (patient.spot == Spot::line) {
-        leaveLine(hospital, patient, *room);
-        stop(patient);
-        letGo(patient);
-        return doCallback(hospital, patient);
-    }
+    if (patient.spot == Spot::line) return stepOutOfLine(hospital, patient, *room);
     const bool before_door = patient.doing == Doing::to_door;
     leavePos(hospital, patient, *room);
     std::erase(room->patientIds, patient.id);
@@ -328,12 +330,7 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out, bo
     Room* const room = hospital.rooms.find(member.room);
     if (!room) return;
     hospital.tell(StaffPlaced{member.id, room->id, {}, false});
-    if (member.spot == Spot::line) {
-        leaveLine(hospital, member, *room);
-        stop(member);
-        letGo(member);
-        return doCallback(hospital, member);
-    }
+    if (member.spot == Spot::line) return stepOutOfLine(hospital, member, *room);
     const bool before_door = member.doing == Doing::to_door;
     leavePos(hospital, member, *room);
     std::erase(room->memberIds, member.id);
