@@ -14,7 +14,6 @@ namespace hospital {
 namespace {
 
 constexpr int upset_shown = 17, slide_shown = 35, wool_shown = 40;
-constexpr int first_guest = 50000;
 
 bool isOutside(const Person& person) {
     return person.isPatient() && !person.room && !person.walker.floor && person.isAtLarge();
@@ -86,8 +85,7 @@ void smell(Hospital& hospital, const Person& person, std::vector<Id>& met) {
 
 bool mindsClouds(const Hospital& hospital, const Person& person) {
     if (person.isPatient()) return isOutside(person) && hospital.patient(person.id).m != windy;
-    const Staff& staff = hospital.staff(person.id);
-    return person.kind != Kind::cleaner && staff.kind->type1 != 1 && staff.kind->id < first_guest;
+    return person.kind != Kind::cleaner && !isContent(hospital.staff(person.id));
 }
 
 }  // namespace

@@ -190,9 +190,7 @@ void cleanerCancleWork(Hospital& hospital, Person& cleaner) {
     Litter* const litter = hospital.litter.find(cleaner.target);
     if (litter && litter->cleaner == cleaner.id && !litter->reported) litter->cleaner = {};
     stop(cleaner);
-    cleaner.doing = Doing::free;
-    cleaner.target = {};
-    cleaner.until = never;
+    letGo(cleaner);
 }
 
 }  // namespace hospital

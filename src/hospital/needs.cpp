@@ -15,7 +15,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int trait_shown = 19, dung_text = 603286;
+constexpr int dung_text = 603286;
 constexpr int unhappy = 20, patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
@@ -74,7 +74,7 @@ void wait(Hospital& hospital) {
             continue;
         Patient& patient = hospital.patient(person.id);
         const int irritation = getSbuffer(patient, Affix::irritable);
-        if (irritation) hospital.tell(Effect{person.id, trait_shown, static_cast<int>(Affix::irritable)});
+        if (irritation) showAffix(hospital, person, Affix::irritable);
         applySurroundings(patient.needs, patient.complaints,
                           {.disease = patient.m,
                            .kind = person.model,

@@ -305,9 +305,7 @@ bool sendToRest(Hospital& hospital, Id id) {
         if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
             cleanerCancleWork(hospital, *member);
         stop(*member);
-        member->doing = Doing::free;
-        member->target = {};
-        member->until = never;
+        letGo(*member);
         return findBestPath(hospital, *member);
     }
     const Room* const room = hospital.rooms.find(member->room);

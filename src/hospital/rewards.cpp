@@ -61,9 +61,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
 // A vampire is hungry when it is well again: the first in line has to believe it.
 void bite(Hospital& hospital, const Work& work) {
     const Patient& cured = hospital.patient(work.patient.id);
-    if (work.patient.model != vampire || cured.event == Event::tournament || cured.event == Event::summer ||
-        cured.event == Event::union_quest)
-        return;
+    if (work.patient.model != vampire || isOfContest(cured.event)) return;
     for (const Id id : work.room.pwlst) {
         Person* const victim = hospital.people.find(id);
         if (!victim || victim->model == vampire) continue;
