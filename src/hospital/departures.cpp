@@ -176,11 +176,11 @@ bool getOutMember(Hospital& hospital, Id id, int reason) {
         return true;
     }
     if (person->room) removeMemberFromRoom(hospital, *person);
-    doMemberOut(hospital, *person, reason);
+    doMemberOut(hospital, *person);
     return true;
 }
 
-void doMemberOut(Hospital& hospital, Person& person, int) {
+void doMemberOut(Hospital& hospital, Person& person) {
     walkAway(hospital, person);
 }
 

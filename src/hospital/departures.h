@@ -26,7 +26,7 @@ void doPatientOut(Hospital& hospital, Person& patient, int reason);
 
 // The same for staff that is dismissed or quits.
 bool getOutMember(Hospital& hospital, Id member, int reason);
-void doMemberOut(Hospital& hospital, Person& member, int reason);
+void doMemberOut(Hospital& hospital, Person& member);
 
 // Off the map: nothing is left of it.
 void gone(Hospital& hospital, Person& person);

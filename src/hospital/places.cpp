@@ -414,7 +414,7 @@ void doCallback(Hospital& hospital, Person& person) {
             return;
         case Task::What::leave:
             return person.isPatient() ? doPatientOut(hospital, person, task.number)
-                                      : doMemberOut(hospital, person, task.number);
+                                      : doMemberOut(hospital, person);
     }
 }
 
