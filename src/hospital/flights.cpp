@@ -21,12 +21,6 @@ constexpr int light_shown = 56;
 constexpr int points_a_second = 300;
 constexpr Step rises = milliseconds(500), shines = milliseconds(340), lands = milliseconds(400);
 
-// On the map, where a tile is 32 points wide and 16 high.
-double distanceBetween(Tile one, Tile other) {
-    const Tile way = other - one;
-    return std::hypot(16 * (way.x - way.y), 8 * (way.x + way.y));
-}
-
 // Rounded to a tenth of a second.
 Step glideTime(Tile from, Tile to) {
     return milliseconds(100 *

@@ -1,7 +1,6 @@
 #include "hospital/rides.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "data/device_types.h"
 #include "data/map/ways.h"
@@ -20,11 +19,6 @@ constexpr Step a_charge = seconds(60), look_around = seconds(10);
 constexpr int ride_pace = 37;
 constexpr Step ride_tile = 9;
 
-double distance(Tile from, Tile to) {
-    const Tile way = to - from;
-    return std::hypot(16. * (way.x - way.y), 8. * (way.x + way.y));
-}
-
 Device* carOf(Hospital& hospital, const Person& person) {
     Device* const car = hospital.devices.find(hospital.patient(person.id).balance_car);
     return car && car->user == person.id ? car : nullptr;
@@ -42,7 +36,7 @@ Device* freeCarNear(Hospital& hospital, Tile tile) {
     for (Device& device : hospital.devices) {
         if (!isBalanceCar(device) || !device.placed || device.trip != Device::Trip::none || !device.energy)
             continue;
-        const double away = distance(tile, device.footprint.start);
+        const double away = distanceBetween(tile, device.footprint.start);
         if (away < least) nearest = &device;
         least = std::min(least, away);
     }
@@ -79,7 +73,7 @@ bool isBalanceCar(const Device& device) {
 bool checkBalanceCar(Hospital& hospital, Person& person) {
     const Walker& walker = person.walker;
     if (!person.isPatient() || person.doing != Doing::to_room || person.isHeld() || person.pace != 100 ||
-        !walker.hasWay() || distance(walker.tile, walker.way.back()) < far_away)
+        !walker.hasWay() || distanceBetween(walker.tile, walker.way.back()) < far_away)
         return false;
     Device* const car = freeCarNear(hospital, walker.tile);
     const auto boarding = car ? getActiveTitle(hospital, car->footprint.start) : std::nullopt;

@@ -1,6 +1,7 @@
 #include "hospital/ways.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
@@ -119,6 +120,11 @@ std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile) {
 
 std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile tile) {
     return nearestTile(hospital, tile, 7, [](TileType type) { return type == TileType::floor; });
+}
+
+double distanceBetween(Tile one, Tile other) {
+    const Tile way = other - one;
+    return std::hypot(16 * (way.x - way.y), 8 * (way.x + way.y));
 }
 
 void setOut(Hospital& hospital, Person& person, TilePath way) {

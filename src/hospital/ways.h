@@ -30,6 +30,9 @@ std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile til
 inline constexpr std::array<Tile, 8> around = {
     {{0, 1}, {0, -1}, {-1, 1}, {-1, 0}, {-1, -1}, {1, 1}, {1, 0}, {1, -1}}};
 
+// How far apart two tiles lie, in points of the map, where one is 32 points wide and 16 high.
+double distanceBetween(Tile one, Tile other);
+
 // --- Walking.
 
 // Goes this way from where its present step ends. Whoever has no step to go arrives at once.
