@@ -6,6 +6,7 @@
 #include "data/draw.h"
 #include "data/items.h"
 #include "data/progress.h"
+#include "data/rooms.h"
 #include "data/stages.h"
 #include "data/unions.h"
 
@@ -18,8 +19,6 @@ constexpr int always_researched = 200011;
 constexpr int earner_skill = 3;
 constexpr int miracle_worker = 3019;
 constexpr int miracle_cure = 30000;
-
-constexpr int clone_room = 210;
 
 const vexa_table_queue* flowAt(int hospital_level) {
     return vexa_table_queue::get_data(8000 + hospital_level);

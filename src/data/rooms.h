@@ -47,7 +47,9 @@ struct vexa_table_build : TableRow<vexa_table_build> {
 constexpr bool isReception(int room_type) {
     return room_type >= 94 && room_type <= 99;
 }
-inline constexpr int rest_room = 300, rescuer_room = 303, study_room = 304, care_room = 305;
+// People make no difference between desks: to them each is a room of this type.
+inline constexpr int desk_room = 99;
+inline constexpr int clone_room = 210, rest_room = 300, rescuer_room = 303, study_room = 304, care_room = 305;
 
 // A level of a room type. The id is room type x 100 + level, so that the next level is the next id; level 0
 // is the room as built.

@@ -31,7 +31,7 @@ std::vector<Land> openLands(const Hospital& hospital) {
 Land landFor(const Hospital& hospital) {
     std::vector<Land> lands;
     for (const Room& room : hospital.rooms) {
-        if (room.type == 99 && room.isAvailable() && !std::ranges::count(lands, room.land))
+        if (room.type == desk_room && room.isAvailable() && !std::ranges::count(lands, room.land))
             lands.push_back(room.land);
     }
     if (lands.empty()) lands = openLands(hospital);

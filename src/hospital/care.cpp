@@ -66,7 +66,7 @@ Step careTime(Hospital& hospital, const Person& patient, const Room& room, const
     const Conditions& now = hospital.conditions;
     const Staff& staff = hospital.staff(member.id);
     const int hidden_illness =
-        room.type == 99 ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness);
+        room.type == desk_room ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness);
     // Where the disease is well known, nobody wonders.
     if (hidden_illness && (care.step < treatment_step || !now.researchOf(room.type)))
         showAffix(hospital, patient, Affix::hidden_illness);
@@ -157,12 +157,13 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
         const auto* const level = vexa_table_buildup::of(room.type, room.level);
         time = seconds(level ? level->work_cd : 10);
     } else if (!member) {
-        return room.type == 99 ? removePatientFromRoom(hospital, patient, false) : cancleWork(hospital, room);
+        return room.type == desk_room ? removePatientFromRoom(hospital, patient, false)
+                                      : cancleWork(hospital, room);
     } else if (room.type == care_room) {
         time = seconds(icuTime(hospital.patient(patient.id).needs, room.level));
     } else {
         time = careTime(hospital, patient, room, *member);
-        if (room.type != 99) useSkill(hospital, *member, patient, room);
+        if (room.type != desk_room) useSkill(hospital, *member, patient, room);
     }
     patient.doing = Doing::in_care;
     countDown(hospital, patient, time);
@@ -196,7 +197,7 @@ void endCare(Hospital& hospital, Id id) {
 void stopCare(Hospital& hospital, Person& person, Room& room) {
     if (person.isPatient()) {
         if (person.doing != Doing::in_care && person.doing != Doing::waiting) return;
-        if (room.type != 99) backToIdlePlace(person, room, room.room_pos);
+        if (room.type != desk_room) backToIdlePlace(person, room, room.room_pos);
         if (person.doing == Doing::in_care) hospital.tell(DeviceRuns{room.id, person.place, false});
         for (const Id id : room.memberIds) {
             Person* const member = hospital.people.find(id);
@@ -248,7 +249,7 @@ int getRoomStatus(const Room& room) {
 }
 
 int neededRoom(const Patient& patient) {
-    if (patient.p1 == 1 && !patient.visitrecept) return 99;
+    if (patient.p1 == 1 && !patient.visitrecept) return desk_room;
     return getTargetRoom(patient.m, patient.p1);
 }
 

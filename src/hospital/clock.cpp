@@ -41,7 +41,7 @@ bool mayStroll(const Hospital& hospital, const Person& person) {
     if (person.isHeld() || person.strolling || person.walker.moving || person.walker.hasWay()) return false;
     if (person.doing == Doing::free) return !expectsLitter(hospital, person);
     const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
-    return room && room->type != 99 && !isRestful(room->type) && room->patientIds.empty() &&
+    return room && room->type != desk_room && !isRestful(room->type) && room->patientIds.empty() &&
            room->pwlst.empty();
 }
 

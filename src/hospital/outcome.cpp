@@ -45,7 +45,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
                         .room = work.room.id,
                         .m = record.m,
                         .event = record.event,
-                        .p1 = work.room.type == 99 ? 0 : record.p1,
+                        .p1 = work.room.type == desk_room ? 0 : record.p1,
                         .success = work.reached,
                         .gain = work.gain(),
                         .fee = is_treatment && !work.reached ? 0 : static_cast<int>(paid),
@@ -75,7 +75,7 @@ void goOn(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     if (work.reached) {
         record.p1 = treatment_step;
-    } else if (work.room.type != 99 && !forgets(hospital, work) &&
+    } else if (work.room.type != desk_room && !forgets(hospital, work) &&
                getTargetRoom(record.m, ++record.p1) == 0) {
         record.p1 = treatment_step;
     }
@@ -171,7 +171,7 @@ void finishCare(Hospital& hospital, Person& patient) {
 
     const int rate = hospital.patient(patient.id).rate;
     Work work{patient, *member, *room, rate, rate};
-    if (room->type == 99) {
+    if (room->type == desk_room) {
         receive(hospital, work);
     } else {
         treat(hospital, work);
@@ -204,7 +204,7 @@ void reckon(Hospital& hospital, Work& work) {
 
 void handelResult(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
-    const bool is_treatment = work.room.type != 99 && record.p1 >= treatment_step;
+    const bool is_treatment = work.room.type != desk_room && record.p1 >= treatment_step;
     settle(hospital, work, is_treatment);
     if (!is_treatment) return goOn(hospital, work);
     record.p1 = done_with;

@@ -115,7 +115,7 @@ void standAtDesk(Hospital& hospital, Person& member, Room& room) {
 }
 
 void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
-    if (room.type == 99 || room.type == 304) return standAtDesk(hospital, person, room);
+    if (room.type == desk_room || room.type == study_room) return standAtDesk(hospital, person, room);
     putDown(person, room.id, room.inside);
     findPathInsideRoom(hospital, person, room, {});
 }
@@ -135,7 +135,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
         if (!room.footprint.contains(tile)) continue;
         const int kind = static_cast<int>(member->kind);
         if (!room.isAvailable() || std::ranges::count(room.memberIds, id)) return {};
-        if (room.type == 300) return {Destination::What::room, room.id};
+        if (room.type == rest_room) return {Destination::What::room, room.id};
         if (member->kind == Kind::cleaner) return {};
         if (room.type == study_room) {
             constexpr int is_full = 609148;
@@ -270,11 +270,11 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
     Room* const room = hospital.rooms.find(person.room);
     if (!room) return letGo(person);
     if (!room->isAvailable()) return removeFromRoom(hospital, person);
-    if (room->type == 99 && person.isPatient()) {
+    if (room->type == desk_room && person.isPatient()) {
         person.place = getNextIdlePos(room->room_pos);
         return arrideTargePos(hospital, person);
     }
-    if (room->type == 99 || room->type == 304) return standAtDesk(hospital, person, *room);
+    if (room->type == desk_room || room->type == study_room) return standAtDesk(hospital, person, *room);
     // It is cool inside.
     if (person.isPatient()) {
         int& fever = hospital.patient(person.id).fever;
@@ -291,13 +291,13 @@ void arrideTargePos(Hospital& hospital, Person& person) {
     if (!room->isAvailable()) return removeFromRoom(hospital, person);
     if (person.isPatient()) {
         person.doing = Doing::waiting;
-        if (room->type == 99 || isToilet(room->type)) beginCure(hospital, person, *room);
-    } else if (room->type == 300) {
+        if (room->type == desk_room || isToilet(room->type)) beginCure(hospital, person, *room);
+    } else if (room->type == rest_room) {
         beginRest(hospital, person, *room);
     } else if (room->type == martial_arts) {
         enterCabin(hospital, person, *room);
     } else {
-        person.doing = room->type == 304 ? Doing::studying : Doing::at_post;
+        person.doing = room->type == study_room ? Doing::studying : Doing::at_post;
     }
 }
 
@@ -372,7 +372,7 @@ void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
         return enterCabin(hospital, person, room);
     }
     leaveCabin(hospital, person, room);
-    if (room.type == 99) {
+    if (room.type == desk_room) {
         if (person.walker.floor) putDown(person, {}, room.enter);
         letGo(person);
         return doCallback(hospital, person);

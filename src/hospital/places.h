@@ -56,7 +56,7 @@ void doCallback(Hospital& hospital, Person& person);
 
 // What rooms of some types have in common.
 constexpr bool isRestful(int room_type) {
-    return room_type == 300 || room_type == 304;
+    return room_type == rest_room || room_type == study_room;
 }
 constexpr bool isToilet(int room_type) {
     return room_type == 302;

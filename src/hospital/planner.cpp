@@ -60,7 +60,7 @@ void listStaff(Hospital& hospital) {
             hospital.work[Hospital::rooms_for_staff].addOnce(member.id);
         if (!asks_for_patients || member.doing != Doing::at_post) continue;
         const Room* const room = hospital.rooms.find(member.room);
-        if (room && room->type != 99 && !room->patientIds.empty()) to_patients.addOnce(member.id);
+        if (room && room->type != desk_room && !room->patientIds.empty()) to_patients.addOnce(member.id);
     }
 }
 
@@ -187,7 +187,7 @@ std::vector<Id> getTargetRoomLst(const Hospital& hospital) {
     std::vector<Id> rooms;
     int fewest = INT_MAX;
     for (const Room& room : hospital.rooms) {
-        if (room.type != 300 || !room.isAvailable()) continue;
+        if (room.type != rest_room || !room.isAvailable()) continue;
         const int coming = getOnWayNum(hospital, room.id, false);
         const bool has_place =
             room.memberIds.size() + static_cast<std::size_t>(coming) <= room.member_pos.size();

@@ -18,7 +18,7 @@ namespace {
 constexpr int sock = 60008;
 constexpr int first_land_card = 60001, last_land_card = 60003, most_cards = 16;
 constexpr int vampire = 301200, transformation_shown = 103;
-constexpr int points_shown = 25, clone_room = 210;
+constexpr int points_shown = 25;
 constexpr int most_praises = 5, first_level_with_praise = 4;
 
 void drop(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {

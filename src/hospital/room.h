@@ -8,13 +8,14 @@
 #include "data/map/doorways.h"
 #include "data/map/room_template.h"
 #include "data/map/tile.h"
+#include "data/rooms.h"
 #include "hospital/person.h"
 
 namespace hospital {
 
 struct Room {
     Id id;
-    int type = 0;  // 99 for every desk
+    int type = 0;  // desk_room for every desk
     int level = 0;
     int worktype = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
     Land land = Land::none;

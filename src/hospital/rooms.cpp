@@ -16,7 +16,7 @@ namespace hospital {
 namespace {
 
 void setUp(Room& room, const RoomPlan& plan) {
-    room.type = isReception(plan.type) ? 99 : plan.type;
+    room.type = isReception(plan.type) ? desk_room : plan.type;
     room.level = plan.level;
     room.footprint = plan.footprint;
     room.door = plan.door;
@@ -32,7 +32,7 @@ void setUp(Room& room, const RoomPlan& plan) {
         room.room_pos = plan.inside->room_pos;
     }
     // A desk's one patient stands before it, on the map.
-    if (room.type == 99) room.room_pos = {{.idle = room.enter}};
+    if (room.type == desk_room) room.room_pos = {{.idle = room.enter}};
     room.in_service = true;
     room.remove = false;
 }

@@ -6,6 +6,7 @@
 #include "data/care_rules.h"
 #include "data/map/car_ways.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "data/vehicles.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
@@ -134,7 +135,6 @@ void setDuty(Player& player, const Value& request) {
 void hear(const Player& player, Deed deed, std::int64_t times, int disease) {
     if (deed != Deed::cured) return;
     // Cloning has a second one, who is as well as the first.
-    constexpr int clone_room = 210;
     if (getTargetRoom(disease, treatment_step) == clone_room) times *= 2;
     player.database.run(
         "INSERT INTO passenger SELECT ?, ?, ? WHERE EXISTS (SELECT 1 FROM parking WHERE player = ?)"

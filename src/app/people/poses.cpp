@@ -204,7 +204,7 @@ Pose atDevice(const Hospital& hospital, const Person& person) {
 // Who waits inside a room looks into it, and so at the player. A desk is no room.
 Facing intoRoom(const Hospital& hospital, const Person& person) {
     const hospital::Room* const room = hospital.rooms.find(person.walker.floor);
-    if (!room || room->type == 99) return person.facing;
+    if (!room || room->type == desk_room) return person.facing;
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
 }
 

@@ -355,7 +355,7 @@ void RoleManger::takeConditions() {
     now.links = app().lock;
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;
-    for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == 99;
+    for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == desk_room;
     now.research = system_tech_logic::getInstance().get_tech_list();
     now.opening = whatOpensSoon();
     now.affix_patients = StrategyMgr::getInstance().specialPatients();

@@ -40,7 +40,7 @@ Registration takeDoorFront(TileRect front) {
 
 std::shared_ptr<RoomInfo> describe(const vexa_table_build& row, const RoomTemplate& inside) {
     auto info = std::make_shared<RoomInfo>();
-    info->room_type = isReception(row.id) ? 99 : row.id;
+    info->room_type = isReception(row.id) ? desk_room : row.id;
     info->tab_type = row.tp;
     info->employ_worktype = row.employ_worktype;
     info->size = inside.OfficeSize;

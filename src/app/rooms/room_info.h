@@ -13,7 +13,7 @@
 // What the simulation knows of a room. It stays at its place in memory for as long as somebody holds it.
 struct RoomInfo {
     std::string room_id;
-    int room_type = 0;  // 99 for every reception desk
+    int room_type = 0;  // desk_room for every reception desk
     int tab_type = 0;
     int employ_worktype = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
     Tile size;

@@ -56,7 +56,7 @@ class Stand {
     hospital::Room& room(int type, Tile start, Side door) {
         const RoomTemplate& inside = *GameConfig::getInstance().GetOfficeInfoByType(type);
         hospital::Room& made = life_.rooms.add({});
-        made.type = isReception(type) ? 99 : type;
+        made.type = isReception(type) ? desk_room : type;
         made.footprint = {start, inside.OfficeSize};
         made.door = door;
         const Doorway doorway = doorwayOf(type, made.footprint, door);
@@ -64,7 +64,7 @@ class Stand {
         made.tile = inside.tile;
         made.member_pos = inside.member_pos;
         made.room_pos = inside.room_pos;
-        if (made.type == 99) made.room_pos = {{.idle = made.enter}};
+        if (made.type == desk_room) made.room_pos = {{.idle = made.enter}};
 
         auto& view = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = type, .door = door})));
         view.setPosition(middleOf(start) - Point{0, 8});
@@ -126,7 +126,7 @@ class Stand {
             const auto& place = room.room_pos[i];
             Person& sick =
                 person(Kind::patient, patientNumber(first_patient + i), place.cure.value_or(place.idle),
-                       Doing::in_care, room.type == 99 ? Id{} : room.id);
+                       Doing::in_care, room.type == desk_room ? Id{} : room.id);
             sick.room = room.id, sick.spot = Spot::inside, sick.place = static_cast<int>(i) + 1;
             views_[room.id.slot]->CureAni(true, sick.place);
         }
