@@ -20,10 +20,6 @@ constexpr int earner_skill = 3;
 constexpr int miracle_worker = 3019;
 constexpr int miracle_cure = 30000;
 
-const vexa_table_queue* flowAt(int hospital_level) {
-    return vexa_table_queue::get_data(8000 + hospital_level);
-}
-
 bool isTreatmentRoom(int room_type) {
     return room_type >= 200 && room_type <= clone_room;
 }
@@ -72,7 +68,7 @@ int neededIn(const Contest& contest, const vexa_table_disease& disease, PatientE
              int hospital_level) {
     if (const auto* stage = vexa_table_stage::get_data(contest.stage))
         return contestCure(disease, vexa_table_stageid::of(hospital_level, stage->unlock).level_index);
-    const vexa_table_queue* flow = flowAt(hospital_level);
+    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
     const auto* quest = vexa_table_task::get_data(contest.union_quest);
     if (quest && event == PatientEvent::union_quest) {
         if (quest->kind() == UnionQuestKind::patients) {
@@ -111,7 +107,7 @@ std::vector<int> arrivingKinds(int hospital_level, const std::vector<OpenPatient
 }
 
 int drawKind(int hospital_level, int slots, int roll) {
-    const vexa_table_queue* flow = flowAt(hospital_level);
+    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
     if (!flow) return 0;
     const auto slot = drawSlot(std::span(flow->r).first(static_cast<std::size_t>(slots)), roll);
     return slot ? flow->p[*slot] : 0;
@@ -223,6 +219,6 @@ int dropChance(int disease, bool in_stage, Rate cards) {
 }
 
 int litterCap(int hospital_level) {
-    const vexa_table_queue* flow = flowAt(hospital_level);
+    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
     return flow ? flow->max_laji : 0;
 }

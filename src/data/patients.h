@@ -91,6 +91,8 @@ struct vexa_table_queue : TableRow<vexa_table_queue> {
     int superaffix;         // and of kind 11
     std::array<int, 25> p;  // patient kinds to draw from
     std::array<int, 25> r;  // their weights in percent, up to the first 0
+
+    static const vexa_table_queue* of(int hospital_level) { return get_data(8000 + hospital_level); }
     static Table<vexa_table_queue> table;
 };
 

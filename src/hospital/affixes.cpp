@@ -15,7 +15,7 @@ constexpr int first_level_with_offers = 6;
 
 // How many patients with traits may come in a day.
 int mostOf(const Conditions& now) {
-    const auto* const queue = vexa_table_queue::get_data(8000 + now.level);
+    const auto* const queue = vexa_table_queue::of(now.level);
     const auto* const rights = vexa_table_lmlevel::get_data(now.union_level);
     return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
 }

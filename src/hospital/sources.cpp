@@ -13,7 +13,7 @@ namespace hospital {
 namespace {
 
 const vexa_table_queue* flowOf(const Hospital& hospital) {
-    return vexa_table_queue::get_data(8000 + hospital.conditions.level);
+    return vexa_table_queue::of(hospital.conditions.level);
 }
 
 bool isOpen(const Hospital& hospital) {

@@ -114,7 +114,7 @@ void sellDrink(const Player& player) {
         const auto* const row = vexa_table_shop::get_data(device.type);
         return !device.stored && row && row->type_two == drink_machine;
     });
-    const auto& flow = *vexa_table_queue::get_data(8000 + static_cast<int>(held(player, Count::level)));
+    const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
     if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max) &&
         find(player, drink, for_each_patient * flow.cap))
         exchange(player, {{Count::money, price}}, Reason::none);

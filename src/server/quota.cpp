@@ -41,16 +41,12 @@ struct Quota {
     int before = 0;  // were left when the number last rose
 };
 
-const vexa_table_queue& flowAt(int level) {
-    return *vexa_table_queue::get_data(8000 + level);
-}
-
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
         "SELECT day, level, left, added, added_for_gems, purchases, before FROM quota WHERE player = ?",
         player.id);
-    const int cap = flowAt(level).cap;
+    const int cap = vexa_table_queue::of(level)->cap;
     Quota quota = {.day = player.today(), .level = level, .left = cap, .before = kept ? kept->left : cap};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
@@ -74,7 +70,7 @@ void tellQuota(const Player& player) {
     player.send("get_limit_data_resp",
                 {{"rs",
                   {{"r_time", std::to_string(seconds_a_day - player.now % seconds_a_day)},
-                   {"id", std::to_string(8000 + quota.level)},
+                   {"id", std::to_string(vexa_table_queue::of(quota.level)->id)},
                    {"left", std::to_string(quota.left)},
                    {"buy_num", std::to_string(std::max(
                                    0, quota.purchases - purchases_at_one_price + that_the_game_expects))},
@@ -105,7 +101,7 @@ void lower(Player& player, const Value& request) {
 
 Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
     if (!offer.money) return {0, gem_price};
-    const long long base = flowAt(quota.level).*offer.money;
+    const long long base = vexa_table_queue::of(quota.level)->*offer.money;
     const long long dearer = std::max(0, quota.purchases - purchases_at_one_price);
     return paidWith(held(player, Count::money), {base + (base * dearer * 5 + 99) / 100, 0});
 }
@@ -115,7 +111,7 @@ void buyPatients(Player& player, const Value& request) {
     Quota quota = quotaOf(player);
     if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
         return player.send("add_more_patient_resp", {{"ret", false}});
-    const int patients = flowAt(quota.level).cap * offers[*number - 1].percent / 100;
+    const int patients = vexa_table_queue::of(quota.level)->cap * offers[*number - 1].percent / 100;
     quota.before = std::exchange(quota.left, quota.left + patients);
     quota.added += patients;
     if (!offers[*number - 1].money) quota.added_for_gems += patients;
@@ -166,7 +162,7 @@ bool comes(const Player& player, int disease) {
 // Those who were in the hospital when the day began come on top, and so do those of emergencies.
 bool countPatients(const Player& player, int step, int patients) {
     const Quota quota = quotaOf(player);
-    const vexa_table_queue& flow = flowAt(quota.level);
+    const vexa_table_queue& flow = *vexa_table_queue::of(quota.level);
     const int counted = patients + player.database
                                        .first<int>(
                                            "SELECT patients FROM quota_step WHERE player = ? AND"

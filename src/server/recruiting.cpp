@@ -115,7 +115,7 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
     if (kind.type1) {
         return isInGallery(kind) && level >= officers_from_level && !employs(player, kind.id);
     }
-    return staffSize(player) < vexa_table_queue::get_data(8000 + level)->maxstaff &&
+    return staffSize(player) < vexa_table_queue::of(level)->maxstaff &&
            *player.database.first<bool>(
                "SELECT EXISTS (SELECT * FROM candidate WHERE player = ? AND kind = ? AND NOT hired)",
                player.id, kind.id);

@@ -156,7 +156,7 @@ void diagnose(const Player& player, const Value& request) {
 int patientsIn(const Player& player, const Value& request) {
     constexpr int ghost = 203006, arrivals_for_a_ghost = 5;
     if (numberIn(request["num"], 1, 2) != 2 || !comes(player, ghost)) return 1;
-    const auto& flow = *vexa_table_queue::get_data(8000 + static_cast<int>(held(player, Count::level)));
+    const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
     const double seconds = arrivals_for_a_ghost * flow.frequency;
     return keepsPace(player, "possessed", seconds, arrivals_for_a_ghost) ? 2 : 1;
 }
@@ -164,7 +164,7 @@ int patientsIn(const Player& player, const Value& request) {
 // Only so many of them come in a day.
 bool mayHaveTraits(const Player& player) {
     const auto level = static_cast<int>(held(player, Count::level));
-    return timesToday(player, Deed::cured_with_traits) < vexa_table_queue::get_data(8000 + level)->max_affix;
+    return timesToday(player, Deed::cured_with_traits) < vexa_table_queue::of(level)->max_affix;
 }
 
 void cure(const Player& player, const Value& request) {

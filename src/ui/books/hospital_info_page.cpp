@@ -67,8 +67,7 @@ void HospitalInfoPage::showFigures() {
     const auto number = [&show](const char* figure, std::int64_t value) {
         show(figure, std::to_string(value));
     };
-    constexpr int first_row = 8000;
-    const auto* const limits = vexa_table_queue::get_data(first_row + level);
+    const auto* const limits = vexa_table_queue::of(level);
     const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
     const int cured = hospital.GetPatientSuccNum(), visitors = cured + hospital.GetPatientDeadNum() +
                                                                hospital.GetLeavePatient() +

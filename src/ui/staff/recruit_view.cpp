@@ -52,7 +52,7 @@ std::string wordsAbout(const vexa_table_employee& candidate) {
 }  // namespace
 
 void hire(const vexa_table_employee& candidate) {
-    const auto* const limits = vexa_table_queue::get_data(8000 + HospitalInfo::getInstance().GetLevel());
+    const auto* const limits = vexa_table_queue::of(HospitalInfo::getInstance().GetLevel());
     const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
     if (limits && static_cast<int>(staff) >= limits->maxstaff)
         return toast(fillText(staff_is_complete, limits->maxstaff));
