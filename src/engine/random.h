@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <random>
 
@@ -24,6 +25,11 @@ class Random {
             product = (generator_() >> 32) * count;
         } while ((product & 0xffff'ffff) < unfair);
         return static_cast<int>(low + static_cast<std::int64_t>(product >> 32));
+    }
+    // One of a list that isn't empty, each as likely as the others.
+    template <class List>
+    auto oneOf(const List& list) {
+        return list[static_cast<std::size_t>(between(0, static_cast<int>(list.size()) - 1))];
     }
     // From 0 up to, but not including, 1.
     double fraction() { return static_cast<double>(generator_() >> 11) * 0x1p-53; }

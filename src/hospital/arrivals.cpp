@@ -46,11 +46,9 @@ Land landFor(const Hospital& hospital) {
 }
 
 Tile anyGate(Hospital& hospital) {
-    const auto oneOf = [&](const auto& list) {
-        return list[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(list.size()) - 1))];
-    };
     const std::vector<Land> lands = openLands(hospital);
-    return lands.empty() ? hospital.gate : oneOf(gateOf(hospital.walkways, oneOf(lands)));
+    return lands.empty() ? hospital.gate
+                         : hospital.chance.oneOf(gateOf(hospital.walkways, hospital.chance.oneOf(lands)));
 }
 
 Spawn spawnOf(Hospital& hospital, Event event) {

@@ -92,8 +92,7 @@ void findNextCure(Hospital& hospital, Person& member) {
         if (patient && patient->doing == Doing::waiting) waiting.push_back(patient);
     }
     if (waiting.empty()) return;
-    const auto chosen = hospital.chance.between(0, static_cast<int>(waiting.size()) - 1);
-    const Person& patient = *waiting[static_cast<std::size_t>(chosen)];
+    const Person& patient = *hospital.chance.oneOf(waiting);
 
     if (member.place >= 1 && member.place <= static_cast<int>(room->member_pos.size()))
         room->member_pos[static_cast<std::size_t>(member.place) - 1].num = false;

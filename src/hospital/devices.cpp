@@ -143,8 +143,7 @@ void findShopItem(Hospital& hospital, Device& device) {
     if (!use || isInUse(hospital, device) || !device.placed || device.energy < use->needs_energy) return;
     const auto sides = sidesOf(hospital, device);
     if (sides.empty()) return;
-    const Tile side =
-        sides[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(sides.size()) - 1))];
+    const Tile side = hospital.chance.oneOf(sides);
     Person* nearest = nullptr;
     int distance = farthest;
     for (Person& person : hospital.people) {

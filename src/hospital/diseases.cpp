@@ -146,8 +146,7 @@ void chatter(Hospital& hospital, Person& person) {
     std::vector<Id> others = room->pwlst;
     std::erase_if(others, [&](Id id) { return hospital.patient(id).m == talker; });
     if (others.empty()) return;
-    const Id victim =
-        others[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(others.size()) - 1))];
+    const Id victim = hospital.chance.oneOf(others);
     if (const Person* const other = hospital.people.find(victim))
         upset(hospital, *other, inStage(hospital, 34, 10, 2));
     hospital.tell(Effect{person.id, chatters, 0});
@@ -194,8 +193,7 @@ void haunt(Hospital& hospital, Person& person) {
         if (other.held.why == Hold::haunting) std::erase(hosts, other.target);
     }
     if (hosts.empty()) return;
-    person.target =
-        hosts[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(hosts.size()) - 1))];
+    person.target = hospital.chance.oneOf(hosts);
     person.held = {Hold::haunting, hospital.now + haunting_time};
     stop(person);
     hospital.tell(Notice{not_itself_text, {}});

@@ -48,9 +48,8 @@ void createRubbish(Hospital& hospital, int count, bool is_excrement,
         std::erase_if(people, [&](const Person* one) { return hospital.patient(one->id).m == litterer; });
     if (people.empty() || count >= static_cast<int>(people.size()) || !hasRoomForMore(hospital)) return;
     for (; count > 0; --count) {
-        const auto who =
-            static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(people.size()) - 1));
-        drop(hospital, *people[who], is_excrement ? excrement : hospital.chance.between(1, 3), pieces);
+        const Person& who = *hospital.chance.oneOf(people);
+        drop(hospital, who, is_excrement ? excrement : hospital.chance.between(1, 3), pieces);
     }
 }
 

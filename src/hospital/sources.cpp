@@ -45,8 +45,7 @@ Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
         logError("配表有问题，请检查quee表概率配置...");
         return {};
     }
-    const int last = static_cast<int>(kinds.size()) - 1;
-    const int kind = kinds[static_cast<std::size_t>(hospital.chance.between(0, last))];
+    const int kind = hospital.chance.oneOf(kinds);
     offerAffixes(hospital, kind);
     return {.model = kind};
 }

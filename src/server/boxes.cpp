@@ -27,7 +27,7 @@ int anyOf(const Player& player, Fits fits) {
     for (const Row& row : Row::get_all_data()) {
         if (fits(row)) ids.push_back(row.id);
     }
-    return ids[static_cast<std::size_t>(player.world.random.between(0, static_cast<int>(ids.size()) - 1))];
+    return player.world.random.oneOf(ids);
 }
 
 template <int grade>

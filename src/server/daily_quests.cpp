@@ -101,7 +101,7 @@ void deal(const Player& player, int place) {
         if (kindOf(row) && row.trigger_lv <= level && is_new) fitting.push_back(&row);
     }
     if (fitting.empty() || today.size() >= quests_a_day) return;
-    const auto& row = *fitting[player.world.random.between(0, static_cast<int>(fitting.size()) - 1)];
+    const auto& row = *player.world.random.oneOf(fitting);
     const Kind& kind = *kindOf(row);
     player.database.run(
         "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"

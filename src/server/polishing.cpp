@@ -32,8 +32,7 @@ Value draw(const Player& player, const vexa_table_polishrate& rate) {
     std::size_t band = 0;
     while ((roll -= rate.type[band]) > 0) ++band;
     const auto attributes = vexa_table_polish::get_all_data();
-    const auto& attribute =
-        attributes[player.world.random.between(0, static_cast<int>(attributes.size()) - 1)];
+    const auto& attribute = player.world.random.oneOf(attributes);
     return {{"t", attribute.id},
             {"n", player.world.random.between(attribute.min[band], attribute.max[band])},
             {"a", static_cast<int>(band) + 1}};

@@ -51,7 +51,7 @@ int nextCandidate(const Player& player, int profession, const std::vector<int>& 
         }
     }
     if (fitting.empty()) return 0;
-    return fitting[player.world.random.between(0, static_cast<int>(fitting.size()) - 1)];
+    return player.world.random.oneOf(fitting);
 }
 
 void deal(const Player& player) {

@@ -30,9 +30,7 @@ Offer choose(const Player& player, const Present& present) {
     for (const auto& piece : vexa_table_equip::get_all_data()) {
         if (piece.grade == present.grade) pieces.push_back(piece.id);
     }
-    return {
-        pieces[static_cast<std::size_t>(player.world.random.between(0, static_cast<int>(pieces.size()) - 1))],
-        1};
+    return {player.world.random.oneOf(pieces), 1};
 }
 
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.

@@ -116,13 +116,13 @@ bool TileMgr::IsCurrentPositionAvailable(engine::Point screen, engine::Point map
 
 std::optional<Tile> TileMgr::getAvailablePosRandom() {
     if (opened_.empty()) return std::nullopt;
-    const Land land = opened_[random_->between(0, static_cast<int>(opened_.size()) - 1)];
+    const Land land = random_->oneOf(opened_);
     TilePath free;
     for (const Tile tile : tiles_.area()) {
         if (tiles_.getLandID(tile) == land && IsTileAvailable(tile)) free.push_back(tile);
     }
     if (free.empty()) return std::nullopt;
-    return free[random_->between(0, static_cast<int>(free.size()) - 1)];
+    return random_->oneOf(free);
 }
 
 Land TileMgr::getOpened() const {

@@ -185,8 +185,7 @@ void Room::visibleGuideSelectDoor(bool visible) {
     const auto sides = doorSides();
     const bool choosing = status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
     if (!visible || !choosing || sides.empty()) return;
-    const Side side =
-        sides[static_cast<std::size_t>(engine::random().between(0, static_cast<int>(sides.size()) - 1))];
+    const Side side = engine::random().oneOf(sides);
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { OnSelectDoor(side); });
 }

@@ -166,8 +166,7 @@ Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
         }
         if (rooms.empty()) continue;
         if (!round.rooms_left) round.rooms_left = hospital.chance.between(4, 7);
-        const Id next =
-            rooms[static_cast<std::size_t>(hospital.chance.between(0, static_cast<int>(rooms.size()) - 1))];
+        const Id next = hospital.chance.oneOf(rooms);
         round.room_lst.push_back(RoleManger::getInstance().rooms().textOf(next));
         if (--round.rooms_left == 0) round.current_land = Land{static_cast<int>(round.current_land) + 1};
         return next;
