@@ -273,8 +273,11 @@ bool Newcomer::repair() {
 
 // The next land, as soon as the cards are there.
 bool Newcomer::expand() {
-    auto& player = HospitalInfo::getInstance();
-    const std::array held = {player.GetBlueCard(), player.GetYellowCard(), player.GetPurpleCard()};
+    const auto cards = [](HospitalKey colour) {
+        return static_cast<int>(HospitalInfo::getInstance().held(colour));
+    };
+    const std::array held = {cards(HospitalKey::blue_cards), cards(HospitalKey::yellow_cards),
+                             cards(HospitalKey::purple_cards)};
     for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
         const bool is_open =
             std::ranges::count(TileMgr::getInstance().GetUnlockedLands(), static_cast<Land>(land.id)) > 0;

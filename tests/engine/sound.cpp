@@ -78,6 +78,8 @@ TEST(Sound, RestsWhileTheGameIsInTheBackground) {
     ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
     engine::Engine engine({.resources = {folder.path}, .sound = true});
     ASSERT_NE(engine::sound().playEffect("loop.wav", true), 0u);
+    // In its first millisecond the mixer can't pause.
+    SDL_Delay(2);
     engine.toBackground();
     EXPECT_EQ(Mix_Paused(-1), 1);
     engine.toForeground();
