@@ -1,6 +1,7 @@
 #include "engine/sound.h"
 
 #include <SDL_mixer.h>
+#include <SDL_timer.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
