@@ -75,6 +75,8 @@ constexpr Row rows[] = {
     {HospitalKey::income, "m_val"},
     {HospitalKey::salaries, "s_val"},
     {HospitalKey::logins, "logind_num"},
+    {HospitalKey::payments, "pay_num"},
+    {HospitalKey::last_payment, "pay_time"},
 };
 
 constexpr bool inOrder() {

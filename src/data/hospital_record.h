@@ -73,6 +73,9 @@ enum class HospitalKey {
     income,
     salaries,
     logins,
+    // In real money: how often, and when last.
+    payments,
+    last_payment,
     number_of_keys,
 };
 

@@ -5,7 +5,7 @@
 
 #include "data/items.h"
 #include "data/progress.h"
-#include "framework/pending.h"
+#include "framework/log.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -56,7 +56,7 @@ bool hand(const Player& player, const Good& good, std::int64_t by) {
             if (keeper.kind == good.kind) return keeper.give(player, good.id, by);
         }
     }
-    pending("server::exchange of goods of kind " + std::to_string(static_cast<int>(good.kind)));
+    logError("nobody keeps goods like " + std::to_string(good.id));
     return false;
 }
 

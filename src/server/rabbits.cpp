@@ -7,7 +7,7 @@ namespace server {
 namespace {
 
 void tellRabbits(Player& player, const Value&) {
-    pending("server::rabbitsOf");
+    pending("server::easterEvent");
     player.send("get_rabbit_resp", {{"rs", serialize(Value::table())}});
 }
 

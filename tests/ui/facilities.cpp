@@ -54,6 +54,24 @@ class Facilities : public HospitalGame {
     }
 };
 
+TEST_F(Facilities, AVisitShowsTheOtherDonationBoxAndNoCabinet) {
+    const auto& money = *ObjectsLoader::getInstance().building("DonatedCase")->find("money_tips");
+    const auto& cabinet = *ObjectsLoader::getInstance().building("ExpCabinet")->find("exp_collect");
+    pass(1);
+    ASSERT_TRUE(until([&] { return info(Safe::box).Filled > 0; }));
+    const auto own = info(Safe::box).Filled;
+    auto& safes = DonateAndCabinetData::getInstance();
+    safes.VisiteOthers(true, app().player_id);
+    EXPECT_EQ(info(Safe::box).Filled, 0) << "unknown yet";
+    EXPECT_TRUE(money.visible());
+    EXPECT_FALSE(cabinet.visible());
+    EXPECT_TRUE(until([&] { return info(Safe::box).Filled > 0; }));
+    safes.VisiteOthers(false);
+    EXPECT_GE(info(Safe::box).Filled, own);
+    EXPECT_FALSE(money.visible());
+    EXPECT_TRUE(cabinet.visible());
+}
+
 TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     EntryBuilding& box = *ObjectsLoader::getInstance().building("DonatedCase");
     engine::Node& money = *box.find("money_tips");

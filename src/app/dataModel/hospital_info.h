@@ -47,6 +47,8 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     int getZQNum() const { return count(HospitalKey::moon_cakes); }
     std::array<int, 3> getUnionKey() const;
     // What the server has last said of it.
+    bool GetIsPay() const { return number(HospitalKey::payments) > 0; }
+    std::int64_t GetLastPayTime() const { return number(HospitalKey::last_payment); }
     bool canPaySalaries() const { return number(HospitalKey::salary_state) != 0; }
     int GetSupportNum() const { return count(HospitalKey::supports_used); }
     const std::vector<int>& getPatientIds() const { return patient_ids_; }

@@ -9,7 +9,6 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -183,11 +182,8 @@ void ModelPlayerMemberInfo::get_memberlist_resp(const Value& message) {
 void ModelPlayerMemberInfo::get_memberlist_other_resp(const Value& message) {
     const Value records = unserialize(message["rs"]);
     if (records["bag"].exists()) {
-        if (auto* items = EventDelegate::get<interfaces::ToolMgr>()) {
+        if (auto* const items = EventDelegate::get<interfaces::ToolMgr>())
             items->set_bag_list(records["bag"]);
-        } else {
-            pending("ToolMgr::set_bag_list");
-        }
     }
     members_ = membersFrom(records);
 }

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "app/records/own_union.h"
 #include "data/characters.h"
+#include "data/unions.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "framework/pending.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tool_mgr.h"
 
@@ -24,8 +25,9 @@ bool change(int& value, int by, int most) {
 
 // What the level of the player's union adds to every cure, in percent.
 int unionBonus() {
-    pending("UnionMgr::getUnionInfo");
-    return 0;
+    const auto own = ownUnion();
+    const auto* const level = own ? vexa_table_lmlevel::get_data(own->level) : nullptr;
+    return level ? level->quanyi[5] : 0;
 }
 
 }  // namespace
@@ -101,11 +103,7 @@ int ModelPlayerMemberItem::equipment(StaffAttribute attribute, EquipmentValue va
     int sum = 0;
     for (const std::string& piece : equip) {
         if (piece.empty()) continue;
-        if (!items) {
-            pending("ToolMgr::getEquipAttrBuffer");
-            return 0;
-        }
-        sum += (items->*value)(piece, static_cast<int>(attribute));
+        if (items) sum += (items->*value)(piece, static_cast<int>(attribute));
     }
     return sum;
 }

@@ -8,7 +8,6 @@
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -29,6 +28,7 @@ void DonateAndCabinetData::InitSocketListener() {
                 {"safe_over_update_resp", &Data::RecievedUpdateResp},
                 {"safe_over_search_resp", &Data::RecievedCollectResp},
                 {"safe_over_search_list_resp", &Data::RecievedCollectionListResp},
+                {"get_target_filled_resp", &Data::get_target_filled_resp},
                 {"distribute_exp_resp", &Data::RecievedDistributeExp}});
     RequestAllInfo();
 }
@@ -61,9 +61,16 @@ void DonateAndCabinetData::RequestAllInfo() {
     net_sock::getInstance().send("get_safe_over", {{"t", "0"}});
 }
 
+void DonateAndCabinetData::VisiteOthers(bool visiting, const std::string& pid) {
+    visited_ = visiting ? pid : std::string();
+    visited_box_ = {};
+    if (isVisiting()) net_sock::getInstance().send("get_target_filled", {{"t_pid", pid}});
+    for (const Safe safe : {Safe::box, Safe::cabinet}) changed(safe);
+}
+
 void DonateAndCabinetData::RequestToCollectCoins() {
-    if (!app().isMyCity) return pending("DonateAndCabinetData::VisiteOthers");
-    net_sock::getInstance().send("safe_over_search", {{"target_pid", app().player_id}});
+    net_sock::getInstance().send("safe_over_search",
+                                 {{"target_pid", isVisiting() ? visited_ : app().player_id}});
 }
 
 void DonateAndCabinetData::RequestToUpgradeLevel(Safe safe) {
@@ -130,6 +137,12 @@ void DonateAndCabinetData::RecievedCollectionListResp(const Value& answer) {
         records.push_back({record["pid"].text(), record["name"].text(), record["money"].integer()});
     }
     recorded(records);
+}
+
+void DonateAndCabinetData::get_target_filled_resp(const Value& answer) {
+    if (!isVisiting()) return;
+    visited_box_ = {answer["filled"].integer(), answer["level"].whole()};
+    changed(Safe::box);
 }
 
 // What the member has learned stands in its own news, which has come before.

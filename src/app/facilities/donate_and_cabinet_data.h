@@ -36,7 +36,13 @@ class DonateAndCabinetData : public SessionModule<DonateAndCabinetData> {
     void InitSocketListener();
     void RequestAllInfo();
 
-    const Info& info(Safe safe) const { return info_[place(safe)]; }
+    // The player looks at another hospital, whose box is on show then, or has come home.
+    void VisiteOthers(bool visiting, const std::string& pid = {});
+
+    const Info& info(Safe safe) const {
+        return safe == Safe::box && isVisiting() ? visited_box_ : info_[place(safe)];
+    }
+    bool isVisiting() const { return !visited_.empty(); }
     const vexa_table_produce& row(Safe safe) const;
     // The next level; null at the top.
     const vexa_table_produce* next(Safe safe) const;
@@ -70,9 +76,12 @@ class DonateAndCabinetData : public SessionModule<DonateAndCabinetData> {
     void RecievedUpdateResp(const Value& answer);
     void RecievedCollectResp(const Value& answer);
     void RecievedCollectionListResp(const Value& answer);
+    void get_target_filled_resp(const Value& answer);
     void RecievedDistributeExp(const Value& answer);
 
     std::array<Info, 2> info_;
+    std::string visited_;
+    Info visited_box_;
     // The first level that the server tells is no news.
     std::array<bool, 2> known_{};
     engine::Registration listening_;

@@ -1,11 +1,11 @@
 #include "app/people/patient_book.h"
 
 #include "app/app.h"
+#include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
-#include "framework/pending.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
@@ -126,10 +126,8 @@ void PatientBook::sendOut(const std::string& id) {
     if (!people_.getOutPatient(people_.idOf(id), hospital::sent_away)) toast(walks_out_of_a_room);
 }
 
-void PatientBook::transfer(const std::string&) {
-    constexpr int needs_a_union = 609604;
-    pending("PatientTransferMgr::transfer");
-    toast(needs_a_union);
+void PatientBook::transfer(const std::string& id) {
+    PatientTransferMgr::getInstance().transfer(id);
 }
 
 void PatientBook::sendToIcu(const std::string& id) {

@@ -18,6 +18,7 @@
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
 #include "app/people/role_action.h"
@@ -25,8 +26,10 @@
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
 #include "app/progress/ranking.h"
+#include "app/progress/special_offer.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/records/other_player_data.h"
 #include "app/records/patient_limit.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
@@ -46,7 +49,6 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
 #include "hospital/clock.h"
@@ -146,6 +148,7 @@ void RoleManger::init() {
     ToolMgr::getInstance().init();
     listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
     TipsControl::getInstance().initEvent();
+    PatientTransferMgr::getInstance().init();
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
@@ -167,10 +170,21 @@ void RoleManger::init() {
         engine::scheduler().once(1, [] { MessageHandler::getInstance().sendMsg(g_c2c_show_menuView{}); }));
 }
 
+void RoleManger::init_when_other_player() {
+    net_sock::getInstance().send("get_person_member",
+                                 {{"ppid", app().record<other_player_data>().player_id}});
+}
+
+void RoleManger::init_when_back_city() {
+    for (const char* const request :
+         {"get_memberlist", "get_praise_num", "refresh_server_time", "get_cure_patient_lst"})
+        net_sock::getInstance().send(request);
+}
+
 void RoleManger::get_time_resp(const Value& message) {
     HospitalTime::getInstance().getTimeResp(message);
     HospitalTime::getInstance().initHospitalTimeUI();
-    pending("RoleManger::payActive");
+    SpecialOffer::getInstance().payActive();
 }
 
 void RoleManger::get_relation_resp(const Value& message) {

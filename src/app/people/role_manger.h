@@ -35,6 +35,10 @@ class RoleManger : public SessionModule<RoleManger> {
     // they are there.
     void init();
 
+    // The same during a visit, for the other player's staff, and after it.
+    void init_when_other_player();
+    void init_when_back_city();
+
     // Sends everybody out of a room that is to be moved, upgraded or pulled down. The rooms' IfPatientOut
     // hears when it is empty, which may be before this returns.
     void removeRoom(const std::string& room_id);
@@ -82,7 +86,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void endCare(hospital::Id patient);
     void openRoom(const std::string& room_id);
     // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
-    bool transferPatient(int model, const std::map<int, int>& affixes);
+    bool transferPatient(int model, const std::map<int, int>& affixes,
+                         hospital::Event event = hospital::Event::normal);
     void resetPatientOrder(hospital::Id patient, int place);
     // A booster that acts at once: on the litter, or on the staff.
     void addTool(int rune);

@@ -197,14 +197,14 @@ void RoleManger::openRoom(const std::string& room_id) {
     if (hospital_) hospital::openRoom(*hospital_, rooms_.idOf(room_id));
 }
 
-bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {
+bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes, hospital::Event event) {
     constexpr int is_closed = 603271, open_to_nobody = -1;
     if (!hospital_ || !app().isMyCity) return false;
     if (hospital_->conditions.flow == open_to_nobody) {
         toast(is_closed);
         return false;
     }
-    return static_cast<bool>(addPatient(*hospital_, {.model = model, .affixes = affixes}));
+    return static_cast<bool>(addPatient(*hospital_, {.model = model, .event = event, .affixes = affixes}));
 }
 
 void RoleManger::openEmergency(const hospital::Batch& batch) {

@@ -14,7 +14,6 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -164,8 +163,8 @@ void ConstructsMgr::loaded() {
     loading_.end();
     queue_.clear();
     all_created_ = true;
-    if (!app().isMyCity) return pending("RoleManger::init_when_other_player");
-    if (app().fromOtherCity) pending("RoleManger::init_when_back_city");
+    if (!app().isMyCity) return RoleManger::getInstance().init_when_other_player();
+    if (app().fromOtherCity) RoleManger::getInstance().init_when_back_city();
     countRooms();
     net_sock::getInstance().send("study_room_reserved");
 }

@@ -121,10 +121,12 @@ void DonatedCase::init() {
 }
 
 void DonatedCase::UpdateInfo() {
-    if (!building_ || !app().isMyCity) return;
+    if (!building_) return;
     building_->setImage(boxPicture(safes()));
-    money_->setVisible(10 * safes().info(Safe::box).Filled >=
-                       3LL * DonateAndCabinetData::capacity(Safe::box, safes().row(Safe::box)));
+    // A visitor may always ask for a share.
+    money_->setVisible(safes().isVisiting() ||
+                       10 * safes().info(Safe::box).Filled >=
+                           3LL * DonateAndCabinetData::capacity(Safe::box, safes().row(Safe::box)));
 }
 
 // --- The experience cabinet
@@ -148,6 +150,7 @@ void ExpCabinet::init() {
     auto& lesson = building->add<Sprite>("#exp_zhongxin_0001");
     lesson.setPosition({building->size().width / 2 + 16, building->size().height - 4});
     lesson.run(repeatForever(animate(engine::framesOf("exp_zhongxin_%04d", 0.1))));
+    lesson_ = lesson;
 
     // What is in it, as a column of light beside the books.
     auto& column = building->add<Sprite>("donateandexp/exp_collect_bg.png");
@@ -159,6 +162,7 @@ void ExpCabinet::init() {
     column.add<Sprite>("donateandexp/exp_collect_cover.png")
         .setPosition({column.size().width / 2, column.size().height / 2});
     onPartTapped(column, [distribute] { app().isModify ? toast(busy_editing) : distribute(); });
+    column_ = column;
     progress_ = progress;
 
     listening_.push_back(whenChanged(Safe::cabinet, [this] { UpdateInfo(); }));
@@ -167,5 +171,8 @@ void ExpCabinet::init() {
 }
 
 void ExpCabinet::UpdateInfo() {
-    if (progress_) progress_->setPercent(std::floor(100 * safes().share(Safe::cabinet)));
+    if (!building_) return;
+    progress_->setPercent(std::floor(100 * safes().share(Safe::cabinet)));
+    // Visitors have nobody to teach here.
+    for (const auto& part : {lesson_, column_}) part->setVisible(!safes().isVisiting());
 }

@@ -39,6 +39,7 @@ class ExpCabinet : public SessionModule<ExpCabinet> {
 
     engine::Handle<EntryBuilding> building_;
     engine::Handle<engine::Meter> progress_;
+    engine::Handle<engine::Sprite> lesson_, column_;
     std::optional<SafePanel> panel_;
     std::vector<engine::Registration> listening_;
 };

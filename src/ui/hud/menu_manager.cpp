@@ -177,10 +177,9 @@ void MenuManager::bindButtons() {
     });
 }
 
-// On desktops it is there from the start, elsewhere an event brings it. One shop doesn't want it at all.
+// On desktops it is there from the start, elsewhere an event brings it.
 void MenuManager::placeSales() {
     const std::string platform = shell().platform();
-    if (platform == "android" && app().channel == "ysdk") return widget<Button>(*hud_, "sales").remove();
     const bool desktop = platform == "windows" || platform == "steam";
     show(ButtonId::SALES, desktop && HospitalInfo::getInstance().GetLevel() >= sales_from);
 }

@@ -1,0 +1,102 @@
+#include "app/people/patient_transfer_mgr.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/records/own_union.h"
+#include "app/records/stage_data.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/unions.h"
+#include "framework/serialize.h"
+#include "hospital/departures.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, unknown_disease = 609609,
+              too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620;
+
+// How many patients a member may hand over.
+int limit() {
+    const auto own = ownUnion();
+    const auto* const row = vexa_table_lmlevel::get_data(own ? own->level : 1);
+    return 10 + (row ? row->quanyi[1] : 0);
+}
+
+std::string diseaseOf(int model) {
+    const auto* const patient = vexa_table_patient::get_data(model);
+    const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
+    return disease ? std::string(getlang(disease->name)) : std::string();
+}
+
+}  // namespace
+
+void PatientTransferMgr::init() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"transfer_patient_info_resp", &PatientTransferMgr::transfer_patient_info_resp}});
+    net_sock::getInstance().send("transfer_patient_info");
+}
+
+void PatientTransferMgr::transfer(const std::string& patient_id) {
+    const auto& people = RoleManger::getInstance();
+    const auto* const person =
+        people.hospital() ? people.hospital()->people.find(people.idOf(patient_id)) : nullptr;
+    if (!person || !person->isPatient()) return;
+    if (sent_ > limit()) return toast(fillText(too_many, limit()));
+    if (!ownUnion()) return toast(needs_a_union);
+    offered_ = patient_id;
+    Value offer = {{"model_id", person->model}};
+    if (const auto& traits = people.hospital()->patient(person->id).affixes; !traits.empty()) {
+        Value affixes = Value::table();
+        for (const auto& [affix, level] : traits) affixes.set(std::to_string(affix), level);
+        offer.set("s_data", serialize(affixes));
+    }
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("transfer_patient_send", offer);
+}
+
+void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
+    const auto* const patient = vexa_table_patient::get_data(model);
+    if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
+        return toast(unknown_disease);
+    if (app().record<stageData>().cur_step != -1) return toast(in_a_stage);
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(
+        "transfer_patient_accept",
+        {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
+}
+
+void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const std::string about = answer["a_type"].text();
+    const bool well = answer["ret"].text() == "1";
+    if ((about == "0" || well) && answer["send_num"].exists()) sent_ = answer["send_num"].whole();
+    if (about == "0") return;
+    about == "1" ? offered(answer) : accepted(answer);
+}
+
+void PatientTransferMgr::offered(const Value& answer) {
+    const std::string patient = std::exchange(offered_, {});
+    if (answer["ret"].text() != "1") return toast(fillText(too_many, limit()));
+    auto& people = RoleManger::getInstance();
+    closeWindow(DialogId::PatientInfo);
+    people.getOutPatient(people.idOf(patient), hospital::handed_over);
+    toast(fillText(handed_over, diseaseOf(answer["model_id"].whole())));
+}
+
+void PatientTransferMgr::accepted(const Value& answer) {
+    if (answer["ret"].text() != "1") return toast(answer["ret"].text() == "-1" ? gone_already : failed);
+    std::map<int, int> affixes;
+    for (const auto& [affix, level] : unserialize(answer["s_data"])) affixes[affix.whole()] = level.whole();
+    const int model = answer["model_id"].whole();
+    RoleManger::getInstance().transferPatient(model, affixes, hospital::Event::transferred);
+    toast(fillText(taken_in, diseaseOf(model)));
+}

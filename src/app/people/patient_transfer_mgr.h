@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// Patients who go from one member of a union to another. The player offers one of the own; once the server
+// has taken the offer, the patient leaves, and whoever accepts it gets a new one like it.
+class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
+ public:
+    // Asks how many the player has handed over already.
+    void init();
+
+    void transfer(const std::string& patient_id);
+    // `affixes` as the offer holds them.
+    void acceptTransfer(int model, const std::string& offer, const std::string& affixes);
+
+ private:
+    void transfer_patient_info_resp(const Value& answer);
+    void offered(const Value& answer);
+    void accepted(const Value& answer);
+
+    int sent_ = 0;
+    // The patient about whom the server has been asked.
+    std::string offered_;
+    engine::Registration listening_;
+};
