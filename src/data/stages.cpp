@@ -77,3 +77,22 @@ const vexa_table_stageid& vexa_table_stageid::of(int hospital_level, int base_le
     const auto bands = get_all_data();
     return bands[std::clamp((hospital_level - base_level) / 5, 0, int(bands.size()) - 1)];
 }
+
+const Hardships& hardshipsIn(int stage) {
+    static constexpr struct {
+        int stage;
+        Hardships hardships;
+    } stages[] = {{5, {.death_comes_for_each = true}},
+                  {28, {.toilet_is_urgent = true}},
+                  {31, {.have_traits = true}},
+                  {34, {.talk_upsets = 10}},
+                  {35, {.clumsy_tire = 100}},
+                  {36, {.puddles = 2}},
+                  {38, {.sheds_wool = 60}},
+                  {39, {.fright_lasts = 20}}};
+    static constexpr Hardships elsewhere;
+    for (const auto& [number, hardships] : stages) {
+        if (number == stage) return hardships;
+    }
+    return elsewhere;
+}

@@ -44,6 +44,20 @@ struct vexa_table_stage : TableRow<vexa_table_stage> {
     int patientsAt(int hospital_level) const;
 };
 
+// How hard some patients are on everybody around them. A few stages are about just that.
+struct Hardships {
+    bool toilet_is_urgent = false;  // the first time
+    bool have_traits = false;
+    bool death_comes_for_each = false;  // not for every tenth who dies
+    int talk_upsets = 2;                // so much mood
+    int clumsy_tire = 0;                // so much energy of whoever treats them
+    int puddles = 1;                    // for one on other days
+    int sheds_wool = 20;                // in percent
+    int fright_lasts = 10;              // seconds
+};
+// In this stage; as they always are for any other number.
+const Hardships& hardshipsIn(int stage);
+
 // How hard patients are to cure for a hospital that has outgrown what they were made for: a row for five
 // levels.
 struct vexa_table_stageid : TableRow<vexa_table_stageid> {

@@ -7,6 +7,7 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/patients.h"
+#include "data/stages.h"
 #include "framework/log.h"
 #include "hospital/affixes.h"
 #include "hospital/places.h"
@@ -127,7 +128,8 @@ void startClock(Hospital& hospital, Patient& patient) {
     const Conditions& now = hospital.conditions;
     const Step life = lifeWith(hospital, patient.m);
     patient.arrived = patient.rule_since = hospital.now;
-    patient.toilet_at = hospital.now + seconds(firstToiletPause(now.level, now.stage == 28));
+    patient.toilet_at =
+        hospital.now + seconds(firstToiletPause(now.level, hardshipsIn(now.stage).toilet_is_urgent));
     patient.dies_at = life == never ? never : hospital.now + life;
 }
 

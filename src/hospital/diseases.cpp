@@ -6,6 +6,7 @@
 
 #include "data/devices.h"
 #include "data/map/tiles.h"
+#include "data/stages.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/hazards.h"
@@ -43,8 +44,8 @@ int distanceBetween(const Person& one, const Person& other) {
     return x * x + y * y;
 }
 
-int inStage(const Hospital& hospital, int stage, int there, int elsewhere) {
-    return hospital.conditions.stage == stage ? there : elsewhere;
+const Hardships& hardshipsOf(const Hospital& hospital) {
+    return hardshipsIn(hospital.conditions.stage);
 }
 
 // --- What they do once in a while, outside.
@@ -56,7 +57,7 @@ void leavePuddle(Hospital& hospital, Person& person) {
 void shed(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     if (patient.has_shed) return;
-    if (hospital.chance.between(1, 100) <= inStage(hospital, 38, 60, 20)) {
+    if (hospital.chance.between(1, 100) <= hardshipsOf(hospital).sheds_wool) {
         patient.has_shed = true;
         createRublissh(hospital, person, wool);
     } else {
@@ -71,7 +72,7 @@ void frighten(Hospital& hospital, Person& person) {
         if (other.has_been_scared || other.m == scissorhand || distanceBetween(person, victim) > 20000)
             continue;
         other.has_been_scared = true;
-        victim.held = {Hold::scared, hospital.now + seconds(inStage(hospital, 39, 20, 10))};
+        victim.held = {Hold::scared, hospital.now + seconds(hardshipsOf(hospital).fright_lasts)};
         hospital.tell(Effect{victim.id, frightened, 2});
         return hospital.tell(Trouble{Trouble::What::scared, victim.id, person.id, true});
     }
@@ -129,7 +130,7 @@ void followHabit(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     const auto habit = std::ranges::find(habits, patient.m, &Habit::disease);
     if (habit == habits.end() || !isOutside(person)) return;
-    const int every = patient.m == mermaid ? inStage(hospital, 36, 30, habit->seconds) : habit->seconds;
+    const int every = habit->seconds / (patient.m == mermaid ? hardshipsOf(hospital).puddles : 1);
     if (hospital.now - patient.rule_since < seconds(every)) return;
     patient.rule_since = hospital.now;
     habit->act(hospital, person);
@@ -148,7 +149,7 @@ void chatter(Hospital& hospital, Person& person) {
     if (others.empty()) return;
     const Id victim = hospital.chance.oneOf(others);
     if (const Person* const other = hospital.people.find(victim))
-        upset(hospital, *other, inStage(hospital, 34, 10, 2));
+        upset(hospital, *other, hardshipsOf(hospital).talk_upsets);
     hospital.tell(Effect{person.id, chatters, 0});
 }
 

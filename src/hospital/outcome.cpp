@@ -5,6 +5,7 @@
 #include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/rooms.h"
+#include "data/stages.h"
 #include "hospital/affixes.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
@@ -220,7 +221,7 @@ void feelWork(Hospital& hospital, const Work& work) {
     const bool at_home_here = staff.kind->special_type == 7 && staff.gear_level >= top_gear_level;
     if (!at_home_here || work.room.type != 103) tire(hospital, work.member);
     int effort = getSbuffer(patient, Affix::rare);
-    if (hospital.conditions.stage == 35 && patient.m == clumsy) effort += 100;
+    if (patient.m == clumsy) effort += hardshipsIn(hospital.conditions.stage).clumsy_tire;
     if (effort && !isTireless(staff)) change(hospital, work.member, -effort, 0);
 
     int charm = charmOn(staff, work.patient.model);

@@ -62,11 +62,10 @@ Newcomer oneOfBatch(Hospital&, const Source& source) {
 }
 
 Newcomer stagePatient(Hospital& hospital, const Source& source) {
-    constexpr int stage_with_traits = 31;
     const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
     if (!stage || source.sent >= stage->patientsAt(hospital.conditions.level)) return {};
     Newcomer patient{.model = stage->patientFor(rollOf(hospital))};
-    if (stage->id == stage_with_traits) patient.affixes = drawAffixes(hospital.chance);
+    if (hardshipsIn(stage->id).have_traits) patient.affixes = drawAffixes(hospital.chance);
     return patient;
 }
 

@@ -67,7 +67,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     const auto* const patient = vexa_table_patient::get_data(model);
     if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
         return toast(unknown_disease);
-    if (app().record<stageData>().cur_step != -1) return toast(in_a_stage);
+    if (app().record<stageData>().isOn()) return toast(in_a_stage);
     WaitingShader::getInstance().PlayWaittingAni();
     net_sock::getInstance().send(
         "transfer_patient_accept",

@@ -31,6 +31,7 @@
 #include "app/progress/system_tech_logic.h"
 #include "app/records/other_player_data.h"
 #include "app/records/patient_limit.h"
+#include "app/records/stage_data.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/progress_timer.h"
@@ -366,6 +367,7 @@ void RoleManger::takeConditions() {
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
     now.quota = app().record<limitData>().left;
+    now.stage = app().record<stageData>().cur_step;
     now.links = app().lock;
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;

@@ -14,8 +14,7 @@ int RoleManger::canOpenModifyMode() const {
     constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
     pending("CompetionsView::isBegin");
     pending("UnionMgr::getUnionQuest");
-    if (app().record<stageData>().cur_step != -1 || Emergencies::getInstance().present())
-        return race_or_emergency;
+    if (app().record<stageData>().isOn() || Emergencies::getInstance().present()) return race_or_emergency;
     if (!hospital_) return 0;
     int text = 0;
     for (const hospital::Room& room : hospital_->rooms) {

@@ -12,6 +12,7 @@ struct stageData {
     // Which one, or -1 for none; and which one the server was asked for.
     int cur_step = -1;
     int req_step = -1;
+    bool isOn() const { return cur_step != -1; }
     // Seconds since it began.
     int pass_time = 0;
 

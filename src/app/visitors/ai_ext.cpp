@@ -6,6 +6,7 @@
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/stages.h"
 #include "hospital/departures.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
@@ -20,7 +21,7 @@ using hospital::Step;
 namespace {
 
 constexpr int model = 999, is_here = 603289;
-constexpr int deaths_until_it_comes = 10, deadly_stage = 5;
+constexpr int deaths_until_it_comes = 10;
 constexpr int killed_by_death = 6;
 
 constexpr Step a_tile = hospital::milliseconds(400), a_gesture = hospital::milliseconds(670);
@@ -53,7 +54,7 @@ void AiExt::count(const std::vector<hospital::Happening>& happenings) {
         const auto* const left = std::get_if<hospital::Left>(&one);
         if (!left || left->reason != hospital::dead || left->log.reasion == killed_by_death) continue;
         const bool tenth = ++death_num_ % deaths_until_it_comes == 0 && !now.tournament && !now.union_quest;
-        called_ = called_ || tenth || now.stage == deadly_stage;
+        called_ = called_ || tenth || hardshipsIn(now.stage).death_comes_for_each;
     }
 }
 

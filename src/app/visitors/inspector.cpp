@@ -84,7 +84,7 @@ bool SpecialRole_ShenCha::isHere() {
 
 void SpecialRole_ShenCha::lookRound() {
     constexpr int nobody = -1;
-    if (!app().loadMember || !app().isMyCity || app().record<stageData>().cur_step != -1 ||
+    if (!app().loadMember || !app().isMyCity || app().record<stageData>().isOn() ||
         app().record<controlData>().speed_buffer == nobody ||
         ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
         return;

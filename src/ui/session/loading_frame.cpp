@@ -198,8 +198,7 @@ void LoadingFrame::finish() {
     ticking_.end();
     countLoading();
     watchGameCenter();
-    if (app().record<stageData>().cur_step == -1)
-        SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    if (!app().record<stageData>().isOn()) SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");
     engine::images().dropUnused();

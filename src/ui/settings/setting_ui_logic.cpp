@@ -27,7 +27,7 @@ namespace {
 constexpr int player_number = 630435, support_mail = 670033, how_to_delete = 670032, understood = 502602;
 
 SOUND_TYPE musicNow() {
-    return app().record<stageData>().cur_step == -1 ? SOUND_TYPE::BACK_MUSIC : SOUND_TYPE::STAGE_BACK_MUSIC;
+    return app().record<stageData>().isOn() ? SOUND_TYPE::STAGE_BACK_MUSIC : SOUND_TYPE::BACK_MUSIC;
 }
 
 void switchMusic(bool on) {

@@ -16,7 +16,7 @@ constexpr struct {
     {502631, [] { return Emergencies::getInstance().present().has_value(); }},
     {605023, [] { return pending("summerView::isBegin"), false; }},
     {630507, [] { return app().isModify; }},
-    {605023, [] { return app().record<stageData>().cur_step != -1; }},
+    {605023, [] { return app().record<stageData>().isOn(); }},
     {630105, [] { return pending("CompetionsView::isBegin"), false; }},
     {609127, [] { return SpecialRole_ShenCha::isHere(); }},
 };
