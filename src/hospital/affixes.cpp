@@ -9,7 +9,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int trait_shown = 19;
 constexpr int never_offered = 300010;
 constexpr int first_level_with_offers = 6;
 
@@ -30,7 +29,7 @@ int getSbuffer(const Patient& patient, Affix affix) {
 }
 
 void showAffix(Hospital& hospital, const Person& person, Affix affix) {
-    hospital.tell(Effect{person.id, trait_shown, static_cast<int>(affix)});
+    hospital.tell(Effect{person.id, Shown::feels_trait, static_cast<int>(affix)});
 }
 
 void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {

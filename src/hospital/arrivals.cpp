@@ -112,8 +112,7 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     if (is_new) hospital.diseases_met.push_back(m);
     hospital.tell(RowChanged{person.id, RowChanged::What::added});
     hospital.tell(Arrived{person.id, newcomer.model, m, newcomer.event, is_new});
-    constexpr int pointed_out = 4;
-    if (is_first) hospital.tell(Effect{person.id, pointed_out, 0});
+    if (is_first) hospital.tell(Effect{person.id, Shown::is_first});
     return person.id;
 }
 

@@ -14,8 +14,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int skill_shown = 14, gain_shown = 15;
-
 // Here staff only starts a device, and is free for the next patient while it runs.
 Step shortStep(int room_type) {
     return room_type == 103 || room_type == 107 ? seconds(2) : room_type == care_room ? seconds(1) : never;
@@ -57,8 +55,8 @@ void useSkill(Hospital& hospital, const Person& member, const Person& patient, c
     const int bonus =
         (cureAbility(staff.member()).total() + staff.cure_from_equipment) * study->extra_ability / 100;
     record.rate += bonus;
-    hospital.tell(Effect{member.id, skill_shown, study->id});
-    if (bonus > 0) hospital.tell(Effect{patient.id, gain_shown, bonus});
+    hospital.tell(Effect{member.id, Shown::uses_skill, study->id});
+    if (bonus > 0) hospital.tell(Effect{patient.id, Shown::gains_cure, bonus});
 }
 
 Step careTime(Hospital& hospital, const Person& patient, const Room& room, const Person& member) {

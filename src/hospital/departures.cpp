@@ -13,8 +13,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int traits_lost_shown = 20;
-
 // The way off the map, or whatever leads at least to the gate.
 void walkAway(Hospital& hospital, Person& person) {
     person.doing = Doing::leaving;
@@ -99,7 +97,7 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
     patient.car = isTeleported(hospital, *person, reason) ? 0 : lockCar(hospital, patient.event, reason);
     if (reason == dead) patient.is_saved = bringBack(hospital, *person);
     const bool lost = reason == untreated || reason == sent_away || (reason == dead && !patient.is_saved);
-    if (lost && !patient.affixes.empty()) hospital.tell(Effect{id, traits_lost_shown, 0});
+    if (lost && !patient.affixes.empty()) hospital.tell(Effect{id, Shown::lost_to_traits});
     hospital.tell(Left{.who = id,
                        .model = person->model,
                        .m = patient.m,

@@ -24,19 +24,18 @@ struct Use {
     int mood, warmth, thirst;
     int needs_energy;
     bool Patient::*once;
-    int shown = 0;  // the effect that one sees on the patient
+    Shown shown = Shown::nothing;  // on the patient
     int fee = 0;
 };
-constexpr int reads_shown = 1, mood_shown = 17, coffee_shown = 30;
 constexpr std::array uses = {
     Use{3, 90, 0, 0, 0, 0, 0, nullptr},
-    Use{4, 101, 2, 0, 0, 100, 0, nullptr, 0, 5},
-    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read, reads_shown},
-    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, mood_shown},
-    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, mood_shown},
-    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited, mood_shown},
-    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, coffee_shown},
-    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, mood_shown},
+    Use{4, 101, 2, 0, 0, 100, 0, nullptr, Shown::nothing, 5},
+    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read, Shown::reads},
+    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, Shown::mood_changes},
+    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, Shown::mood_changes},
+    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited, Shown::mood_changes},
+    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, Shown::drinks_coffee},
+    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, Shown::mood_changes},
 };
 constexpr int seat = 3, drinks = 4;
 constexpr int thirsty = 12, farthest = 300;
@@ -171,7 +170,7 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     patient.until = hospital.now + seconds(use->kind == seat ? sitTime(record.needs.mood) : use->seconds);
     device->energy -= use->needs_energy > 0;
     if (use->once) record.*use->once = true;
-    if (use->shown) hospital.tell(Effect{patient.id, use->shown, use->mood});
+    if (use->shown != Shown::nothing) hospital.tell(Effect{patient.id, use->shown, use->mood});
 }
 
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {

@@ -17,17 +17,6 @@ namespace hospital {
 
 namespace {
 
-enum Shown : int {
-    screams = 9,
-    haunted = 10,
-    frightened = 35,
-    chatters = 42,
-    candy_given = 47,
-    candy_taken = 48,
-    gambles = 50,
-    glowed = 52,
-    wakes_up = 115
-};
 enum Told : int { possessed_text = 607017, asleep_text = 603287, fire_text = 603288, cloud_text = 603290 };
 // Whoever has this can't be possessed.
 constexpr int beginners_illness = 200011;
@@ -73,7 +62,7 @@ void frighten(Hospital& hospital, Person& person) {
             continue;
         other.has_been_scared = true;
         victim.held = {Hold::scared, hospital.now + seconds(hardshipsOf(hospital).fright_lasts)};
-        hospital.tell(Effect{victim.id, frightened, 2});
+        hospital.tell(Effect{victim.id, Shown::startled, 2});
         return hospital.tell(Trouble{Trouble::What::scared, victim.id, person.id, true});
     }
 }
@@ -97,7 +86,7 @@ void gamble(Hospital& hospital, Person& person) {
     const int change = luck <= 10 ? -15 : 15;
     int& mood = hospital.patient(person.id).needs.mood;
     mood = std::clamp(mood + change, 0, 100);
-    hospital.tell(Effect{person.id, gambles, change});
+    hospital.tell(Effect{person.id, Shown::gambles, change});
 }
 
 void breakSomething(Hospital& hospital, Person& person) {
@@ -150,7 +139,7 @@ void chatter(Hospital& hospital, Person& person) {
     const Id victim = hospital.chance.oneOf(others);
     if (const Person* const other = hospital.people.find(victim))
         upset(hospital, *other, hardshipsOf(hospital).talk_upsets);
-    hospital.tell(Effect{person.id, chatters, 0});
+    hospital.tell(Effect{person.id, Shown::chatters});
 }
 
 // --- What comes over them after a while of strolling, or of waiting.
@@ -198,7 +187,7 @@ void haunt(Hospital& hospital, Person& person) {
     person.held = {Hold::haunting, hospital.now + haunting_time};
     stop(person);
     hospital.tell(Notice{not_itself_text, {}});
-    hospital.tell(Effect{person.id, screams, 0});
+    hospital.tell(Effect{person.id, Shown::screams});
 }
 
 struct Spell {
@@ -231,7 +220,7 @@ void glow(Hospital& hospital, const Person& person) {
     if (!patient.glow || (hospital.now - patient.arrived) / seconds(1) % 20) return;
     const int needed = neededCure(hospital, person.id);
     if (patient.rate < needed) patient.rate = std::min(patient.rate + patient.glow, needed);
-    hospital.tell(Effect{person.id, glowed, patient.glow});
+    hospital.tell(Effect{person.id, Shown::gains_from_glow, patient.glow});
 }
 
 // Somebody unhappy nearby gets the candy.
@@ -251,8 +240,8 @@ void passCandyOn(Hospital& hospital, const Person& person) {
         least = distance;
     }
     if (!nearest) return;
-    hospital.tell(Effect{person.id, candy_given, *patient.candy});
-    hospital.tell(Effect{nearest->id, candy_taken, 0});
+    hospital.tell(Effect{person.id, Shown::gives_candy, *patient.candy});
+    hospital.tell(Effect{nearest->id, Shown::takes_candy});
     hospital.patient(nearest->id).needs.mood = 100;
     patient.candy.reset();
 }
@@ -282,7 +271,7 @@ void slipInto(Hospital& hospital, Person& ghost) {
     if (host && canBePossessed(hospital, *host, hospital.patient(host->id).z)) {
         hospital.patient(host->id).possessed = true;
         hospital.tell(Notice{possessed_text, {}});
-        hospital.tell(Effect{host->id, haunted, 0});
+        hospital.tell(Effect{host->id, Shown::possessed});
         hospital.tell(Trouble{Trouble::What::possessed, host->id, ghost.id, true});
         hospital.tell(RowChanged{host->id, RowChanged::What::changed});
     }
@@ -293,7 +282,7 @@ bool wake(Hospital& hospital, Id id, Id by) {
     Person* const person = hospital.people.find(id);
     if (!person || person->held.why != Hold::asleep) return false;
     person->held = {Hold::act, hospital.now + milliseconds(2250)};
-    hospital.tell(Effect{id, wakes_up, 0});
+    hospital.tell(Effect{id, Shown::wakes_up});
     hospital.tell(Trouble{Trouble::What::asleep, id, by, false});
     return true;
 }

@@ -17,7 +17,6 @@ namespace {
 
 using What = Flight::What;
 
-constexpr int light_shown = 56;
 constexpr int points_a_second = 300;
 constexpr Step rises = milliseconds(500), shines = milliseconds(340), lands = milliseconds(400);
 
@@ -95,7 +94,7 @@ void shine(Hospital& hospital, Person& cleaner) {
     clear(hospital, cleaner, staff.flight);
     change(hospital, cleaner, -flightCost(staff.gear_level), 0);
     hospital.tell(SkillUsed{cleaner.id, flying_cleaner});
-    hospital.tell(Effect{cleaner.id, light_shown, staff.gear_level});
+    hospital.tell(Effect{cleaner.id, Shown::shines, staff.gear_level});
     enter(hospital, cleaner, Flight::Phase::shines, shines);
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "hospital/person.h"
+#include "hospital/shown.h"
 
 namespace hospital {
 
@@ -153,11 +154,10 @@ struct CabinUsed {
     Id room;
     bool used;
 };
-// One of the numbered effects is to be shown on somebody.
 struct Effect {
     Id who;
-    int number;
-    int parameter;
+    Shown shown = Shown::nothing;
+    int parameter = 0;
 };
 struct Notice {
     int text;

@@ -13,8 +13,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int upset_shown = 17, slide_shown = 35, wool_shown = 40;
-
 bool isOutside(const Person& person) {
     return person.isPatient() && !person.room && !person.walker.floor && person.isAtLarge();
 }
@@ -52,7 +50,7 @@ void stepIntoVomit(Hospital& hospital, const Person& person) {
 bool slips(Hospital& hospital, Person& person) {
     if (!meets(hospital, person, puddle, mermaid, &Patient::has_slipped)) return false;
     person.held = {Hold::slipped, hospital.now + seconds(10)};
-    hospital.tell(Effect{person.id, slide_shown, 1});
+    hospital.tell(Effect{person.id, Shown::startled, 1});
     hospital.tell(Trouble{Trouble::What::slipped, person.id, {}, true});
     return true;
 }
@@ -62,7 +60,7 @@ void getEntangled(Hospital& hospital, Person& person) {
     if (!meets(hospital, person, wool, sheep, &Patient::has_met_wool)) return;
     person.pace = 200;
     person.pace_until = hospital.now + seconds(20);
-    hospital.tell(Effect{person.id, wool_shown, 0});
+    hospital.tell(Effect{person.id, Shown::in_wool});
     take(hospital, lyingOn(hospital, person.walker.tile, wool)->id, person.id);
 }
 
@@ -134,7 +132,7 @@ void upset(Hospital& hospital, const Person& person, int amount) {
     } else {
         change(hospital, person, 0, -amount);
     }
-    hospital.tell(Effect{person.id, upset_shown, -amount});
+    hospital.tell(Effect{person.id, Shown::mood_changes, -amount});
 }
 
 }  // namespace hospital

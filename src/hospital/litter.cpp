@@ -69,11 +69,12 @@ bool isQuick(const Staff& staff) {
 }
 
 void useSkill(Hospital& hospital, const Person& cleaner) {
-    constexpr int percent = 10, sweeps_shown = 106, sweeps_all_shown = 114;
+    constexpr int percent = 10;
     Staff& staff = hospital.staff(cleaner.id);
     if (!isQuick(staff)) return;
     staff.sweeps_land = staff.gear_level >= top_gear_level && hospital.chance.between(1, 100) <= percent;
-    hospital.tell(Effect{cleaner.id, staff.sweeps_land ? sweeps_all_shown : sweeps_shown, staff.gear_level});
+    hospital.tell(
+        Effect{cleaner.id, staff.sweeps_land ? Shown::sweeps_all : Shown::sweeps, staff.gear_level});
 }
 
 }  // namespace

@@ -23,8 +23,6 @@ namespace {
 constexpr int done_with = 9;
 constexpr int sacks_the_doctor = 300010;
 constexpr int in_coffin_text = 607019;
-constexpr int miracle_shown = 26, sacked_shown = 31, suspended_shown = 32, coffin_shown = 11,
-              forgotten_shown = 49, charmed_shown = 2;
 
 // Morale changes by success and failure, but it never breaks anybody. Officers know their worth.
 void encourage(Hospital& hospital, const Person& member, int row) {
@@ -67,7 +65,7 @@ bool forgets(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     if (record.m != forgetful || hospital.chance.between(1, 100) > 30) return false;
     record.jianwang = 0;
-    hospital.tell(Effect{work.patient.id, forgotten_shown, 0});
+    hospital.tell(Effect{work.patient.id, Shown::forgets});
     return true;
 }
 
@@ -92,8 +90,8 @@ void leaveWork(Hospital& hospital, Person& member) {
 // Who fails some patients has to bear the consequences.
 void sufferFor(Hospital& hospital, const Work& work, int disease) {
     if (work.patient.model == sacks_the_doctor) {
-        hospital.tell(Effect{work.patient.id, sacked_shown, 0});
-        hospital.tell(Effect{work.member.id, suspended_shown, 0});
+        hospital.tell(Effect{work.patient.id, Shown::sacks_doctor});
+        hospital.tell(Effect{work.member.id, Shown::suspended});
         hospital.staff(work.member.id).no_work_until = hospital.now + seconds(120);
         leaveWork(hospital, work.member);
     }
@@ -103,7 +101,7 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
     } else if (disease == mummy) {
         shutRoom(hospital, work.room.id, Room::Shut::coffin, coffin_seconds);
         work.member.held = {Hold::coffin, hospital.now + seconds(coffin_seconds)};
-        hospital.tell(Effect{work.member.id, coffin_shown, 0});
+        hospital.tell(Effect{work.member.id, Shown::in_coffin});
         hospital.tell(Notice{in_coffin_text, {}});
     }
 }
@@ -193,7 +191,7 @@ void reckon(Hospital& hospital, Work& work) {
     if (!is_treatment) addSpecialVod(hospital, work.patient, Affix::complication);
     const int chance = miracleChance(hospital.staff(work.member.id).member());
     work.miracle = chance && hospital.chance.between(1, 100) <= chance;
-    if (work.miracle) hospital.tell(Effect{work.patient.id, miracle_shown, 0});
+    if (work.miracle) hospital.tell(Effect{work.patient.id, Shown::miracle});
 
     if (is_treatment && getSbuffer(record, Affix::resistance))
         showAffix(hospital, work.patient, Affix::resistance);
@@ -225,7 +223,7 @@ void feelWork(Hospital& hospital, const Work& work) {
     if (effort && !isTireless(staff)) change(hospital, work.member, -effort, 0);
 
     int charm = charmOn(staff, work.patient.model);
-    if (charm != staff.charm) hospital.tell(Effect{work.patient.id, charmed_shown, 0});
+    if (charm != staff.charm) hospital.tell(Effect{work.patient.id, Shown::charmed});
     if (charm < 0 && patient.m == touchy) charm *= 2;
     patient.needs.mood = std::clamp(patient.needs.mood + charm, 0, 100);
 }

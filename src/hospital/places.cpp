@@ -20,7 +20,7 @@ namespace {
 using Place = RoomTemplate::Place;
 
 constexpr int martial_arts = 205;
-constexpr int calling_skill = 9, called_in_shown = 22;
+constexpr int calling_skill = 9;
 
 std::vector<Place>& placesOf(Room& room, const Person& person) {
     return person.isPatient() ? room.room_pos : room.member_pos;
@@ -93,7 +93,7 @@ void findPathInsideRoom(Hospital& hospital, Person& person, Room& room, TilePath
     }
     const Tile idle = places[static_cast<std::size_t>(person.place) - 1].idle;
     const Staff* const caller = person.isPatient() ? whoCallsIn(hospital, room) : nullptr;
-    if (caller) hospital.tell(Effect{person.id, called_in_shown, caller->gear_level});
+    if (caller) hospital.tell(Effect{person.id, Shown::called_in, caller->gear_level});
     const auto rest = caller ? std::nullopt : wayInside(hospital, room, room.inside, idle);
     if (rest) way.insert(way.end(), rest->begin(), rest->end());
     if (!rest && idle != room.inside) {

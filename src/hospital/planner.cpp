@@ -148,20 +148,24 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
 // there.
 struct Leap {
     Step takes = 0;
-    int leaves_shown = 0, appears_shown = 0, gear_level = 0;
+    Shown leaves = Shown::nothing, appears = Shown::nothing;
+    int gear_level = 0;
 };
 
 Leap leapOf(const Hospital& hospital, const Person& person) {
     if (person.isPatient()) {
         const auto portal = hospital.patient(person.id).portal;
         if (portal == Patient::Portal::none) return {};
-        return portal == Patient::Portal::blue ? Leap{milliseconds(800), 104, 105}
-                                               : Leap{milliseconds(800), 110, 111};
+        return portal == Patient::Portal::blue
+                   ? Leap{milliseconds(800), Shown::vanishes, Shown::appears}
+                   : Leap{milliseconds(800), Shown::vanishes_pink, Shown::appears_pink};
     }
     const Staff& staff = hospital.staff(person.id);
     if (staff.kind->type1 != 1) return {};
-    if (staff.kind->special_type == 2) return {milliseconds(500), 112, 112, staff.gear_level};
-    if (staff.kind->special_type == 20) return {milliseconds(500), 113, 113, staff.gear_level};
+    if (staff.kind->special_type == 2)
+        return {milliseconds(500), Shown::leaps, Shown::leaps, staff.gear_level};
+    if (staff.kind->special_type == 20)
+        return {milliseconds(500), Shown::leaps_pink, Shown::leaps_pink, staff.gear_level};
     return {};
 }
 
@@ -176,7 +180,7 @@ bool leapsTo(Hospital& hospital, Person& person, const Room& room) {
     Leap leap = leapOf(hospital, person);
     if (!leap.takes && isCalledTo(hospital, person, room)) leap.takes = milliseconds(100);
     if (!leap.takes) return false;
-    if (leap.leaves_shown) hospital.tell(Effect{person.id, leap.leaves_shown, leap.gear_level});
+    if (leap.leaves != Shown::nothing) hospital.tell(Effect{person.id, leap.leaves, leap.gear_level});
     putDown(person, {}, person.walker.tile);
     person.held = {Hold::portal, hospital.now + leap.takes};
     return true;
@@ -275,7 +279,7 @@ bool findBestPath(Hospital& hospital, Person& person) {
 void endLeap(Hospital& hospital, Person& person) {
     const Room* const room = person.doing == Doing::to_room ? hospital.rooms.find(person.target) : nullptr;
     const Leap leap = leapOf(hospital, person);
-    if (leap.appears_shown) hospital.tell(Effect{person.id, leap.appears_shown, leap.gear_level});
+    if (leap.appears != Shown::nothing) hospital.tell(Effect{person.id, leap.appears, leap.gear_level});
     if (person.isPatient()) hospital.patient(person.id).portal = Patient::Portal::none;
     if (!room) return;
     putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));

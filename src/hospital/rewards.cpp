@@ -17,8 +17,7 @@ namespace {
 
 constexpr int sock = 60008;
 constexpr int first_land_card = 60001, last_land_card = 60003, most_cards = 16;
-constexpr int vampire = 301200, transformation_shown = 103;
-constexpr int points_shown = 25;
+constexpr int vampire = 301200;
 constexpr int most_praises = 5, first_level_with_praise = 4;
 
 void drop(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
@@ -53,7 +52,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
     victim.rate = 0;
     victim.visitrecept = false;
     startClock(hospital, victim);
-    hospital.tell(Effect{person.id, transformation_shown, 0});
+    hospital.tell(Effect{person.id, Shown::transforms});
     hospital.tell(Notice{not_itself_text, {}});
     hospital.tell(RowChanged{person.id, RowChanged::What::changed});
 }
@@ -93,7 +92,8 @@ void reward(Hospital& hospital, const Work& work) {
         drop(hospital, work, *disease);
         praise(hospital, work, *disease);
     } else if (disease) {
-        hospital.tell(Effect{work.patient.id, points_shown, 8 + 2 * hospital.conditions.tournament_door});
+        hospital.tell(
+            Effect{work.patient.id, Shown::gains_points, 8 + 2 * hospital.conditions.tournament_door});
     }
     if (work.room.type == clone_room) makeClone(hospital, work);
     bite(hospital, work);

@@ -13,21 +13,6 @@ namespace hospital {
 
 namespace {
 
-enum Shown : int {
-    gained = 15,
-    sacrificed = 24,
-    cared_for = 29,
-    passed_on = 36,
-    tea = 38,
-    protected_from_death = 39,
-    treated_in_line = 41,
-    weakened = 43,
-    candy = 46,
-    glows = 51,
-    shared = 53,
-    fully_cured = 55,
-};
-
 constexpr int sacrifice_skill = 10;
 
 bool isInFullGear(const Staff& staff) {
@@ -39,24 +24,24 @@ bool comesTrue(Hospital& hospital, int percent) {
 }
 
 // A patient gains some cure value of somebody else's treatment.
-void gainFrom(Hospital& hospital, Id id, int amount, int effect) {
+void gainFrom(Hospital& hospital, Id id, int amount, Shown shown) {
     Patient& patient = hospital.patient(id);
     patient.rate = std::max(patient.rate, std::min(patient.rate + amount, neededCure(hospital, id)));
-    hospital.tell(Effect{id, effect, amount});
+    hospital.tell(Effect{id, shown, amount});
 }
 
 // --- Before a step. Each of these belongs to one face.
 
 void weaken(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
-    if (!patient.vod_reduce) hospital.tell(Effect{work.patient.id, weakened, staff.gear_level});
+    if (!patient.vod_reduce) hospital.tell(Effect{work.patient.id, Shown::weakened, staff.gear_level});
     patient.vod_reduce = isInFullGear(staff) ? 2 : 1;
 }
 
 void giveCandy(Hospital& hospital, Work& work, const Staff& staff) {
     if (!comesTrue(hospital, isInFullGear(staff) ? 35 : 20)) return;
     hospital.patient(work.patient.id).candy = staff.gear_level;
-    hospital.tell(Effect{work.patient.id, candy, staff.gear_level});
+    hospital.tell(Effect{work.patient.id, Shown::gets_candy, staff.gear_level});
 }
 
 void cureWhole(Hospital& hospital, Work& work, const Staff& staff) {
@@ -65,8 +50,8 @@ void cureWhole(Hospital& hospital, Work& work, const Staff& staff) {
     if (hospital.now < staff.charged_at || missing <= 0) return;
     patient.rate += missing;
     hospital.staff(work.member.id).charged_at = hospital.now + full_cure_pause;
-    hospital.tell(Effect{work.patient.id, gained, missing});
-    hospital.tell(Effect{work.patient.id, fully_cured, 0});
+    hospital.tell(Effect{work.patient.id, Shown::gains_cure, missing});
+    hospital.tell(Effect{work.patient.id, Shown::fully_cured});
 }
 
 void careFor(Hospital& hospital, Work& work, const Staff& staff) {
@@ -74,7 +59,7 @@ void careFor(Hospital& hospital, Work& work, const Staff& staff) {
     if (patient.p1 >= treatment_step || !comesTrue(hospital, isInFullGear(staff) ? 40 : 20)) return;
     patient.is_cared = true;
     patient.not_dead = patient.not_dead || isInFullGear(staff);
-    hospital.tell(Effect{work.patient.id, cared_for, 0});
+    hospital.tell(Effect{work.patient.id, Shown::cared_for});
 }
 
 // --- After it.
@@ -95,7 +80,7 @@ void share(Hospital& hospital, Work& work, const Staff& staff) {
             continue;
         Patient& other = hospital.patient(person.id);
         if (other.m != disease || std::exchange(other.has_shared, true)) continue;
-        gainFrom(hospital, person.id, amount, shared);
+        gainFrom(hospital, person.id, amount, Shown::learns_from_other);
     }
 }
 
@@ -106,7 +91,7 @@ void saveFromDeath(Hospital& hospital, Work& work, const Staff& staff) {
     --hospital.death_protections;
     work.complete();
     hospital.tell(SkillUsed{work.member.id, staff.kind->image_id});
-    hospital.tell(Effect{work.member.id, protected_from_death, 0});
+    hospital.tell(Effect{work.member.id, Shown::protected_from_death});
 }
 
 void openPortal(Hospital& hospital, Work& work, const Staff& staff) {
@@ -121,14 +106,14 @@ void letGlow(Hospital& hospital, Work& work, const Staff& staff) {
     if (patient.glow) return;
     const int cure = cureAbility(staff.member()).total() + staff.cure_from_equipment;
     patient.glow = (cure * (isInFullGear(staff) ? 4 : 3) + 99) / 100;
-    hospital.tell(Effect{work.patient.id, glows, 0});
+    hospital.tell(Effect{work.patient.id, Shown::glows});
 }
 
 void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
     if (work.gain() <= 0 || work.miracle || !isInFullGear(staff)) return;
     Needs& needs = hospital.patient(work.patient.id).needs;
     needs.warmth = needs.drink = 100;
-    hospital.tell(Effect{work.patient.id, tea, 0});
+    hospital.tell(Effect{work.patient.id, Shown::drinks_tea});
 }
 
 // One or two patients outside, in the same land, gain as much.
@@ -141,11 +126,11 @@ void passOn(Hospital& hospital, Work& work, const Staff& staff) {
             continue;
         const Patient& other = hospital.patient(person.id);
         if (other.z != work.room.land || other.rate >= neededCure(hospital, person.id)) continue;
-        gainFrom(hospital, person.id, work.gain(), gained);
-        hospital.tell(Effect{person.id, passed_on, staff.gear_level});
+        gainFrom(hospital, person.id, work.gain(), Shown::gains_cure);
+        hospital.tell(Effect{person.id, Shown::passes_cure_on, staff.gear_level});
         if (--left == 0) break;
     }
-    if (left < most) hospital.tell(Effect{work.patient.id, passed_on, staff.gear_level});
+    if (left < most) hospital.tell(Effect{work.patient.id, Shown::passes_cure_on, staff.gear_level});
 }
 
 struct Skill {
@@ -176,7 +161,7 @@ void sacrifice(Hospital& hospital, Work& work, const Staff& staff) {
     if (isInFullGear(staff)) energy = (energy + 1) / 2;
     change(hospital, work.member, -energy, 0);
     work.complete();
-    hospital.tell(Effect{work.member.id, sacrificed, staff.gear_level});
+    hospital.tell(Effect{work.member.id, Shown::sacrifices, staff.gear_level});
 }
 
 }  // namespace
@@ -199,7 +184,7 @@ void assist(Hospital& hospital, Work& work) {
     const Skill* const skill = skillOf(staff);
     if (skill && skill->when == Skill::after) skill->use(hospital, work, staff);
     sacrifice(hospital, work, staff);
-    if (work.gain() > 0) hospital.tell(Effect{work.patient.id, gained, work.gain()});
+    if (work.gain() > 0) hospital.tell(Effect{work.patient.id, Shown::gains_cure, work.gain()});
 }
 
 void treatLine(Hospital& hospital, const Work& work) {
@@ -212,7 +197,7 @@ void treatLine(Hospital& hospital, const Work& work) {
         Work own{*patient, work.member, work.room};
         reckon(hospital, own);
         hospital.patient(id).rate = own.rate;
-        hospital.tell(Effect{id, treated_in_line, staff.gear_level});
+        hospital.tell(Effect{id, Shown::treated_in_line, staff.gear_level});
         handelResult(hospital, own);
         feelWork(hospital, own);
     }

@@ -10,7 +10,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int energy_shown = 37;
 constexpr int caring_skill = 1;
 
 void refresh(Hospital& hospital, int energy, int morale) {
@@ -65,8 +64,8 @@ void careForNeighbours(Hospital& hospital) {
             next && !next->memberIds.empty() ? hospital.people.find(next->memberIds.front()) : nullptr;
         if (!taker) continue;
         change(hospital, *taker, 10, 10);
-        hospital.tell(Effect{giver.id, energy_shown, 1});
-        hospital.tell(Effect{taker->id, energy_shown, 2});
+        hospital.tell(Effect{giver.id, Shown::gains_energy, 1});
+        hospital.tell(Effect{taker->id, Shown::gains_energy, 2});
     }
 }
 

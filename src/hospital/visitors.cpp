@@ -11,7 +11,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int robbed_shown = 8, mood_of_the_robbed = 15;
+constexpr int mood_of_the_robbed = 15;
 constexpr int farthest_stroll = 8;
 
 bool isOpenGround(const Hospital& hospital, Tile tile) {
@@ -95,7 +95,7 @@ void rob(Hospital& hospital, Id id) {
     if (!hospital.people.find(id)) return;
     int& mood = hospital.patient(id).needs.mood;
     mood = std::max(0, mood - mood_of_the_robbed);
-    hospital.tell(Effect{id, robbed_shown, 0});
+    hospital.tell(Effect{id, Shown::robbed});
 }
 
 }  // namespace hospital

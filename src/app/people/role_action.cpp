@@ -8,6 +8,7 @@
 #include "app/logic/sound_manager.h"
 #include "app/people/role.h"
 #include "data/staff.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -15,21 +16,18 @@
 #include "engine/sprite.h"
 
 using namespace engine;
+using hospital::Shown;
 
 namespace {
 
 constexpr int effect_z = 3, floor_z = 0;
-// Luck on the exchange, or none.
-constexpr int gambles = 50;
-// From this level on the gear of special staff makes an effect stronger.
-constexpr int full_gear = 10;
 
 enum class At { top, centre, feet };
 enum class End { once, held, loops };
 
 // Frames of a sheet. One that is held or that loops goes after so many seconds.
 struct Played {
-    int number;
+    Shown shown;
     std::string_view sheet;
     double frame_seconds;
     End end;
@@ -40,23 +38,39 @@ struct Played {
     Point anchor;
     // Instead of the sheet, when the gear is full.
     std::string_view strong = {};
-    // How long after the others of its number.
+    // How long after the others of its kind.
     double after = 0;
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
 constexpr std::array<Played, 44> played = {{
-    {1, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
-    {2, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
-    {4, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
-    {7, "expansion_store/touqian", film, End::once, 0, At::top, {0, 2}, on_it},
-    {8, "expansion_store/stolen", film, End::loops, 2, At::top, {0, 2}, on_it},
-    {20, "affix/bx_failure", film, End::once, 0, At::centre, {0, 50}, around_it},
-    {22, "effect/summon", film, End::once, 0, At::centre, {0, 50}, around_it, "effect/summon_s"},
-    {24, "officer/saved", film, End::once, 0, At::centre, {0, 50}, around_it, "officer/saved_s"},
-    {26, "officer/beans", film, End::held, 3.3, At::centre, {0, 25}, around_it},
-    {30, "statue/coffee_buff", film, End::once, 0, At::top, {0, 2}, on_it},
-    {36,
+    {Shown::reads, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
+    {Shown::charmed, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
+    {Shown::is_first, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
+    {Shown::steals, "expansion_store/touqian", film, End::once, 0, At::top, {0, 2}, on_it},
+    {Shown::robbed, "expansion_store/stolen", film, End::loops, 2, At::top, {0, 2}, on_it},
+    {Shown::lost_to_traits, "affix/bx_failure", film, End::once, 0, At::centre, {0, 50}, around_it},
+    {Shown::called_in,
+     "effect/summon",
+     film,
+     End::once,
+     0,
+     At::centre,
+     {0, 50},
+     around_it,
+     "effect/summon_s"},
+    {Shown::sacrifices,
+     "officer/saved",
+     film,
+     End::once,
+     0,
+     At::centre,
+     {0, 50},
+     around_it,
+     "officer/saved_s"},
+    {Shown::miracle, "officer/beans", film, End::held, 3.3, At::centre, {0, 25}, around_it},
+    {Shown::drinks_coffee, "statue/coffee_buff", film, End::once, 0, At::top, {0, 2}, on_it},
+    {Shown::passes_cure_on,
      "status_icon/shared_cure",
      film,
      End::loops,
@@ -65,11 +79,11 @@ constexpr std::array<Played, 44> played = {{
      {0, -40},
      on_it,
      "status_icon/shared_cure_s"},
-    {37, "effect/lightning", film, End::loops, 3, At::centre, {}, around_it},
-    {38, "officer/pour_tea", film, End::held, 3.8, At::centre, {0, -40}, on_it},
-    {39, "officer/rescued", film, End::held, 3.3, At::centre, {}, on_it},
-    {40, "img/wool", film, End::loops, 20, At::centre, {0, -20}, around_it},
-    {41,
+    {Shown::gains_energy, "effect/lightning", film, End::loops, 3, At::centre, {}, around_it},
+    {Shown::drinks_tea, "officer/pour_tea", film, End::held, 3.8, At::centre, {0, -40}, on_it},
+    {Shown::protected_from_death, "officer/rescued", film, End::held, 3.3, At::centre, {}, on_it},
+    {Shown::in_wool, "img/wool", film, End::loops, 20, At::centre, {0, -20}, around_it},
+    {Shown::treated_in_line,
      "model/doctor_alien_skill",
      film,
      End::loops,
@@ -78,24 +92,24 @@ constexpr std::array<Played, 44> played = {{
      {0, 20},
      on_it,
      "model/doctor_alien_skill_super"},
-    {42, "effect/wordy", film, End::loops, 4, At::feet, {-5, 50}, on_it},
-    {43, "effect/bingmo", film, End::once, 0, At::feet, {0, 20}, on_it, "effect/super_bingmo"},
-    {46, "model/candy_gain", fast, End::held, 2, At::feet, {0, 60}, on_it},
-    {47, "model/candy_out", fast, End::once, 0, At::feet, {0, 60}, on_it},
-    {48, "model/candy_receive", fast, End::once, 0, At::feet, {0, 10}, on_it},
-    {49, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
-    {53, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
-    {55, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
-    {cure_succeeds, "status_icon/treatment_success", 1.0 / 16, End::once, 0, At::centre, {0, -10}, around_it},
-    {gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
-    {turns_into_another, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
-    {vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
-    {appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
-    {56, "model/5004_light", film, End::once, 0, At::feet, {0, 1}, on_it, "model/50040_light"},
-    {gambles, "effect/stock_drop", fast, End::loops, 2, At::feet, {0, 60}, on_it, "effect/stock_rise"},
-    {110, "model/portal_xue_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
-    {111, "model/portal_xue_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
-    {112,
+    {Shown::chatters, "effect/wordy", film, End::loops, 4, At::feet, {-5, 50}, on_it},
+    {Shown::weakened, "effect/bingmo", film, End::once, 0, At::feet, {0, 20}, on_it, "effect/super_bingmo"},
+    {Shown::gets_candy, "model/candy_gain", fast, End::held, 2, At::feet, {0, 60}, on_it},
+    {Shown::gives_candy, "model/candy_out", fast, End::once, 0, At::feet, {0, 60}, on_it},
+    {Shown::takes_candy, "model/candy_receive", fast, End::once, 0, At::feet, {0, 10}, on_it},
+    {Shown::forgets, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
+    {Shown::learns_from_other, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
+    {Shown::fully_cured, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
+    {Shown::cured, "status_icon/treatment_success", 1.0 / 16, End::once, 0, At::centre, {0, -10}, around_it},
+    {Shown::gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
+    {Shown::transforms, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
+    {Shown::vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {Shown::appears, "model/portal_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {Shown::shines, "model/5004_light", film, End::once, 0, At::feet, {0, 1}, on_it, "model/50040_light"},
+    {Shown::gambles, "effect/stock_drop", fast, End::loops, 2, At::feet, {0, 60}, on_it, "effect/stock_rise"},
+    {Shown::vanishes_pink, "model/portal_xue_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {Shown::appears_pink, "model/portal_xue_appear", film, End::once, 0, At::feet, {0, -20}, on_it},
+    {Shown::leaps,
      "model/doctor_3011_shunyi",
      film,
      End::once,
@@ -104,7 +118,7 @@ constexpr std::array<Played, 44> played = {{
      {0, -10},
      on_it,
      "model/doctor_30110_shunyi"},
-    {113,
+    {Shown::leaps_pink,
      "model/nurse_4022_shunyi",
      film,
      End::once,
@@ -113,7 +127,7 @@ constexpr std::array<Played, 44> played = {{
      {0, -10},
      on_it,
      "model/nurse_40220_shunyi"},
-    {sweeps,
+    {Shown::sweeps,
      "model/cleaner_special",
      0.25,
      End::once,
@@ -122,28 +136,29 @@ constexpr std::array<Played, 44> played = {{
      {-14, -16},
      on_it,
      "model/cleaner_special1"},
-    {sweeps_all, "model/super_clean", 0.25, End::once, 0, At::feet, {0, -30}, on_it},
-    {is_pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
-    {is_displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
-    {is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
-    {9, "specialpatient/houjiao", film, End::once, 0, At::centre, {0, 12}, around_it},
-    {9, "specialpatient/xiaoshi", film, End::once, 0, At::centre, {}, around_it, {}, 8 * film},
-    {10, "specialpatient/futi", film, End::once, 0, At::top, {0, 10}, around_it},
-    {wakes_up, "specialpatient/wake_up", film, End::loops, 27 * film, At::top, {0, 2}, on_it},
+    {Shown::sweeps_all, "model/super_clean", 0.25, End::once, 0, At::feet, {0, -30}, on_it},
+    {Shown::pleased, "expansion_store/inspector_good", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
+    {Shown::displeased, "expansion_store/inspector_bad", 1.0 / 6, End::once, 0, At::top, {0, 2}, on_it},
+    {Shown::is_found, "effect/employee_status", 1.0 / 8, End::loops, 4, At::top, {0, 2}, on_it},
+    {Shown::screams, "specialpatient/houjiao", film, End::once, 0, At::centre, {0, 12}, around_it},
+    {Shown::screams, "specialpatient/xiaoshi", film, End::once, 0, At::centre, {}, around_it, {}, 8 * film},
+    {Shown::possessed, "specialpatient/futi", film, End::once, 0, At::top, {0, 10}, around_it},
+    {Shown::wakes_up, "specialpatient/wake_up", film, End::loops, 27 * film, At::top, {0, 2}, on_it},
 }};
 
 // Those whose sheet the parameter names: a skill that a doctor has learned, and a trait of a patient.
-constexpr Played skill = {14, "study/", fast, End::loops, 2, At::centre, {}, around_it};
-constexpr Played trait = {19, "affix/trigger_", 0.2, End::loops, 3, At::centre, {0, 40}, around_it};
+constexpr Played skill = {Shown::uses_skill, "study/", fast, End::loops, 2, At::centre, {}, around_it};
+constexpr Played trait = {Shown::feels_trait, "affix/trigger_", 0.2,      End::loops, 3,
+                          At::centre,         {0, 40},          around_it};
 
 std::string sheetOf(const Played& effect, int parameter) {
-    const auto* const study = effect.number == skill.number ? vexa_table_study::get_data(parameter) : nullptr;
+    const auto* const study = effect.shown == skill.shown ? vexa_table_study::get_data(parameter) : nullptr;
     return std::string(effect.sheet) + (study ? std::string(study->skill_look) : std::to_string(parameter));
 }
 
 // A picture that rises from somebody, with what was gained or lost.
 struct Gain {
-    int number;
+    Shown shown;
     std::string_view picture;
     enum Amount { none, its_own_sign, plus } shows = none;
     double after = 0;
@@ -151,19 +166,19 @@ struct Gain {
     int amount = 0;
 };
 constexpr std::array<Gain, 13> gains = {{
-    {15, "study/ability_gain.png", Gain::plus},
-    {17, "img/patient_mood_icon_img.png", Gain::its_own_sign},
-    {21, "christmas_2017/christmas_snowball_gain.png"},
-    {23, "affix/redpacket_head.png"},
-    {25, "jjc/jjc_jf_icon.png", Gain::plus},
-    {29, "officer/hugoflove.png"},
-    {31, "effect/fired.png"},
-    {34, "midautumn/mooncake_gain.png"},
-    {37, "img/employee_energy_img.png", Gain::plus, 0, 10},
-    {37, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 10},
-    {48, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 100},
-    {52, "model/ability_piao.png", Gain::plus},
-    {53, "model/white_effect.png", Gain::plus},
+    {Shown::gains_cure, "study/ability_gain.png", Gain::plus},
+    {Shown::mood_changes, "img/patient_mood_icon_img.png", Gain::its_own_sign},
+    {Shown::gains_snowball, "christmas_2017/christmas_snowball_gain.png"},
+    {Shown::gains_packet, "affix/redpacket_head.png"},
+    {Shown::gains_points, "jjc/jjc_jf_icon.png", Gain::plus},
+    {Shown::cared_for, "officer/hugoflove.png"},
+    {Shown::sacks_doctor, "effect/fired.png"},
+    {Shown::gains_moon_cake, "midautumn/mooncake_gain.png"},
+    {Shown::gains_energy, "img/employee_energy_img.png", Gain::plus, 0, 10},
+    {Shown::gains_energy, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 10},
+    {Shown::takes_candy, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 100},
+    {Shown::gains_from_glow, "model/ability_piao.png", Gain::plus},
+    {Shown::learns_from_other, "model/white_effect.png", Gain::plus},
 }};
 constexpr float gain_height = 30;
 
@@ -236,24 +251,25 @@ void floatUp(Role& role, const std::string& number, Point place, double seconds)
 
 }  // namespace
 
-void addSpecialAc(Role& role, int number, int parameter) {
-    constexpr int slips_or_is_scared = 35, slips = 1;
-    if (number == slips_or_is_scared && parameter == slips)
+void addSpecialAc(Role& role, Shown shown, int parameter) {
+    constexpr int slips = 1;
+    if (shown == Shown::startled && parameter == slips)
         SoundManager::getInstance().playSound(SOUND_TYPE::WARTER);
-    if (number == charge_grows)
+    if (shown == Shown::charge_grows)
         floatUp(role, std::to_string(parameter) + "/" + std::to_string(steps_for_coat),
                 placeOf(role, At::centre) + Point{-20, 5}, 0.5);
-    if (number == gambles)
+    if (shown == Shown::gambles)
         floatUp(role, std::to_string(parameter), placeOf(role, At::feet) + Point{16, 84}, 2);
     for (const Played& effect : played) {
-        if (effect.number != number) continue;
-        play(role, effect, parameter >= full_gear && !effect.strong.empty() ? effect.strong : effect.sheet);
+        if (effect.shown != shown) continue;
+        play(role, effect,
+             parameter >= top_gear_level && !effect.strong.empty() ? effect.strong : effect.sheet);
     }
     for (const Played& effect : {skill, trait}) {
-        if (effect.number == number) play(role, effect, sheetOf(effect, parameter));
+        if (effect.shown == shown) play(role, effect, sheetOf(effect, parameter));
     }
     for (const Gain& gain : gains) {
-        if (gain.number == number) rise(role, gain, parameter);
+        if (gain.shown == shown) rise(role, gain, parameter);
     }
 }
 

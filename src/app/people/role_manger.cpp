@@ -248,7 +248,7 @@ void RoleManger::member_action_resp(const Value& message) {
     if (const int seconds = message["buffer_end_time"].whole()) {
         hospital_->staff(id).heal_until = hospital_->now + hospital::seconds(seconds);
     } else if (message["action"].text() == "1" && pictures_) {
-        pictures_->play(id, charge_grows, message["num"].whole());
+        pictures_->play(id, hospital::Shown::charge_grows, message["num"].whole());
     }
 }
 

@@ -100,8 +100,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void copyStaff();
     // Somebody has reached a higher star: one sees what that brings.
     void MemberUpgradeStar(const std::string& member_id, int star) const;
-    // One of the numbered effects, if one sees the person.
-    void play(hospital::Id person, int effect) const;
+    // One sees something on the person, if it is in view.
+    void play(hospital::Id person, hospital::Shown shown) const;
     // The camera goes to somebody, and an arrow points at it.
     void find(hospital::Id person) const;
     // The player puts out a fire, or waves a cloud away.

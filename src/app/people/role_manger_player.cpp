@@ -228,14 +228,14 @@ void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const
     if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
 }
 
-void RoleManger::play(hospital::Id person, int effect) const {
-    if (pictures_) pictures_->play(person, effect);
+void RoleManger::play(hospital::Id person, hospital::Shown shown) const {
+    if (pictures_) pictures_->play(person, shown);
 }
 
 void RoleManger::find(hospital::Id person) const {
     if (!hospital_) return;
     showOnMap(*hospital_, person);
-    if (pictures_) pictures_->point(person, is_found);
+    if (pictures_) pictures_->point(person, hospital::Shown::is_found);
 }
 
 void RoleManger::playBlink(const std::string& room_id) const {

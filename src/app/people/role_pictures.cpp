@@ -21,6 +21,7 @@ using engine::Point;
 using hospital::Hospital;
 using hospital::Id;
 using hospital::Person;
+using hospital::Shown;
 
 namespace {
 
@@ -126,15 +127,15 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
     for (const hospital::Happening& one : happenings) {
         if (const auto* const effect = std::get_if<hospital::Effect>(&one)) {
             // Who comes in from the street is not in view yet.
-            if (effect->number == is_first) {
-                point(effect->who, is_first);
+            if (effect->shown == Shown::is_first) {
+                point(effect->who, Shown::is_first);
             } else {
-                play(effect->who, effect->number, effect->parameter);
+                play(effect->who, effect->shown, effect->parameter);
             }
         } else if (const auto* const drop = std::get_if<hospital::Drop>(&one)) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
-            if (step->cured) play(step->who, cure_succeeds);
+            if (step->cured) play(step->who, Shown::cured);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
             if (served->fee > 0) fees_.push_back({served->who, served->fee});
@@ -144,8 +145,8 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
     }
 }
 
-void RolePictures::play(Id person, int effect, int parameter) {
-    if (Role* const role = find(person)) addSpecialAc(*role, effect, parameter);
+void RolePictures::play(Id person, Shown shown, int parameter) {
+    if (Role* const role = find(person)) addSpecialAc(*role, shown, parameter);
 }
 
 void RolePictures::showFees() {

@@ -31,10 +31,10 @@ class RolePictures {
     void follow(const hospital::Hospital& hospital);
     // What has happened since then, as far as one sees it on people: effects, cures, and what they paid.
     void show(const std::vector<hospital::Happening>& happenings);
-    // One of the effects of role_action.h; nothing when nobody sees the person.
-    void play(hospital::Id person, int effect, int parameter = 0);
+    // Nothing when nobody sees the person.
+    void play(hospital::Id person, hospital::Shown shown, int parameter = 0);
     // An arrow points at somebody, as soon as one sees it.
-    void point(hospital::Id person, int arrow) { looked_for_ = person, arrow_ = arrow; }
+    void point(hospital::Id person, hospital::Shown arrow) { looked_for_ = person, arrow_ = arrow; }
     // Where somebody is going, as a line.
     void showWay(const hospital::Person& person) { way_.show(person); }
 
@@ -64,7 +64,7 @@ class RolePictures {
     std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
-    int arrow_ = 0;
+    hospital::Shown arrow_ = hospital::Shown::nothing;
 
     // What was earned by whom, until the server has booked it.
     struct Fee {

@@ -139,7 +139,8 @@ void StaffBook::learned(const std::string& id) const {
     const hospital::Person* const person = personOf(id);
     if (!person) return;
     const hospital::Conditions& now = people_.hospital()->conditions;
-    if (now.buff(lesson) * now.buff(great_lesson) != 100 * 100) people_.play(person->id, gains_experience);
+    if (now.buff(lesson) * now.buff(great_lesson) != 100 * 100)
+        people_.play(person->id, hospital::Shown::gains_experience);
 }
 
 // Money makes happy.

@@ -183,7 +183,7 @@ void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
     const bool has_staff = !room->memberIds.empty();
     if (!has_staff) memory().inspection.blame(Criterion::staff_on_duty);
     inspector_->act(Move::op, hospital.now + visits);
-    inspector_->play(has_staff ? is_pleased : is_displeased);
+    inspector_->play(has_staff ? hospital::Shown::pleased : hospital::Shown::displeased);
 }
 
 void SpecialRole_ShenCha::lookAround(const Hospital& hospital) {
@@ -215,7 +215,7 @@ void SpecialRole_ShenCha::react(const Hospital& hospital, int before) {
     const int score = memory().inspection.score;
     if (score == before) return;
     inspector_->act(Move::op, hospital.now + nods);
-    inspector_->play(score > before ? is_pleased : is_displeased);
+    inspector_->play(score > before ? hospital::Shown::pleased : hospital::Shown::displeased);
 }
 
 // One of his remarks, until the player taps somewhere else.

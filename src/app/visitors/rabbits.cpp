@@ -76,7 +76,7 @@ void SpecialRole_Rabbit::addRole(const std::string& id) {
     Rabbit& rabbit = rabbits_[id];
     rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
     rabbit.body->comeFirst();
-    rabbit.body->play(appears);
+    rabbit.body->play(hospital::Shown::appears);
     ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
 }
 

@@ -24,7 +24,7 @@ using hospital::seconds;
 
 namespace {
 
-constexpr int model = 799, is_here = 607009, steals = 7;
+constexpr int model = 799, is_here = 607009;
 constexpr double minutes_between = 8;
 constexpr std::size_t farthest_victim = 100;
 constexpr hospital::Step walks = hospital::milliseconds(400), runs = hospital::milliseconds(200);
@@ -123,7 +123,7 @@ void SpecialRole_XiaoTou::steal(Hospital& hospital) {
     earn_money_ += purseOf(*patient);
     robbed_.insert(RoleManger::getInstance().textOf(victim));
     robbed_now_ = victim;
-    thief_->play(steals);
+    thief_->play(hospital::Shown::steals);
     thief_->act(Move::op, hospital.now + seconds(3));
 }
 

@@ -152,8 +152,8 @@ void Visitor::show() {
     if (reach_) reach_->setPosition(picture_->position());
 }
 
-void Visitor::play(int effect, int parameter) {
-    if (picture_) addSpecialAc(*picture_, effect, parameter);
+void Visitor::play(hospital::Shown shown, int parameter) {
+    if (picture_) addSpecialAc(*picture_, shown, parameter);
 }
 
 void Visitor::showNumber(std::optional<int> number) {

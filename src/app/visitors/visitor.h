@@ -47,7 +47,7 @@ class Visitor {
     bool isBusy(const hospital::Hospital& hospital) const { return hospital.now < busy_until_; }
     hospital::Step busyUntil() const { return busy_until_; }
     // One of the numbered effects of people.
-    void play(int effect, int parameter = 0);
+    void play(hospital::Shown shown, int parameter = 0);
     // Over its head.
     void showNumber(std::optional<int> number);
     void focus() const;

@@ -30,6 +30,7 @@ using hospital::Facing;
 using hospital::Id;
 using hospital::Kind;
 using hospital::Person;
+using hospital::Shown;
 using hospital::Spot;
 
 namespace {
@@ -281,29 +282,29 @@ void people_sheet::atDevices(Node& screen) {
     show(screen, stand);
 }
 
-// All numbered effects, again and again.
+// All effects, again and again.
 void people_sheet::withEffects(Node& screen) {
     const auto stand = std::make_shared<Stand>(screen, Tile{28, 28}, 1.f);
-    std::vector<std::pair<Id, int>> shown;
-    const auto add = [&](int number) {
+    std::vector<std::pair<Id, Shown>> shown;
+    constexpr std::array numbers = {1,   2,   4,   7,   8,   9,   10,  14,  15,  17,  19,  20,  21,  22,
+                                    23,  24,  25,  26,  27,  30,  31,  34,  36,  37,  38,  39,  40,  41,
+                                    42,  43,  46,  47,  48,  49,  50,  52,  53,  55,  56,  101, 102, 103,
+                                    104, 105, 106, 107, 108, 109, 110, 111, 112, 113, 114, 115};
+    for (const int number : numbers) {
         const int place = static_cast<int>(shown.size()), column = place % 11, row = place / 11;
         const Tile tile{6 + 2 * column + 5 * row, 26 - 2 * column + 5 * row};
         shown.emplace_back(
-            stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(place)), tile).id, number);
-    };
-    constexpr std::array numbers = {1,  2,  4,  7,  8,  9,  10, 14, 15, 17, 19,  20,  21,  22,  23,
-                                    24, 25, 26, 27, 30, 31, 34, 36, 37, 38, 39,  40,  41,  42,  43,
-                                    46, 47, 48, 49, 50, 52, 53, 54, 55, 56, 110, 111, 112, 113, 115};
-    for (const int number : numbers) add(number);
-    for (const int number : {cure_succeeds, gains_experience, turns_into_another, vanishes, appears, sweeps,
-                             sweeps_all, is_pleased, is_displeased, is_found})
-        add(number);
+            stand->person(Kind::patient, patientNumber(static_cast<std::size_t>(place)), tile).id,
+            Shown{number});
+    }
     show(screen, stand);
     const auto play = [stand, shown] {
-        for (const auto& [person, number] : shown) {
+        for (const auto& [person, what] : shown) {
             constexpr int skill = 10001, trait = 1002, amount = 12;
-            const int parameter = number == 14 ? skill : number == 19 ? trait : amount;
-            if (Role* const role = stand->role(person)) addSpecialAc(*role, number, parameter);
+            const int parameter = what == Shown::uses_skill    ? skill
+                                  : what == Shown::feels_trait ? trait
+                                                               : amount;
+            if (Role* const role = stand->role(person)) addSpecialAc(*role, what, parameter);
         }
     };
     screen.once(0.2, play);
