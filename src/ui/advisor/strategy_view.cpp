@@ -32,6 +32,7 @@
 #include "engine/widgets/veil.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;

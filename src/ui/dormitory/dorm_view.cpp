@@ -123,11 +123,8 @@ void DormView::showSleeper(Panel& bed, int number) const {
     widget<Label>(bed, "time").setText(fillText(rests_for, durationText(seconds)));
     widget<Label>(bed, "gained")
         .setText(fillText(has_gained, std::to_string(restExperience(seconds, level))));
-    widget<Label>(bed, "speed").setText(fillText(a_minute, std::to_string(restExperience(60, level))));
-    for (const auto& [name, attribute] :
-         {std::pair{"cure", StaffAttribute::cure}, std::pair{"work_speed", StaffAttribute::work_speed},
-          std::pair{"charm", StaffAttribute::charm}})
-        show(widget<Panel>(bed, name), figureOf(*member, attribute));
+    widget<Label>(bed, "rate").setText(fillText(a_minute, std::to_string(restExperience(60, level))));
+    showFigures(bed, *member);
     widget<Button>(bed, "wake").onClick([id = member->id] {
         closeWindow(DialogId::RESETSPACE);
         DormMgr::getInstance().endReset(id);

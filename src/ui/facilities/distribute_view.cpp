@@ -14,6 +14,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/scroll.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Label;
@@ -98,8 +99,7 @@ void DistributeView::selectTab(int type) {
 void DistributeView::showRow(Panel& row, const ModelPlayerMemberItem& member) {
     widget<Sprite>(row, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(row, "name"), member);
-    show(widget<Panel>(row, "cure"), figureOf(member, StaffAttribute::cure));
-    show(widget<Panel>(row, "speed"), figureOf(member, StaffAttribute::work_speed));
+    showFigures(row, member);
     showSkillSigns(row, member);
     showStar(row, member);
     widget<Sprite>(row, "can_learn").setGray(member.star >= top_star);

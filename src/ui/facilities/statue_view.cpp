@@ -77,8 +77,7 @@ void StatueView::choose(const std::string& member_id) {
         // As it will be.
         ModelPlayerMemberItem after = *member;
         after.statue_id = imageOf(*member);
-        show(widget<Panel>(window_, "cure"), figureOf(after, StaffAttribute::cure));
-        show(widget<Panel>(window_, "speed"), figureOf(after, StaffAttribute::work_speed));
+        showFigures(window_, after);
     }
     window_.arrange();
 }

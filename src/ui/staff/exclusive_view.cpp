@@ -29,6 +29,8 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "shell/shell.h"
+#include "ui/staff/gear_cells.h"
+#include "ui/staff/gear_lines.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/two_taps.h"

@@ -36,13 +36,6 @@ constexpr float darkness = 177;
 constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
 constexpr int none_left = 630087, failed = 609346, worth = 676810;
 
-constexpr std::array<std::pair<const char*, StaffAttribute>, 5> figures = {
-    {{"cure", StaffAttribute::cure},
-     {"speed", StaffAttribute::work_speed},
-     {"charm", StaffAttribute::charm},
-     {"most_energy", StaffAttribute::energy},
-     {"most_morale", StaffAttribute::morale}}};
-
 int owned(int book) {
     return HospitalInfo::getInstance().GetExpBookByType(book - first_book + 1);
 }
@@ -54,7 +47,7 @@ void point(engine::Node& figure) {
 
 std::map<Label*, std::string> valuesIn(Panel& window) {
     std::map<Label*, std::string> values;
-    for (const auto& [name, attribute] : figures) {
+    for (const auto& [name, attribute] : staff_figures) {
         auto& value = widget<Label>(widget<Panel>(window, name), "value");
         values[&value] = value.text();
     }
@@ -142,8 +135,7 @@ void ExpBookView::showMember(const ModelPlayerMemberItem& member) {
     widget<Sprite>(details, "portrait").setImage(portraitOf(*member.kind));
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
-    for (const auto& [name, attribute] : figures)
-        show(widget<Panel>(details, name), figureOf(member, attribute));
+    showFigures(details, member);
     widget<Button>(details, "use").setEnabled(member.star < top_star);
     for (int grade = 1; grade <= books; ++grade) {
         auto& cell = widget<Button>(details, "book" + std::to_string(grade));

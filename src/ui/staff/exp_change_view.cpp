@@ -22,6 +22,7 @@
 #include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "net/protoagent.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -39,12 +40,6 @@ constexpr engine::Size in_a_cell{68, 66}, in_a_box{118, 118};
 constexpr double exchanging = 3, page_seconds = 0.3;
 constexpr float darkness = 177;
 
-constexpr std::array<std::pair<const char*, StaffAttribute>, 4> figures = {
-    {{"cure", StaffAttribute::cure},
-     {"speed", StaffAttribute::work_speed},
-     {"most_energy", StaffAttribute::energy},
-     {"most_morale", StaffAttribute::morale}}};
-
 const ModelPlayerMemberItem* find(const std::string& member_id) {
     return ModelPlayerMemberInfo::getInstance().find(member_id);
 }
@@ -52,11 +47,6 @@ const ModelPlayerMemberItem* find(const std::string& member_id) {
 int priceOf(const std::string& one, const std::string& other) {
     const auto *const first = find(one), *const second = find(other);
     return first && second ? swapPrice(first->star, second->star) : 0;
-}
-
-void showFigures(Panel& side, const ModelPlayerMemberItem& member) {
-    for (const auto& [name, attribute] : figures)
-        show(widget<Panel>(side, name), figureOf(member, attribute));
 }
 
 void showFace(Panel& side, const ModelPlayerMemberItem& member) {

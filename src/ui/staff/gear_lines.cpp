@@ -43,6 +43,17 @@ bool isTop(const GearPiece::Line& line, int grade) {
 
 }  // namespace
 
+int nameOf(int attribute) {
+    constexpr int first_text = 510000;
+    return first_text + attribute - static_cast<int>(StaffAttribute::cure);
+}
+
+std::string signOf(int attribute) {
+    constexpr std::array signs = {"cross", "clock", "heart", "energy", "mood"};
+    const int place = std::clamp(attribute - static_cast<int>(StaffAttribute::cure), 0, 4);
+    return std::string("kit/icon_") + signs[static_cast<std::size_t>(place)] + ".png";
+}
+
 std::string valueOf(const GearPiece::Line& line) {
     return "+" + written(line.attribute, line.value);
 }

@@ -8,6 +8,10 @@
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
+// The text and the picture of an attribute, by its code.
+int nameOf(int attribute);
+std::string signOf(int attribute);
+
 // "+12", or "+7%" of work speed.
 std::string valueOf(const GearPiece::Line& line);
 // "1~15": between what polishing can give an attribute in this grade. Empty where nothing can be polished.

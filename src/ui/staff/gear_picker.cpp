@@ -11,8 +11,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
+#include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
-#include "ui/staff/staff_facts.h"
 
 using engine::Button;
 using engine::Label;
@@ -44,8 +44,7 @@ void showSums(Panel& card, const std::string& piece, const std::string& worn) {
 }
 
 void fill(Panel& card, const GearPiece& piece, const std::string& worn) {
-    widget<Sprite>(card, "cell").setImage(cellOf(piece));
-    widget<Sprite>(card, "icon").setImage(pictureOf(piece));
+    showPiece(card, piece);
     widget<Label>(card, "name").setText(getlang(piece.model->name));
     showSums(card, piece.id, worn);
 }

@@ -18,6 +18,8 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "ui/staff/exclusive_view.h"
+#include "ui/staff/gear_cells.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
@@ -125,12 +127,11 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     showStar(window_, member);
     ::showState(widget<Panel>(window_, "energy"), member.hp, member.getMaxHp());
     ::showState(widget<Panel>(window_, "morale"), member.morale, member.getMaxMorale());
-    for (const auto& [name, attribute] :
-         {std::pair{"cure", StaffAttribute::cure}, std::pair{"speed", StaffAttribute::work_speed},
-          std::pair{"charm", StaffAttribute::charm}})
-        show(widget<Panel>(window_, name), figureOf(member, attribute));
-    showGear(member);
-    showSkills(member);
+    showFigures(window_, member);
+    showGear(window_, member, [this](int slot) { openSlot(slot); });
+    showSkillSigns(window_, member, [this](const MemberSkillRecord& skill) {
+        if (app().isMyCity) popup_ = showSkill(*window_.parent(), id_, skill, SkillOf::member_on_map);
+    });
 
     const bool own = app().isMyCity;
     widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
@@ -146,36 +147,10 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     window_.arrange();
 }
 
-void MemberInfoView::showSkills(const ModelPlayerMemberItem& member) {
-    showSkillSigns(window_, member);
-    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    for (std::size_t i = 0; i < std::min<std::size_t>(skills.size(), most_skills); ++i) {
-        widget<Button>(window_, "skill" + std::to_string(i + 1)).onClick([this, skill = skills[i]] {
-            if (app().isMyCity) popup_ = showSkill(*window_.parent(), id_, skill, SkillOf::member_on_map);
-        });
-    }
-}
-
-// Where the staff window puts more on.
-void MemberInfoView::showGear(const ModelPlayerMemberItem& member) {
-    for (int slot = 1; slot <= 3; ++slot) {
-        auto& cell = widget<Button>(window_, "gear" + std::to_string(slot));
-        const GearPiece* const piece =
-            GearBag::getInstance().find(member.equip[static_cast<std::size_t>(slot) - 1]);
-        widget<Sprite>(cell, "cell").setVisible(piece != nullptr);
-        if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
-        widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
-        cell.onClick([this] {
-            if (app().isMyCity) openWindow(DialogId::DOCTOR, id_);
-        });
-    }
-    const std::string own = ownGearOf(*member.kind);
-    auto& cell = widget<Button>(window_, "own_gear");
-    cell.setVisible(!own.empty());
-    if (own.empty()) return;
-    widget<Sprite>(cell, "icon").setImage(own);
-    widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
-    cell.onClick([this, &kind = *member.kind] {
-        if (app().isMyCity) window_.parent()->add<ExclusiveView>(kind, id_);
-    });
+// The staff window puts something on.
+void MemberInfoView::openSlot(int slot) {
+    const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
+    if (!member || !app().isMyCity) return;
+    if (slot != own_gear) return openWindow(DialogId::DOCTOR, id_);
+    window_.parent()->add<ExclusiveView>(*member->kind, id_);
 }

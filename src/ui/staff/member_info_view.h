@@ -22,8 +22,7 @@ class MemberInfoView final : public DialogScreen {
     void refresh();
     void showWho(const ModelPlayerMemberItem& member);
     void showState(const ModelPlayerMemberItem& member, const StaffState& state);
-    void showSkills(const ModelPlayerMemberItem& member);
-    void showGear(const ModelPlayerMemberItem& member);
+    void openSlot(int slot);
 
     engine::Panel& window_;
     std::string id_;

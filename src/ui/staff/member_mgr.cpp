@@ -16,7 +16,6 @@
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -24,9 +23,11 @@
 #include "net/protoagent.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/exp_book_view.h"
+#include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_picker.h"
 #include "ui/staff/polish_view.h"
 #include "ui/staff/rename_member_view.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
@@ -223,14 +224,13 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     showName(widget<Label>(details, "name"), member);
     widget<Label>(details, "salary").setText(std::to_string(member.salary));
     showStar(details, member);
-    for (const auto& [name, attribute] :
-         {std::pair{"cure", StaffAttribute::cure}, std::pair{"speed", StaffAttribute::work_speed},
-          std::pair{"charm", StaffAttribute::charm}, std::pair{"most_energy", StaffAttribute::energy},
-          std::pair{"most_morale", StaffAttribute::morale}})
-        show(widget<Panel>(details, name), figureOf(member, attribute));
+    showFigures(details, member);
     showCondition();
-    showGear(member);
-    showSkills(member);
+    showGear(details, member, [this](int slot) { openSlot(slot); });
+    widget<Panel>(details, "all_skills").setVisible(member.kind->tp != cleaners);
+    showSkillCells(details, member, [this](const MemberSkillRecord& skill) {
+        if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
+    });
 
     const bool own = app().isMyCity, officer = member.kind->type1 == 1;
     widget<Label>(details, "price").setText(std::to_string(raisePrice()));
@@ -246,32 +246,10 @@ void MemberMgr::showCondition() {
     showState(widget<Panel>(window_, "morale"), member->morale, member->getMaxMorale());
 }
 
-void MemberMgr::showGear(const ModelPlayerMemberItem& member) {
-    const auto& bag = GearBag::getInstance();
-    for (int slot = 1; slot <= 3; ++slot) {
-        auto& cell = widget<Button>(window_, "gear" + std::to_string(slot));
-        const GearPiece* const piece = bag.find(member.equip[static_cast<std::size_t>(slot) - 1]);
-        showLight(widget<Sprite>(cell, "light"), piece);
-        cell.find("cell")->setVisible(piece != nullptr);
-        if (piece) widget<Sprite>(cell, "cell").setImage(cellOf(*piece));
-        widget<Sprite>(cell, "icon").setImage(piece ? pictureOf(*piece) : ghostOf(member, slot));
-        cell.find("add")->setVisible(!piece && app().isMyCity && !bag.fitting(member, slot).empty());
-        cell.onClick([this, slot] { openSlot(slot); });
-    }
-    const std::string own = ownGearOf(*member.kind);
-    auto& cell = widget<Button>(window_, "own_gear");
-    cell.setVisible(!own.empty());
-    if (own.empty()) return;
-    widget<Sprite>(cell, "icon").setImage(own);
-    widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
-    cell.onClick([this, &kind = *member.kind] {
-        if (app().isMyCity) openPopup(window_.parent()->add<ExclusiveView>(kind, chosen_));
-    });
-}
-
 void MemberMgr::openSlot(int slot) {
     const auto* const wearer = find(chosen_);
     if (!wearer || !app().isMyCity) return;
+    if (slot == own_gear) return openPopup(window_.parent()->add<ExclusiveView>(*wearer->kind, wearer->id));
     const auto choosePiece = [this, id = wearer->id, slot] {
         if (const auto* const member = find(id)) openPopup(showGearPicker(*window_.parent(), *member, slot));
     };
@@ -279,30 +257,6 @@ void MemberMgr::openSlot(int slot) {
     if (!GearBag::getInstance().find(worn)) return choosePiece();
     closePopup();
     openPopup(window_.parent()->add<PolishView>(wearer->id, slot, worn, choosePiece));
-}
-
-void MemberMgr::showSkills(const ModelPlayerMemberItem& member) {
-    auto& cells = widget<Panel>(window_, "all_skills");
-    cells.setVisible(member.kind->tp != cleaners);
-    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    for (std::size_t i = 0; i < most_skills; ++i) {
-        auto& cell = widget<Panel>(cells, "skill" + std::to_string(i + 1));
-        auto& known = widget<Button>(cell, "known");
-        known.setVisible(i < skills.size());
-        cell.find("unknown")->setVisible(i >= skills.size());
-        if (i >= skills.size()) continue;
-        const int needed = neededFor(skills[i]);
-        widget<Sprite>(known, "icon").setImage(skillPicture(skills[i].room_type));
-        widget<Label>(known, "level").setText(std::to_string(skills[i].level.value_or(0)));
-        widget<Label>(known, "progress")
-            .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
-        widget<engine::Bar>(known, "learned")
-            .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
-        known.onClick([this, skill = skills[i]] {
-            if (app().isMyCity)
-                openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
-        });
-    }
 }
 
 // --- Good-bye

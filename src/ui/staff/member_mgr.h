@@ -41,10 +41,8 @@ class MemberMgr final : public DialogScreen {
 
     void showMember(const ModelPlayerMemberItem& member);
     void showCondition();
-    void showGear(const ModelPlayerMemberItem& member);
     // What is worn there, or what could be.
     void openSlot(int slot);
-    void showSkills(const ModelPlayerMemberItem& member);
 
     void dismiss();
     void fire();

@@ -19,6 +19,8 @@
 #include "framework/pending.h"
 #include "net/events.h"
 #include "ui/staff/exclusive_view.h"
+#include "ui/staff/gear_cells.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/tabs.h"
 
@@ -117,11 +119,7 @@ void OfficerView::showInfo() {
 
 void OfficerView::showSkill() {
     const vexa_table_employee& officer = *chosen_;
-    window_.find("skill")->setVisible(officer.skill != 0);
-    if (officer.skill) {
-        widget<Sprite>(window_, "skill_icon").setImage(skillPicture(officer.skill / 100));
-        widget<Label>(window_, "skill_level").setText(std::to_string(officer.skill % 100));
-    }
+    showOwnSkill(window_, officer);
     const auto* const gear = vexa_table_exclusive::get_data(officer.id);
     window_.find("gear")->setVisible(gear != nullptr);
     if (!gear) return;

@@ -20,6 +20,7 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
+#include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/two_taps.h"
@@ -115,9 +116,7 @@ void PolishView::bindButtons() {
 void PolishView::refresh() {
     const GearPiece* const worn = piece();
     if (!worn) return remove();
-    widget<Sprite>(window_, "cell").setImage(cellOf(*worn));
-    widget<Sprite>(window_, "icon").setImage(pictureOf(*worn));
-    showLight(widget<Sprite>(window_, "light"), worn);
+    showPiece(widget<Panel>(window_, "piece"), *worn);
     widget<Label>(window_, "name").setText(getlang(worn->model->name));
     for (int place = 1; place <= places; ++place) showPlace(place, *worn);
     showPrices(*worn);

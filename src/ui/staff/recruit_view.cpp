@@ -23,6 +23,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/protoagent.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -152,12 +153,7 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     show(card, "charm", std::to_string(candidate.mood));
     show(card, "energy", std::to_string(maxEnergy(member, 0)));
 
-    widget<Panel>(card, "skill").setVisible(candidate.skill != 0);
-    if (candidate.skill) {
-        widget<Sprite>(card, "skill_icon")
-            .setImage("cdbar/cdicon_" + std::to_string(candidate.skill / 100) + ".png");
-        widget<Label>(card, "skill_level").setText(std::to_string(candidate.skill % 100));
-    }
+    showOwnSkill(card, candidate);
     const auto& hired = ModelPlayerMemberInfo::getInstance().get_r_recruitList();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     auto& button = widget<Button>(card, "hire");

@@ -18,7 +18,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int top = 631511, too_poor = 600152, first_attribute_text = 510000;
+constexpr int top = 631511, too_poor = 600152;
 constexpr engine::Color ink{67, 64, 94, 255};
 
 std::size_t professionOf(const vexa_table_employee& kind) {
@@ -30,8 +30,37 @@ std::string portrait(const vexa_table_employee& kind, int image) {
     return std::string("model/image/") + professions[professionOf(kind)] + std::to_string(image) + ".png";
 }
 
+// An attribute: the member's own, and what the hospital and equipment add.
+struct Figure {
+    std::string value, from_hospital, from_equipment;
+};
+
 std::string plus(int value, const char* unit = "") {
     return value ? (value > 0 ? "+" : "") + std::to_string(value) + unit : "";
+}
+
+Figure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
+    const StaffMember rules = member.abilities(), bare{*member.kind, member.star};
+    const std::string worn = member.getEquipBufferDes(attribute);
+    switch (attribute) {
+        case StaffAttribute::cure: {
+            const CureAbility cure = cureAbility(rules);
+            return {std::to_string(cure.own), plus(cure.total() - cure.own), worn};
+        }
+        case StaffAttribute::work_speed: {
+            const WorkSpeed speed = workSpeed(rules);
+            return {percent(speed.own), plus(speed.bonus / 100, "%"), worn};
+        }
+        case StaffAttribute::charm:
+            return {std::to_string(member.kind->mood), "", worn};
+        case StaffAttribute::energy: {
+            const int own = maxEnergy(bare, 0);
+            return {std::to_string(own), plus(maxEnergy(rules, 0) - own), worn};
+        }
+        case StaffAttribute::morale:
+            return {std::to_string(maxMorale(bare, 0)), "", worn};
+    }
+    return {};
 }
 
 }  // namespace
@@ -71,95 +100,24 @@ void showStar(Panel& window, const ModelPlayerMemberItem& member) {
                                  : std::to_string(member.exp) + "/" + std::to_string(needed));
 }
 
-StaffFigure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
-    const StaffMember rules = member.abilities(), bare{*member.kind, member.star};
-    const std::string worn = member.getEquipBufferDes(attribute);
-    switch (attribute) {
-        case StaffAttribute::cure: {
-            const CureAbility cure = cureAbility(rules);
-            return {std::to_string(cure.own), plus(cure.total() - cure.own), worn};
+void showFigures(Panel& window, const ModelPlayerMemberItem& member) {
+    for (const auto& [name, attribute] : staff_figures) {
+        engine::Node* const figure = window.find(name);
+        if (!figure) continue;
+        const Figure shown = figureOf(member, attribute);
+        widget<Label>(*figure, "value").setText(shown.value);
+        for (const auto& [label, text] : {std::pair{"from_hospital", shown.from_hospital},
+                                          std::pair{"from_equipment", shown.from_equipment}}) {
+            auto& bonus = widget<Label>(*figure, label);
+            bonus.setText(text);
+            bonus.setVisible(!text.empty());
         }
-        case StaffAttribute::work_speed: {
-            const WorkSpeed speed = workSpeed(rules);
-            return {percent(speed.own), plus(speed.bonus / 100, "%"), worn};
-        }
-        case StaffAttribute::charm:
-            return {std::to_string(member.kind->mood), "", worn};
-        case StaffAttribute::energy: {
-            const int own = maxEnergy(bare, 0);
-            return {std::to_string(own), plus(maxEnergy(rules, 0) - own), worn};
-        }
-        case StaffAttribute::morale:
-            return {std::to_string(maxMorale(bare, 0)), "", worn};
     }
-    return {};
-}
-
-void show(Panel& figure, const StaffFigure& values) {
-    widget<Label>(figure, "value").setText(values.value);
-    widget<Label>(figure, "from_hospital").setText(values.from_hospital);
-    widget<Label>(figure, "from_equipment").setText(values.from_equipment);
-    widget<Label>(figure, "from_hospital").setVisible(!values.from_hospital.empty());
-    widget<Label>(figure, "from_equipment").setVisible(!values.from_equipment.empty());
-}
-
-void showSkillSigns(Panel& window, const ModelPlayerMemberItem& member) {
-    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    for (std::size_t i = 0; i < most_skills; ++i) {
-        auto& sign = widget<Panel>(window, "skill" + std::to_string(i + 1));
-        sign.setVisible(i < learned.size());
-        if (i >= learned.size()) continue;
-        widget<engine::Sprite>(sign, "icon").setImage(skillPicture(learned[i].room_type));
-        widget<Label>(sign, "level").setText(std::to_string(learned[i].level.value_or(0)));
-    }
-}
-
-int neededFor(const MemberSkillRecord& skill) {
-    return neededFor(skill.room_type, skill.level.value_or(0));
-}
-
-std::string skillPicture(int room_type) {
-    return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
 }
 
 std::string cellOfGrade(int grade) {
     constexpr std::array colours = {"green", "blue", "purple", "orange", "red", "black"};
     return std::string("kit/cell_") + colours[static_cast<std::size_t>(std::clamp(grade, 1, 6) - 1)] + ".png";
-}
-
-std::string cellOf(const GearPiece& piece) {
-    return cellOfGrade(piece.model->grade);
-}
-
-int nameOf(int attribute) {
-    return first_attribute_text + attribute - static_cast<int>(StaffAttribute::cure);
-}
-
-std::string signOf(int attribute) {
-    constexpr std::array signs = {"cross", "clock", "heart", "energy", "mood"};
-    const int place = std::clamp(attribute - static_cast<int>(StaffAttribute::cure), 0, 4);
-    return std::string("kit/icon_") + signs[static_cast<std::size_t>(place)] + ".png";
-}
-
-std::string pictureOf(const GearPiece& piece) {
-    return "img/" + std::string(piece.model->equip_img);
-}
-
-void showLight(engine::Sprite& light, const GearPiece* piece) {
-    const bool shines = piece && !piece->lines.empty();
-    light.setVisible(shines);
-    if (shines) light.setImage("img/equip_light_" + std::to_string(piece->lines.size()) + ".png");
-}
-
-std::string ghostOf(const ModelPlayerMemberItem& member, int slot) {
-    constexpr std::array tools = {"doctortool", "nursetool", "cleanertool"};
-    const char* const name = slot == 1 ? tools[professionOf(*member.kind)] : slot == 2 ? "clothes" : "boot";
-    return std::string("img/empty_") + name + ".png";
-}
-
-std::string ownGearOf(const vexa_table_employee& kind) {
-    if (!vexa_table_exclusive::get_data(kind.id)) return "";
-    return "exclusive_equip/ex_icon_" + std::to_string(kind.image_id) + ".png";
 }
 
 int raisePrice() {

@@ -13,9 +13,9 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Label;
@@ -74,10 +74,7 @@ void StudyOverView::grow() {
 }
 
 void StudyOverView::show(const SkillProgress& progress) {
-    const int needed = neededFor(result_.room_type, progress.level);
-    widget<engine::Bar>(window_, "learned")
-        .setPercent(100.f * static_cast<float>(progress.exp) / static_cast<float>(needed));
-    widget<Label>(window_, "progress").setText(std::to_string(progress.exp) + "/" + std::to_string(needed));
+    showStudy(window_, result_.room_type, progress.level, progress.exp);
     auto& level = widget<Label>(window_, "level");
     level.setVisible(progress.level > 0);
     level.setText(std::to_string(progress.level));

@@ -17,10 +17,10 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/interfaces.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -33,7 +33,6 @@ namespace {
 
 constexpr const char* layout = "ui/ui/study_1_ui.json";
 constexpr int opens_at = 606302, too_many = 609145, is_at_top = 609153, level_text = 609155;
-constexpr int for_a_room = 609435, what_it_does = 609436;
 
 int speedOf(const std::string& room_id) {
     const Room* const room = ConstructsMgr::getInstance().find(room_id);
@@ -69,20 +68,7 @@ void StudyView::showMember(const ModelPlayerMemberItem& member) {
     widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(window_, "name"), member);
     widget<Label>(window_, "star").setText(std::to_string(member.star));
-    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
-    for (std::size_t i = 0; i < most_skills; ++i) {
-        auto& cell = widget<Panel>(window_, "skill" + std::to_string(i + 1));
-        cell.find("known")->setVisible(i < skills.size());
-        cell.find("unknown")->setVisible(i >= skills.size());
-        if (i >= skills.size()) continue;
-        const int needed = neededFor(skills[i]);
-        widget<Sprite>(cell, "icon").setImage(skillPicture(skills[i].room_type));
-        widget<Label>(cell, "level").setText(std::to_string(skills[i].level.value_or(0)));
-        widget<Label>(cell, "progress")
-            .setText(std::to_string(skills[i].cur_exp) + "/" + std::to_string(needed));
-        widget<engine::Bar>(cell, "learned")
-            .setPercent(100.f * static_cast<float>(skills[i].cur_exp) / static_cast<float>(needed));
-    }
+    showSkillCells(window_, member);
 }
 
 void StudyView::showTrades(const ModelPlayerMemberItem& member) {
@@ -123,7 +109,7 @@ void StudyView::choose(const vexa_table_build& trade) {
     window_.find("nothing")->setVisible(false);
     window_.find("chosen")->setVisible(true);
     widget<Sprite>(window_, "sign").setImage(skillPicture(trade_));
-    widget<Label>(window_, "trade").setText(fillText(for_a_room, getlang(trade.name)));
+    widget<Label>(window_, "trade").setText(skillName(trade_));
     selectOffer(offer_);
 }
 
@@ -143,10 +129,7 @@ void StudyView::selectOffer(std::size_t offer) {
     }
     // What the skill will do once the course is over.
     const SkillProgress then = withStudy(trade_, known, studyExperience(speed, study_offers[offer].seconds));
-    const auto* const row = vexa_table_study::get_data(trade_ * 100 + std::max(1, then.level));
-    if (row)
-        widget<Label>(window_, "effect")
-            .setText(fillText(what_it_does, row->skill_chance, row->extra_ability));
+    widget<Label>(window_, "effect").setText(skillEffect(trade_, then.level));
     widget<Label>(window_, "price").setText(std::to_string(study_offers[offer].price));
     window_.arrange();
 }
