@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <stdexcept>
 #include <utility>
 
@@ -17,7 +18,7 @@ constexpr double longest_silence = 180;
 // A long request is more work than a short one, and counts for several.
 constexpr double bytes_that_count_as_one = 200;
 
-// Shared among all who ask, so that nobody waits long because of somebody who asks a lot.
+// Shared among all who ask.
 constexpr std::size_t answers_at_once = 200;
 
 // Whoever leaves so many bytes of answers unread gets the others later.
@@ -34,6 +35,10 @@ constexpr std::size_t most_unsent = 1u << 20;
 constexpr int connections_from_one_address = 2000;
 
 constexpr std::int64_t seconds_between_memories = 60;
+
+std::size_t shareOf(std::size_t all, std::size_t among) {
+    return std::max<std::size_t>(1, all / std::max<std::size_t>(1, among));
+}
 
 }  // namespace
 
@@ -204,7 +209,8 @@ void Server::answerAll() {
     });
 }
 
-// What can be answered at once, of each connection so much that the others don't wait long.
+// What can be answered at once, so much that nobody waits long for it. The addresses take turns, and so do
+// the connections from each: a crowd at one of them holds up only itself.
 std::vector<Server::Task> Server::nextTasks() {
     std::vector<Task> tasks;
     while (auto done = aside_.next()) {
@@ -213,9 +219,26 @@ std::vector<Server::Task> Server::nextTasks() {
         asker->second.waits_for_aside_ = false;
         tasks.push_back({done->first, {}, std::move(done->second)});
     }
-    const std::size_t share =
-        std::max<std::size_t>(1, answers_at_once / std::max<std::size_t>(1, asking_.size()));
-    for (const ConnectionId id : asking_) takeSome(connections_.at(id), share, tasks);
+    struct Crowd {
+        std::size_t asking = 0, answered = 0;
+    };
+    std::map<const Origin*, Crowd> crowds;
+    for (const ConnectionId id : asking_) {
+        const Connection& connection = connections_.at(id);
+        if (isAsked(connection)) ++crowds[&connection.origin_].asking;
+    }
+    const std::size_t for_crowd = shareOf(answers_at_once, crowds.size());
+    std::vector<ConnectionId> next, later;
+    for (const ConnectionId id : asking_) {
+        Connection& connection = connections_.at(id);
+        Crowd& crowd = crowds[&connection.origin_];
+        const std::size_t before = tasks.size();
+        if (crowd.answered < for_crowd) takeSome(connection, shareOf(for_crowd, crowd.asking), tasks);
+        crowd.answered += tasks.size() - before;
+        (tasks.size() > before ? later : next).push_back(id);
+    }
+    asking_ = std::move(next);
+    asking_.insert(asking_.end(), later.begin(), later.end());
     return tasks;
 }
 

@@ -1,3 +1,8 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <fstream>
 
 #include "engine/digest.h"
@@ -201,6 +206,55 @@ TEST(Server, WhenItIsFullStrangersGoFirst) {
     TestGame late(server);
     EXPECT_EQ(late.logIn("somebody else's long id")["login_state"], Value("90005"));
     EXPECT_EQ(player.record()["hl"], Value("1"));
+}
+
+// From an address of this machine that no other test has.
+class Stranger {
+ public:
+    explicit Stranger(const TestServer& server) : handle_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK + 1)}};
+        EXPECT_EQ(::bind(handle_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        address.sin_port = htons(server.running.port());
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(::connect(handle_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    ~Stranger() { ::close(handle_); }
+
+    void ask(std::string_view request) {
+        const std::string words =
+            *frame(Sender::game, *TestServer::protocol().c2s.encode(request, Value::table()));
+        EXPECT_EQ(::send(handle_, words.data(), words.size(), 0), static_cast<ssize_t>(words.size()));
+    }
+    bool hears() {
+        char heard[4096];
+        return ::recv(handle_, heard, sizeof heard, MSG_DONTWAIT) > 0;
+    }
+
+ private:
+    const int handle_;
+};
+
+TEST(Server, ACrowdHoldsUpOnlyItself) {
+    TestServer server;
+    std::deque<Stranger> crowd;
+    for (int i = 0; i < 500; ++i) crowd.emplace_back(server);
+    TestGame game(server);
+    game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    for (Stranger& stranger : crowd) stranger.hears();
+    const auto answered = [&] { return std::ranges::count_if(crowd, &Stranger::hears); };
+    const auto askAll = [&] {
+        for (Stranger& stranger : crowd) stranger.ask("heartbeat");
+    };
+    askAll();
+    game.send("heartbeat");
+    server.pass(0);
+    game.socket.update();
+    EXPECT_FALSE(game.socket.receive().empty());
+    EXPECT_LT(answered(), 250);
+    askAll();
+    // Whoever has waited comes first.
+    for (int i = 0; i < 5; ++i) server.pass(0);
+    EXPECT_EQ(answered(), 500);
 }
 
 TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {
