@@ -17,7 +17,6 @@ namespace hospital {
 
 namespace {
 
-enum Told : int { possessed_text = 607017, asleep_text = 603287, fire_text = 603288, cloud_text = 603290 };
 // Whoever has this can't be possessed.
 constexpr int beginners_illness = 200011;
 
@@ -147,21 +146,21 @@ void chatter(Hospital& hospital, Person& person) {
 void fallAsleep(Hospital& hospital, Person& person) {
     // Whom nobody wakes doesn't sleep for ever: a hospital that is left alone stays awake.
     person.held = {Hold::asleep, hospital.now + seconds(300)};
-    hospital.tell(Notice{asleep_text, {}});
+    hospital.tell(Notice{Notice::asleep});
     hospital.tell(Trouble{Trouble::What::asleep, person.id, {}, true});
 }
 
 void lightFire(Hospital& hospital, Person& person) {
     if (hospital.ground.getTileType(person.walker.tile) != TileType::floor) return;
     placeHazard(hospital, Hazard::Kind::fire, person.walker.tile);
-    hospital.tell(Notice{fire_text, {}});
+    hospital.tell(Notice{Notice::fire});
 }
 
 void leaveCloud(Hospital& hospital, Person& person) {
     const auto tile = getActiveTitleForRubblish(hospital, person.walker.tile);
     if (!tile) return;
     placeHazard(hospital, Hazard::Kind::cloud, *tile);
-    hospital.tell(Notice{cloud_text, {}});
+    hospital.tell(Notice{Notice::cloud});
 }
 
 bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
@@ -186,7 +185,7 @@ void haunt(Hospital& hospital, Person& person) {
     person.target = hospital.chance.oneOf(hosts);
     person.held = {Hold::haunting, hospital.now + haunting_time};
     stop(person);
-    hospital.tell(Notice{not_itself_text, {}});
+    hospital.tell(Notice{Notice::not_itself});
     hospital.tell(Effect{person.id, Shown::screams});
 }
 
@@ -270,7 +269,7 @@ void slipInto(Hospital& hospital, Person& ghost) {
     const Person* const host = hospital.people.find(ghost.target);
     if (host && canBePossessed(hospital, *host, hospital.patient(host->id).z)) {
         hospital.patient(host->id).possessed = true;
-        hospital.tell(Notice{possessed_text, {}});
+        hospital.tell(Notice{Notice::possessed});
         hospital.tell(Effect{host->id, Shown::possessed});
         hospital.tell(Trouble{Trouble::What::possessed, host->id, ghost.id, true});
         hospital.tell(RowChanged{host->id, RowChanged::What::changed});

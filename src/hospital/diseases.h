@@ -27,9 +27,6 @@ enum StrangeDisease : int {
     sheep = 210002,
 };
 
-// What one reads of somebody whom a ghost or a vampire has found.
-inline constexpr int not_itself_text = 603282;
-
 // Once a second.
 void beStrange(Hospital& hospital, Person& person);
 

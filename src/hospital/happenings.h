@@ -159,9 +159,18 @@ struct Effect {
     Shown shown = Shown::nothing;
     int parameter = 0;
 };
+// Something that the player is told.
 struct Notice {
-    int text;
-    std::vector<std::string> values;
+    enum Text : int {
+        not_itself = 603282,
+        dung = 603286,
+        asleep = 603287,
+        fire = 603288,
+        cloud = 603290,
+        possessed = 607017,
+        in_coffin = 607019,
+        no_bed = 630716
+    } text;
 };
 // What is kept of a patient has changed.
 struct RowChanged {

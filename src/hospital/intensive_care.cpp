@@ -13,7 +13,6 @@ namespace hospital {
 namespace {
 
 constexpr int beds = 3;
-constexpr int no_bed_text = 630716;
 constexpr Needs all_well{100, 100, 100};
 
 std::vector<Id> getIcuLst(const Hospital& hospital) {
@@ -59,7 +58,7 @@ bool findIcuPath(Hospital& hospital, Id id, bool silently) {
     if (!patient || !canSendToIcu(hospital, *patient)) return false;
     const auto rooms = getIcuLst(hospital);
     if (rooms.empty()) {
-        if (!silently) hospital.tell(Notice{no_bed_text, {}});
+        if (!silently) hospital.tell(Notice{Notice::no_bed});
         return false;
     }
     if (patient->room) removePatientFromRoom(hospital, *patient);

@@ -15,7 +15,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int dung_text = 603286;
 constexpr int unhappy = 20, patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
@@ -85,7 +84,7 @@ void wait(Hospital& hospital) {
                           around);
         if (patient.m == ill_bowels && patient.needs_toilet) {
             patient.droppings_left = 10;
-            hospital.tell(Notice{dung_text, {}});
+            hospital.tell(Notice{Notice::dung});
         }
     }
     if (!staff.empty()) hospital.tell(StaffValues{std::move(staff)});

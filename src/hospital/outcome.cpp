@@ -22,7 +22,6 @@ namespace {
 
 constexpr int done_with = 9;
 constexpr int sacks_the_doctor = 300010;
-constexpr int in_coffin_text = 607019;
 
 // Morale changes by success and failure, but it never breaks anybody. Officers know their worth.
 void encourage(Hospital& hospital, const Person& member, int row) {
@@ -102,7 +101,7 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
         shutRoom(hospital, work.room.id, Room::Shut::coffin, coffin_seconds);
         work.member.held = {Hold::coffin, hospital.now + seconds(coffin_seconds)};
         hospital.tell(Effect{work.member.id, Shown::in_coffin});
-        hospital.tell(Notice{in_coffin_text, {}});
+        hospital.tell(Notice{Notice::in_coffin});
     }
 }
 

@@ -53,7 +53,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
     victim.visitrecept = false;
     startClock(hospital, victim);
     hospital.tell(Effect{person.id, Shown::transforms});
-    hospital.tell(Notice{not_itself_text, {}});
+    hospital.tell(Notice{Notice::not_itself});
     hospital.tell(RowChanged{person.id, RowChanged::What::changed});
 }
 

@@ -5,13 +5,14 @@
 
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "data/map/tiles.h"
 #include "framework/serialize.h"
 #include "hospital/litter.h"
 #include "hospital/ways.h"
 #include "net/protoagent.h"
 
-LitterBook::LitterBook() {
+LitterBook::LitterBook(const RoleManger& people) : people_(people) {
     listening_ = protoagent::getInstance().listen(
         *this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
                 {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
@@ -30,6 +31,18 @@ void LitterBook::clear() {
     hospital_ = nullptr;
 }
 
+void LitterBook::hear(const hospital::Happening& happening) {
+    if (const auto* wanted = std::get_if<hospital::LitterWanted>(&happening)) {
+        ask(*wanted);
+    } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&happening)) {
+        report(*cleaned);
+    } else if (const auto* swept = std::get_if<hospital::LandSwept>(&happening)) {
+        sweep(swept->land);
+    } else if (const auto* taken = std::get_if<hospital::LitterTaken>(&happening)) {
+        takeAway(taken->litter);
+    }
+}
+
 void LitterBook::ask(const hospital::LitterWanted& wanted) {
     std::vector<Value> pieces;
     for (const auto& [t, tile, land] : wanted.pieces) {
@@ -42,10 +55,10 @@ void LitterBook::ask(const hospital::LitterWanted& wanted) {
     net_sock::getInstance().send("create_rubbish", {{"r_t", serialize(Value::list(std::move(pieces)))}});
 }
 
-void LitterBook::report(const hospital::Cleaned& cleaned, const std::string& cleaner) {
+void LitterBook::report(const hospital::Cleaned& cleaned) {
     for (const auto& [text, id] : ids_) {
         if (id != cleaned.litter) continue;
-        Value report{{"c_id", cleaner}, {"r_id", text}};
+        Value report{{"c_id", people_.textOf(cleaned.cleaner)}, {"r_id", text}};
         if (hospital_->conditions.tournament) report.set("event", 1);
         return net_sock::getInstance().send("clear_over", report);
     }

@@ -8,11 +8,13 @@
 #include "framework/value.h"
 #include "hospital/hospital.h"
 
+class RoleManger;
+
 // The litter on the floor as the server remembers it. Patients only ask for a piece: it lies there once the
 // server has given it its id, and is gone once somebody has reported it.
 class LitterBook {
  public:
-    LitterBook();
+    explicit LitterBook(const RoleManger& people);
     ~LitterBook() { clear(); }
 
     // Begins with what lies about in the own hospital.
@@ -20,14 +22,16 @@ class LitterBook {
     // The floor is clean, as far as this hospital shows it.
     void clear();
 
-    void ask(const hospital::LitterWanted& wanted);
-    // It went without a broom.
-    void takeAway(hospital::Id litter);
+    // Somebody drops a piece, or has come for one.
+    void hear(const hospital::Happening& happening);
     // All of it is gone at once.
     void sweep(std::optional<Land> land = {});
-    void report(const hospital::Cleaned& cleaned, const std::string& cleaner);
 
  private:
+    void ask(const hospital::LitterWanted& wanted);
+    void report(const hospital::Cleaned& cleaned);
+    // It went without a broom.
+    void takeAway(hospital::Id litter);
     void create_rubbish_resp(const Value& message);
     void rubbish_list_resp(const Value& message);
     void clear_over_resp(const Value& message);
@@ -37,6 +41,7 @@ class LitterBook {
     static void sayGone(std::vector<Value> pieces);
     void lose(const std::string& id);
 
+    const RoleManger& people_;
     hospital::Hospital* hospital_ = nullptr;
     std::map<std::string, hospital::Id> ids_;
     engine::Registration listening_;

@@ -1,16 +1,9 @@
 #include "app/people/role_manger.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
-#include "app/advisor/on_the_way.h"
-#include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
-#include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/devices/device_mgr.h"
 #include "app/emergencies/emergencies.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
@@ -18,34 +11,28 @@
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/conditions.h"
+#include "app/people/echoes.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
-#include "app/people/role_action.h"
+#include "app/people/staff_record.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
 #include "app/progress/ranking.h"
 #include "app/progress/special_offer.h"
 #include "app/progress/stage_target.h"
-#include "app/progress/system_tech_logic.h"
 #include "app/records/other_player_data.h"
 #include "app/records/patient_limit.h"
-#include "app/records/stage_data.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
-#include "app/vehicles/car_mgr.h"
-#include "app/views/death_banner.h"
-#include "app/views/rescue_show.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
-#include "data/devices.h"
-#include "data/lang.h"
 #include "data/map/tiles.h"
-#include "data/possessions.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -54,38 +41,13 @@
 #include "hospital/arrivals.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
-#include "hospital/diseases.h"
 #include "hospital/intensive_care.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
-#include "hospital/studies.h"
-#include "hospital/upkeep.h"
 #include "net/events.h"
-#include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "net/protoagent.h"
 
 namespace {
-
-// The picture beside what has happened to somebody.
-ToastTips::Banner bannerOf(int text) {
-    switch (text) {
-        case hospital::not_itself_text:
-            return ToastTips::Banner::blood;
-        case 607017:
-            return ToastTips::Banner::possessed;
-        case 607019:
-            return ToastTips::Banner::curse;
-        case 603287:
-            return ToastTips::Banner::napping;
-        case 603288:
-            return ToastTips::Banner::fire;
-        case 603290:
-            return ToastTips::Banner::fart;
-        default:
-            return ToastTips::Banner::dung;
-    }
-}
 
 // Where the player looks: there somebody new appears.
 Tile middleOfView() {
@@ -142,7 +104,7 @@ void RoleManger::init() {
     listening_.push_back(
         MessageHandler::getInstance().RegisterCallbackByName<g_c2c_begin_out_patient>([this](const auto&) {
             if (!hospital_) return;
-            takeConditions();
+            takeConditions(*hospital_);
             if (!hospital_->conditions.tutorial) letInFirstOfDay(*hospital_);
         }));
 
@@ -271,7 +233,7 @@ void RoleManger::open() {
     texts_.clear();
     hospital_->diseases_met = diseases_met_;
     hospital_->death_protections = nodie_num_;
-    takeConditions();
+    takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
     litter_.open(*hospital_);
@@ -285,8 +247,8 @@ void RoleManger::open() {
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     // Where they are, the server knows already, but the rooms don't.
     for (const hospital::Room& room : hospital_->rooms) {
-        if (!room.memberIds.empty())
-            ConstructsMgr::getInstance().IfStaffEnterOffice(rooms_.textOf(room.id), true);
+        Room* const on_map = room.memberIds.empty() ? nullptr : rooms_.find(room.id);
+        if (on_map) on_map->IfStaffEnterOffice(true);
     }
     hospital_->happenings.clear();
     if (app().isMyCity) resumeRescues();
@@ -315,94 +277,22 @@ void RoleManger::addStaff(const std::string& member_id) {
     if (room && room->type != study_room) hospital::placeInRoom(*hospital_, id, room->id);
 }
 
-// What staff can do comes from the staff's own records; how they feel, the hospital knows best.
 void RoleManger::copyStaff() {
     staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
-        const hospital::Id id = idOf(member_id);
-        hospital::Person* const person = hospital_->people.find(id);
+        const hospital::Person* const person = hospital_->people.find(idOf(member_id));
         if (!person) continue;
-        person->model = member.image();
-        hospital::Staff& staff = hospital_->staff(id);
-        const bool is_new = !staff.max_hp;
-        staff.max_hp = member.getMaxHp();
-        staff.max_morale = member.getMaxMorale();
-        if (is_new) {
-            staff.hp = member.hp, staff.morale = member.morale;
-            if (member.buffer_end_time)
-                staff.heal_until =
-                    hospital_->now + hospital::seconds(static_cast<int>(member.buffer_end_time));
-        }
-        member.hp = staff.hp;
-        member.morale = staff.morale;
-        staff.star = member.star;
-        staff.gear_level = member.sive_lv;
-        staff.has_statue = !member.statue_id.empty();
-        staff.cure_from_equipment = member.getEquipBufferByMember(StaffAttribute::cure);
-        staff.speed_from_equipment = member.getEquipBufferByMember(StaffAttribute::work_speed);
-        staff.charm = member.getMood();
-        staff.skills.clear();
-        for (const auto& [room_type, skill] : member.skill_data) {
-            if (skill.level) staff.skills[room_type] = *skill.level;
-        }
-        const MemberSkillRecord* const study = studyOf(member_id);
-        learn(*hospital_, id, study ? study->room_type : 0,
-              hospital::seconds(study ? study->course->left() : 0));
+        copyRecord(*hospital_, person->id, member);
         // Wherever it was meanwhile, it comes back to its lesson.
+        const MemberSkillRecord* const study = studyOf(member_id);
         if (study && person->doing == hospital::Doing::free && !person->isHeld())
-            hospital::placeInRoom(*hospital_, id, rooms_.idOf(study->course->room_id));
+            hospital::placeInRoom(*hospital_, person->id, rooms_.idOf(study->course->room_id));
     }
     links_.follow(*hospital_);
 }
 
-void RoleManger::takeConditions() {
-    hospital::Conditions& now = hospital_->conditions;
-    const auto& control = app().record<controlData>();
-    now.own = app().isMyCity;
-    now.editing = app().isModify;
-    now.level = HospitalInfo::getInstance().GetLevel();
-    now.guided = interfaces::tutorialRuns();
-    // As the server reckons it.
-    now.tutorial = now.level < 2 && now.guided;
-    now.resetHp = control.hp_buffer;
-    now.flow = control.speed_buffer;
-    now.quota = app().record<limitData>().left;
-    now.stage = app().record<stageData>().cur_step;
-    now.links = app().lock;
-    // Before there is a desk, nobody would know where to go.
-    now.patients_may_come = false;
-    for (const hospital::Room& room : hospital_->rooms) now.patients_may_come |= room.type == desk_room;
-    now.research = system_tech_logic::getInstance().get_tech_list();
-    now.opening = whatOpensSoon();
-    now.affix_patients = StrategyMgr::getInstance().specialPatients();
-    hospital_->praises = StrategyMgr::getInstance().praises();
-    const Comfort comfort = DeviceMgr::getInstance().comfort();
-    now.buffs = ToolMgr::getInstance().effects();
-    now.home_patients = HospitalInfo::getInstance().getPatientIds();
-    now.plants = comfort.plants;
-    now.heaters = comfort.air;
-    now.cars = CarMgr::getInstance().ready();
-}
-
-// One new disease at a time: the next card waits for the last one to be read.
-void RoleManger::showNewDisease() {
-    auto* const cards = EventDelegate::get<PatientCards>();
-    if (!cards || card_shown_ || new_diseases_.empty()) return;
-    if (ConstructsMgr::getInstance().isPlacing()) return;
-    const auto [disease, kind] = new_diseases_.front();
-    card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
-    if (card_shown_) new_diseases_.erase(new_diseases_.begin());
-}
-
-// The day's patients count as they leave.
-void RoleManger::countDown(const hospital::Left& left) {
-    const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
-                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer;
-    if (counts) PatientQuota::getInstance().lower(left.possessed ? 2 : 1);
-}
-
 void RoleManger::run(double seconds) {
-    takeConditions();
+    takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
     owed_ += seconds * 60;
@@ -415,10 +305,10 @@ void RoleManger::run(double seconds) {
     if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
         app().eye_target.clear();
     if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
-    showNewDisease();
+    news_.showNewDisease();
 }
 
-// First the server, then the rooms, then whoever else listens.
+// First the server, then what one sees, then whoever else listens.
 void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     for (const auto& one : happenings) {
         if (const auto* arrived = std::get_if<hospital::Arrived>(&one))
@@ -428,48 +318,16 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     if (app().isMyCity) reportToServer(*this, happenings);
     if (pictures_) pictures_->show(happenings);
     for (const auto& one : happenings) {
-        if (const auto* empty = std::get_if<hospital::RoomEmpty>(&one)) {
-            ConstructsMgr::getInstance().IfPatientOut(rooms_.textOf(empty->room));
-        } else if (const auto* placed = std::get_if<hospital::StaffPlaced>(&one)) {
-            links_.hear(*placed);
-            if (placed->room)
-                ConstructsMgr::getInstance().IfStaffEnterOffice(rooms_.textOf(placed->room), placed->entered);
-        } else if (const auto* door = std::get_if<hospital::DoorOpened>(&one)) {
-            ConstructsMgr::getInstance().OnPlayDoorOpenAni(rooms_.textOf(door->room));
-        } else if (const auto* device = std::get_if<hospital::DeviceRuns>(&one)) {
-            ConstructsMgr::getInstance().CureAni(rooms_.textOf(device->room), device->on, device->place);
-            showIcuStop(*device);
-        } else if (const auto* cabin = std::get_if<hospital::CabinUsed>(&one)) {
-            if (Room* const room = ConstructsMgr::getInstance().find(rooms_.textOf(cabin->room)))
-                room->view().WushuFittingRoom(cabin->used);
-        } else if (const auto* arrived = std::get_if<hospital::Arrived>(&one)) {
-            if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
-        } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
-            if (app().isMyCity) countDown(*left);
-            if (left->saved) {
-                showRescue();
-            } else if (left->reason == hospital::dead) {
-                showDeath();
-            }
+        links_.hear(one);
+        echoOnMap(*this, one);
+        bubbles_.hear(one);
+        litter_.hear(one);
+        news_.hear(one);
+        if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
+        if (const auto* left = std::get_if<hospital::Left>(&one)) {
+            if (app().isMyCity) PatientQuota::getInstance().hear(*left);
             // The window about somebody who goes has nothing more to say.
             MessageHandler::getInstance().sendMsg(g_c2c_hide_patient_view{textOf(left->who)});
-        } else if (const auto* shut = std::get_if<hospital::RoomShut>(&one)) {
-            bubbles_.hear(*shut);
-        } else if (const auto* row = std::get_if<hospital::RowChanged>(&one)) {
-            keep(*row);
-        } else if (const auto* notice = std::get_if<hospital::Notice>(&one)) {
-            ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text));
-        } else if (const auto* taken = std::get_if<hospital::LitterTaken>(&one)) {
-            litter_.takeAway(taken->litter);
-        } else if (const auto* broken = std::get_if<hospital::DeviceBroken>(&one)) {
-            if (const hospital::Device* const device = hospital_->devices.find(broken->device))
-                DeviceMgr::getInstance().breakOne(device->footprint.start, 0);
-        } else if (const auto* wanted = std::get_if<hospital::LitterWanted>(&one)) {
-            litter_.ask(*wanted);
-        } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&one)) {
-            litter_.report(*cleaned, textOf(cleaned->cleaner));
-        } else if (const auto* swept = std::get_if<hospital::LandSwept>(&one)) {
-            litter_.sweep(swept->land);
         }
     }
     happened(happenings);
@@ -479,17 +337,6 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         if (const auto text = gone ? texts_.extract(gone->who) : decltype(texts_)::node_type())
             ids_.erase(text.mapped());
     }
-}
-
-void RoleManger::showIcuStop(const hospital::DeviceRuns& bed) {
-    const hospital::Room* const room = hospital_->rooms.find(bed.room);
-    if (!room || room->type != care_room) return;
-    std::string patient_id;
-    for (const hospital::Id patient : room->patientIds) {
-        const hospital::Person* const person = hospital_->people.find(patient);
-        if (person && person->place == bed.place) patient_id = textOf(patient);
-    }
-    ConstructsMgr::getInstance().showIcuStop(rooms_.textOf(bed.room), bed.place, patient_id, bed.on);
 }
 
 void RoleManger::keep(const hospital::RowChanged& row) {
@@ -504,7 +351,7 @@ void RoleManger::removeRoom(const std::string& room_id) {
         links_.endOf(room_id);
         return hospital::removeRoom(*hospital_, room);
     }
-    ConstructsMgr::getInstance().IfPatientOut(room_id);
+    if (Room* const there = ConstructsMgr::getInstance().find(room_id)) there->IfPatientOut();
 }
 
 // --- Who is who

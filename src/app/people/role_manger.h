@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/people/device_links.h"
+#include "app/people/hospital_news.h"
 #include "app/people/litter_book.h"
 #include "app/people/patient_book.h"
 #include "app/people/patient_table.h"
@@ -128,32 +129,26 @@ class RoleManger : public SessionModule<RoleManger> {
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
     void resumeRescues();
-    void showIcuStop(const hospital::DeviceRuns& bed);
     void keep(const hospital::RowChanged& row);
-    void countDown(const hospital::Left& left);
-    void showNewDisease();
-    void takeConditions();
     void name(hospital::Id person, std::string text);
 
     std::unique_ptr<hospital::Hospital> hospital_;
     std::unique_ptr<RolePictures> pictures_;
     RoomLinks rooms_;
     DeviceLinks devices_;
-    LitterBook litter_;
+    LitterBook litter_{*this};
     PatientTable table_;
     PatientBook patients_{*this};
     StaffBook staff_{*this};
     StaffLinks links_{*this};
     StudyBook studies_{*this};
     SkipBubbles bubbles_{*this};
+    HospitalNews news_;
     // Treatments that one of the special staff can still save, as the server counts them.
     int nodie_num_ = 0;
     std::map<std::string, hospital::Id> ids_;
     std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
-    // Diseases that nobody has heard of yet, each with the kind of patient that brought it.
-    std::vector<std::pair<int, int>> new_diseases_;
-    bool card_shown_ = false;
     hospital::Step staff_copied_ = 0;
     double owed_ = 0;  // time that makes no whole step yet
     std::vector<engine::Registration> listening_;

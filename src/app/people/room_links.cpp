@@ -57,3 +57,7 @@ std::string RoomLinks::textOf(hospital::Id room) const {
     }
     return "";
 }
+
+Room* RoomLinks::find(hospital::Id room) const {
+    return ConstructsMgr::getInstance().find(textOf(room));
+}

@@ -18,6 +18,8 @@ class RoomLinks {
     hospital::Id idOf(const std::string& room_id) const;
     // Empty for one that has gone.
     std::string textOf(hospital::Id room) const;
+    // Null for one that has gone.
+    Room* find(hospital::Id room) const;
 
  private:
     struct Linked {

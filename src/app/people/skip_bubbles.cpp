@@ -57,13 +57,16 @@ SkipBubbles::SkipBubbles(RoleManger& people)
       ended_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_handle_progress_over>(
           [this](const auto& over) { people_.openRoom(over.room_id); })) {}
 
-void SkipBubbles::hear(const hospital::RoomShut& shut) {
-    const std::string room_id = people_.rooms().textOf(shut.room);
-    Room* const room = ConstructsMgr::getInstance().find(room_id);
-    if (!room) return;
-    const bool is_shut = shut.seconds > 0, rescues = room->GetOfficeType() == rescuer_room;
-    RoomView& view = room->view();
-    room->SetAdditionalStatus(is_shut);
+void SkipBubbles::hear(const hospital::Happening& happening) {
+    const auto* const shut = std::get_if<hospital::RoomShut>(&happening);
+    if (Room* const room = shut ? people_.rooms().find(shut->room) : nullptr) show(*room, *shut);
+}
+
+void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
+    const std::string& room_id = room.GetOfficeID();
+    const bool is_shut = shut.seconds > 0, rescues = room.GetOfficeType() == rescuer_room;
+    RoomView& view = room.view();
+    room.SetAdditionalStatus(is_shut);
     // Nobody can hurry a coffin, which has a clock of its own.
     if (shut.why == static_cast<int>(hospital::Room::Shut::coffin)) return;
     rescues ? view.CureAni(is_shut, 1) : view.invisible_all_obj_in_drugboil(!is_shut);

@@ -8,6 +8,7 @@
 #include "hospital/hospital.h"
 
 class Role;
+class Room;
 class RoleManger;
 
 // The bubbles by which the player ends a wait for gems: over rescue machines at work, over rooms that are
@@ -17,11 +18,13 @@ class SkipBubbles {
     explicit SkipBubbles(RoleManger& people);
 
     // A room is shut for a while, or open again. Both show in its picture, too.
-    void hear(const hospital::RoomShut& shut);
+    void hear(const hospital::Happening& happening);
     // The player taps a patient. Nothing happens while no treatment runs.
     void showPatientCd(const hospital::Hospital& hospital, Role& patient);
 
  private:
+    void show(Room& room, const hospital::RoomShut& shut);
+
     RoleManger& people_;
     std::map<std::string, engine::Handle<>> over_rooms_;
     engine::Registration ended_, opening_;

@@ -77,8 +77,12 @@ void StaffLinks::endOf(const std::string& room) const {
     report(room, "-1");
 }
 
-void StaffLinks::hear(const hospital::StaffPlaced& placed) const {
-    if (!app().lock || !app().isMyCity || !placed.entered) return;
+void StaffLinks::hear(const hospital::Happening& happening) const {
+    const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
+    if (member && member->entered && app().lock && app().isMyCity) placed(*member);
+}
+
+void StaffLinks::placed(const hospital::StaffPlaced& placed) const {
     const std::string& member = people_.textOf(placed.who);
     const hospital::Room* const room = people_.hospital()->rooms.find(placed.room);
     // From a rest it comes back to its work, but a study takes hours.

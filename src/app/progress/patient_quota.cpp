@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
+#include "hospital/departures.h"
 #include "net/events.h"
 #include "net/protoagent.h"
 
@@ -100,6 +101,12 @@ void PatientQuota::lower(int patients) {
     net_sock::getInstance().send("set_limit_data", {{"left", today().left}});
     changed();
     if (today().left == 0) openWindow(DialogId::LIMIT);
+}
+
+void PatientQuota::hear(const hospital::Left& left) {
+    const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
+                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer;
+    if (counts) lower(left.possessed ? 2 : 1);
 }
 
 int PatientQuota::nameOf(int offer) {

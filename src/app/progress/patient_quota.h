@@ -7,6 +7,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
+#include "hospital/happenings.h"
 
 // How many patients may still come today: what the server says about it goes into app().record<limitData>().
 // With the last one its window opens, where the player gets more.
@@ -21,6 +22,8 @@ class PatientQuota : public SessionModule<PatientQuota> {
 
     // So many have left.
     void lower(int patients);
+    // The day's patients count as they leave.
+    void hear(const hospital::Left& left);
 
     // Three ways to be better known: two cost coins, the third gems.
     static constexpr int offers = 3, gem_price = 30;

@@ -307,29 +307,6 @@ void ConstructsMgr::showGuideSelectDoor() {
     if (new_) new_->visibleGuideSelectDoor(true);
 }
 
-// --- The simulation
-
-void ConstructsMgr::IfPatientOut(const std::string& room_id) {
-    if (Room* const room = find(room_id)) room->IfPatientOut();
-}
-
-void ConstructsMgr::IfStaffEnterOffice(const std::string& room_id, bool inside) {
-    if (Room* const room = find(room_id)) room->IfStaffEnterOffice(inside);
-}
-
-void ConstructsMgr::OnPlayDoorOpenAni(const std::string& room_id) {
-    if (Room* const room = find(room_id)) room->view().OnPlayDoorOpenAni();
-}
-
-void ConstructsMgr::CureAni(const std::string& room_id, bool on, int place) {
-    if (Room* const room = find(room_id)) room->view().CureAni(on, place);
-}
-
-void ConstructsMgr::showIcuStop(const std::string& room_id, int bed, const std::string& patient_id,
-                                bool shown) {
-    if (Room* const room = find(room_id)) room->showIcuStop(bed, patient_id, shown);
-}
-
 void ConstructsMgr::stopAllCureAni() {
     for (const auto& [id, room] : placed_) room->view().stopAllCureAni();
 }

@@ -95,14 +95,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // Puts down what is not bought yet, or takes it back into the warehouse.
     void dropNew();
 
-    // --- What the simulation and the rooms tell each other.
-
-    void OnPlayDoorOpenAni(const std::string& room_id);
-    void CureAni(const std::string& room_id, bool on, int place);
-    // The sign on a bed of the intensive care by which the player ends the stay of whoever lies there.
-    void showIcuStop(const std::string& room_id, int bed, const std::string& patient_id, bool shown);
-    void stopAllCureAni();
-
     // --- A single room, by its id.
 
     int getType(const std::string& room_id);
@@ -111,10 +103,8 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void updateCD(const std::string& room_id, int seconds);
     // Pays gems to end its countdown now.
     void killCD(const std::string& room_id);
-    void IfStaffEnterOffice(const std::string& room_id, bool inside);
-    // Nobody is left in a room that was to be emptied: moving, upgrading or pulling it down goes on.
-    void IfPatientOut(const std::string& room_id);
 
+    void stopAllCureAni();
     void forgetBuilder() override { waits_for_builder_ = nullptr; }
     const std::vector<int>& getWallpapers() const { return wallpapers_; }
 

@@ -1,0 +1,52 @@
+#include "app/people/conditions.h"
+
+#include "app/advisor/on_the_way.h"
+#include "app/advisor/strategy_mgr.h"
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/progress/system_tech_logic.h"
+#include "app/records/patient_limit.h"
+#include "app/records/stage_data.h"
+#include "app/things/tool_mgr.h"
+#include "app/vehicles/car_mgr.h"
+#include "data/rooms.h"
+#include "hospital/hospital.h"
+#include "net/interfaces/guide_mgr.h"
+
+void takeConditions(hospital::Hospital& hospital) {
+    hospital::Conditions& now = hospital.conditions;
+    now.own = app().isMyCity;
+    now.editing = app().isModify;
+    now.level = HospitalInfo::getInstance().GetLevel();
+    now.guided = interfaces::tutorialRuns();
+    // As the server reckons it.
+    now.tutorial = now.level < 2 && now.guided;
+
+    // --- How the player runs it.
+    const auto& control = app().record<controlData>();
+    now.resetHp = control.hp_buffer;
+    now.flow = control.speed_buffer;
+    now.links = app().lock;
+
+    // --- Who comes.
+    now.quota = app().record<limitData>().left;
+    now.home_patients = HospitalInfo::getInstance().getPatientIds();
+    now.affix_patients = StrategyMgr::getInstance().specialPatients();
+    hospital.praises = StrategyMgr::getInstance().praises();
+    // Before there is a desk, nobody would know where to go.
+    now.patients_may_come = false;
+    for (const hospital::Room& room : hospital.rooms) now.patients_may_come |= room.type == desk_room;
+
+    // --- What it has.
+    const Comfort comfort = DeviceMgr::getInstance().comfort();
+    now.plants = comfort.plants;
+    now.heaters = comfort.air;
+    now.research = system_tech_logic::getInstance().get_tech_list();
+    now.opening = whatOpensSoon();
+    now.buffs = ToolMgr::getInstance().effects();
+    now.cars = CarMgr::getInstance().ready();
+
+    // --- Contests.
+    now.stage = app().record<stageData>().cur_step;
+}

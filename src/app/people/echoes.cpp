@@ -1,0 +1,58 @@
+#include "app/people/echoes.h"
+
+#include "app/devices/device_mgr.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
+#include "data/rooms.h"
+
+namespace {
+
+using namespace hospital;
+
+struct Echo {
+    const RoleManger& people;
+    const Hospital& hospital;
+
+    void operator()(const RoomEmpty& empty) const {
+        if (::Room* const room = people.rooms().find(empty.room)) room->IfPatientOut();
+    }
+    void operator()(const StaffPlaced& placed) const {
+        if (::Room* const room = people.rooms().find(placed.room)) room->IfStaffEnterOffice(placed.entered);
+    }
+    void operator()(const DoorOpened& door) const {
+        if (::Room* const room = people.rooms().find(door.room)) room->view().OnPlayDoorOpenAni();
+    }
+    void operator()(const DeviceRuns& device) const {
+        ::Room* const room = people.rooms().find(device.room);
+        if (!room) return;
+        room->view().CureAni(device.on, device.place);
+        if (room->GetOfficeType() == care_room) room->showIcuStop(device.place, patientOn(device), device.on);
+    }
+    void operator()(const CabinUsed& cabin) const {
+        if (::Room* const room = people.rooms().find(cabin.room)) room->view().WushuFittingRoom(cabin.used);
+    }
+    void operator()(const DeviceBroken& broken) const {
+        if (const hospital::Device* const device = hospital.devices.find(broken.device))
+            DeviceMgr::getInstance().breakOne(device->footprint.start, 0);
+    }
+    template <class Other>
+    void operator()(const Other&) const {}
+
+ private:
+    // Empty when nobody lies there.
+    std::string patientOn(const DeviceRuns& bed) const {
+        const hospital::Room* const room = hospital.rooms.find(bed.room);
+        if (!room) return "";
+        for (const Id id : room->patientIds) {
+            const Person* const patient = hospital.people.find(id);
+            if (patient && patient->place == bed.place) return people.textOf(id);
+        }
+        return "";
+    }
+};
+
+}  // namespace
+
+void echoOnMap(const RoleManger& people, const Happening& happening) {
+    std::visit(Echo{people, *people.hospital()}, happening);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "hospital/hospital.h"
+
+struct ModelPlayerMemberItem;
+
+// What a member of staff can do comes from the staff's own records; how it feels, the hospital knows best.
+void copyRecord(hospital::Hospital& hospital, hospital::Id id, ModelPlayerMemberItem& member);
