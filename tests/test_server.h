@@ -90,6 +90,9 @@ class TestGame {
         return answer;
     }
 
+    // Comes to somebody's hospital, or home again.
+    void visit(const std::string& owner) { ask("zone_all_unlock", {{"pid", owner}}, "zone_all_unlock_resp"); }
+
     void send(std::string_view request, const Value& fields = Value::table()) {
         const auto packed = TestServer::protocol().c2s.encode(request, fields, ++session_);
         ASSERT_TRUE(packed) << request;

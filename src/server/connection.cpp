@@ -12,13 +12,13 @@ void Connection::enter(PlayerId player) {
     if (player == this->player()) return;
     if (this->player()) world.online.erase(player_);
     pushOut(world, player);
-    world.online[player] = id;
+    world.online[player] = {.connection = id, .on_show = player};
     player_ = player;
 }
 
 PlayerId Connection::player() const {
     const auto found = world.online.find(player_);
-    return found != world.online.end() && found->second == id ? player_ : 0;
+    return found != world.online.end() && found->second.connection == id ? player_ : 0;
 }
 
 bool Connection::mayFoundHospital() {
@@ -41,8 +41,8 @@ bool Connection::doAside(Aside::Work work) {
 void pushOut(World& world, PlayerId player) {
     const auto found = world.online.find(player);
     if (found == world.online.end()) return;
-    world.send(found->second, "kick_by_other", Value::table());
-    world.close(found->second);
+    world.send(found->second.connection, "kick_by_other", Value::table());
+    world.close(found->second.connection);
     world.online.erase(found);
 }
 

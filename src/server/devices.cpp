@@ -91,12 +91,11 @@ void sendDevices(Player& player, const Value&) {
 }
 
 // What others have in their warehouse is nobody's business.
-void sendDevicesOfOther(Player& player, const Value& request) {
+void sendDevicesToVisitor(Player& player, const Value&) {
+    const Player owner = player.onShow();
     Value list = Value::table();
-    if (const auto other = player.find(request["ppid"])) {
-        for (const Device& device : devicesOf(*other)) {
-            if (!device.stored) list.set(std::to_string(device.id), described(*other, device));
-        }
+    for (const Device& device : devicesOf(owner)) {
+        if (!device.stored) list.set(std::to_string(device.id), described(owner, device));
     }
     player.send("get_person_device_resp", {{"rs", std::move(list)}});
 }
@@ -247,7 +246,7 @@ const Feature devices({
                "ALTER TABLE device ADD COLUMN member INTEGER NOT NULL DEFAULT 0;"
                "CREATE INDEX device_member ON device (member) WHERE member"},
     .handlers = {{"device_list", sendDevices},
-                 {"get_person_device", sendDevicesOfOther},
+                 {"get_person_device", sendDevicesToVisitor},
                  {"device_create", createDevice},
                  {"device_delete", deleteDevice},
                  {"create_idle", createIdle},

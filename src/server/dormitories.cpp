@@ -37,9 +37,9 @@ std::vector<Sleeper> sleepersOf(const Player& player) {
         player.id);
 }
 
-// Any player's: whoever visits a hospital sees who sleeps there.
-void sendDormitories(Player& player, const Value& request) {
-    const Player shown = player.find(request["pid"]).value_or(player);
+// Whoever visits a hospital sees who sleeps there.
+void sendDormitories(Player& player, const Value&) {
+    const Player shown = player.onShow();
     const auto sleepers = sleepersOf(shown);
     Value all = Value::table();
     for (int number = 1; number <= dormitories; ++number) {

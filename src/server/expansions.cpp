@@ -29,9 +29,9 @@ const vexa_table_expansion* named(const Value& request) {
     return rowIn<vexa_table_expansion>(request["id"]);
 }
 
-// Of any player's hospital: whoever visits it sees its scene.
-void sendExpansions(Player& player, const Value& request) {
-    const Player shown = player.find(request["pid"]).value_or(player);
+// Whoever visits a hospital sees its scene.
+void sendExpansions(Player& player, const Value&) {
+    const Player shown = player.onShow();
     std::vector<Value> ids;
     for (const int id : owned(shown)) ids.emplace_back(std::to_string(id));
     const int scene = player.database.first<int>("SELECT scene FROM scene WHERE player = ?", shown.id)
@@ -88,8 +88,8 @@ int visitsToday(const Player& player, int visitor) {
         .value_or(0);
 }
 
-void tellVisits(Player& player, const Value& request) {
-    const Player shown = player.find(request["pid"]).value_or(player);
+void tellVisits(Player& player, const Value&) {
+    const Player shown = player.onShow();
     player.send("get_expansion_times_resp", {{"t_1", std::to_string(visitsToday(shown, inspector))},
                                              {"t_2", std::to_string(visitsToday(shown, thief))}});
 }

@@ -34,9 +34,10 @@ std::vector<Land> openLands(const Player& player) {
     return lands;
 }
 
-// Any player's: whoever visits a hospital sees its lands.
+// With this a game begins to show a hospital: its own, or another one for a visit.
 void sendLands(Player& player, const Value& request) {
-    const auto lands = openLands(player.find(request["pid"]).value_or(player));
+    player.lookAt(player.find(request["pid"]).value_or(player));
+    const auto lands = openLands(player.onShow());
     Value flags = Value::table();
     int place = 0;
     for (const Land land : every_land)

@@ -32,20 +32,20 @@ void sendLikes(Player& player, const Value&) {
                                          {"reward", isRewardDue(player)}});
 }
 
-bool like(const Player& player, const std::optional<Player>& other) {
-    if (!other || other->id == player.id || left(player) <= 0) return false;
+bool like(const Player& player, const Player& owner) {
+    if (owner.id == player.id || left(player) <= 0) return false;
     const bool is_first = player.database.run(
         "INSERT INTO liked_hospital VALUES (?1, ?2, ?3)"
         " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
-        player.id, other->id, player.today());
+        player.id, owner.id, player.today());
     if (!is_first) return false;
     did(player, Deed::liked);
-    did(*other, Deed::like_received);
+    did(owner, Deed::like_received);
     return true;
 }
 
-void sayGood(Player& player, const Value& request) {
-    player.send("set_person_saygood_resp", {{"result", like(player, player.find(request["o_pid"]))}});
+void sayGood(Player& player, const Value&) {
+    player.send("set_person_saygood_resp", {{"result", like(player, player.onShow())}});
 }
 
 const Feature likes({

@@ -31,6 +31,11 @@ class Player {
     // Whoever has the id that a request names, or nobody. What is read of others may be shown; only a feature
     // that players share (a union, a letter) changes anything of theirs.
     std::optional<Player> find(const Value& id) const;
+
+    // Whose hospital the player sees: their own, or another one that they visit. Whatever is shown of a
+    // hospital or done in it is about this one, whoever a request names.
+    Player onShow() const;
+    void lookAt(const Player& owner) const;
 };
 
 }  // namespace server

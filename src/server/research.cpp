@@ -93,10 +93,10 @@ void sendLines(Player& player, const Value&) {
     player.send("tech_info_resp", lines);
 }
 
-void sendLinesOfOther(Player& player, const Value& request) {
-    const auto other = player.find(request["ppid"]);
-    Value lines = other ? linesOf(*other) : Value::table();
-    if (other) lines.set("pid", std::to_string(other->id));
+void sendLinesToVisitor(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    Value lines = linesOf(owner);
+    lines.set("pid", std::to_string(owner.id));
     player.send("get_person_tech_resp", {{"rs", std::move(lines)}});
 }
 
@@ -157,7 +157,7 @@ const Feature research({
          " started_from INTEGER NOT NULL, ends INTEGER NOT NULL, paid_money INTEGER NOT NULL,"
          " paid_gems INTEGER NOT NULL)"},
     .handlers = {{"tech_info", sendLines},
-                 {"get_person_tech", sendLinesOfOther},
+                 {"get_person_tech", sendLinesToVisitor},
                  {"tech_create", startForMoney},
                  {"tech_gold_active", startForGems},
                  {"tech_active", complete},

@@ -139,14 +139,12 @@ void sendRooms(Player& player, const Value&) {
     player.send("build_info_resp", {{"rs", std::move(list)}});
 }
 
-void sendRoomsOfOther(Player& player, const Value& request) {
+void sendRoomsToVisitor(Player& player, const Value&) {
     Value list = Value::table();
-    if (const auto other = player.find(request["ppid"])) {
-        for (const Room& room : roomsOf(*other)) {
-            Value record = described(room);
-            record.set("i", room.stored ? "1" : "0");
-            list.set(std::to_string(room.id), std::move(record));
-        }
+    for (const Room& room : roomsOf(player.onShow())) {
+        Value record = described(room);
+        record.set("i", room.stored ? "1" : "0");
+        list.set(std::to_string(room.id), std::move(record));
     }
     player.send("get_person_build_resp", {{"rs", std::move(list)}});
 }
@@ -387,7 +385,7 @@ const Feature rooms({
                " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)",
                "DROP TABLE room_plan"},
     .handlers = {{"build_info", sendRooms},
-                 {"get_person_build", sendRoomsOfOther},
+                 {"get_person_build", sendRoomsToVisitor},
                  {"build_create", startBuilding},
                  {"build_active", finishBuilding},
                  {"build_killcd", skipBuilding},

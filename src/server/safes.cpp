@@ -112,15 +112,9 @@ void collectOwn(const Player& player) {
     answer(player, Collected::money, money);
 }
 
-// The game asks for the box of a hospital when a visit there begins.
-bool isVisiting(const Player& player, const Player& owner) {
-    return *player.database.first<bool>(
-        "SELECT EXISTS (SELECT * FROM safe_on_show WHERE player = ? AND owner = ?)", player.id, owner.id);
-}
-
 void collectFrom(const Player& player, const Player& owner) {
     constexpr int share = 5, boxes_a_day = 10;
-    const auto money = isVisiting(player, owner) ? fillOf(owner, Safe::box) / share : 0;
+    const auto money = fillOf(owner, Safe::box) / share;
     if (!money) return answer(player, Collected::nothing);
     if (timesToday(player, Deed::other_safe_emptied) >= boxes_a_day ||
         !player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
@@ -131,11 +125,10 @@ void collectFrom(const Player& player, const Player& owner) {
     answer(player, Collected::money, money);
 }
 
-void collect(Player& player, const Value& request) {
-    const auto owner = player.find(request["target_pid"]);
-    if (!owner) return answer(player, Collected::nothing);
-    if (owner->id == player.id) return collectOwn(player);
-    collectFrom(player, *owner);
+void collect(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    if (owner.id == player.id) return collectOwn(player);
+    collectFrom(player, owner);
 }
 
 void sendVisitors(Player& player, const Value&) {
@@ -155,12 +148,10 @@ void sendVisitors(Player& player, const Value&) {
     player.send("safe_over_search_list_resp", {{"rs", Value::list(std::move(list))}});
 }
 
-void sendOther(Player& player, const Value& request) {
-    const auto owner = player.find(request["t_pid"]);
-    if (!owner) return;
-    player.database.run("INSERT OR REPLACE INTO safe_on_show VALUES (?, ?)", player.id, owner->id);
-    player.send("get_target_filled_resp", {{"filled", std::to_string(fillOf(*owner, Safe::box))},
-                                           {"level", std::to_string(contentsOf(*owner, Safe::box).level)},
+void sendToVisitor(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    player.send("get_target_filled_resp", {{"filled", std::to_string(fillOf(owner, Safe::box))},
+                                           {"level", std::to_string(contentsOf(owner, Safe::box).level)},
                                            {"last_robbed", "0"}});
 }
 
@@ -192,12 +183,13 @@ const Feature safes({
                "CREATE INDEX safe_visitor_visitor ON safe_visitor (visitor)",
                "CREATE TABLE safe_on_show (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE);"
-               "CREATE INDEX safe_on_show_owner ON safe_on_show (owner)"},
+               "CREATE INDEX safe_on_show_owner ON safe_on_show (owner)",
+               "DROP TABLE safe_on_show"},
     .handlers = {{"get_safe_over", sendBoth},
                  {"safe_over_update", upgrade},
                  {"safe_over_search", collect},
                  {"safe_over_search_list", sendVisitors},
-                 {"get_target_filled", sendOther},
+                 {"get_target_filled", sendToVisitor},
                  {"distribute_exp", distribute}},
     // The game only shows how they fill.
     .minute = tell,

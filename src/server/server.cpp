@@ -316,7 +316,7 @@ void Server::attempt(const std::string& what, const std::function<void()>& work)
 void Server::deliver() {
     for (const auto& [to, frame] : world_.outbox_) {
         if (to == World::everybody) {
-            for (const auto& [player, connection] : world_.online) sockets_.send(connection, frame);
+            for (const auto& [player, game] : world_.online) sockets_.send(game.connection, frame);
         } else if (frame.empty()) {
             sockets_.close(to);
         } else {

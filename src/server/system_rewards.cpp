@@ -72,7 +72,7 @@ const Feature system_rewards({
 void giveToAll(World& world, const GiftToAll& gift) {
     world.database.run("INSERT INTO system_reward (player, letter, item, number) VALUES (NULL, ?, ?, ?)",
                        gift.letter, gift.item, gift.number);
-    for (const auto& [id, connection] : world.online) {
+    for (const auto& [id, game] : world.online) {
         Player player(world, id);
         sendGifts(player, {});
     }

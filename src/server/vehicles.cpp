@@ -89,8 +89,8 @@ Value described(const Parked& car) {
     return {{"id", car.car}, {"policy", static_cast<int>(car.duty)}};
 }
 
-void sendParking(Player& player, const Value& request) {
-    const Player shown = player.find(request["pid"]).value_or(player);
+void sendParking(Player& player, const Value&) {
+    const Player shown = player.onShow();
     Value list = Value::table();
     for (const Parked& car : player.database.all<Parked>(
              "SELECT place, car, duty, back FROM parking WHERE player = ?", shown.id)) {

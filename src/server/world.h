@@ -34,8 +34,12 @@ class World {
     const tiles ground;
     // Whole seconds since 1970, the same for a whole request.
     std::int64_t now = 0;
-    // The connection on which each player plays.
-    std::map<PlayerId, ConnectionId> online;
+    // Everybody who plays: on which connection, and whose hospital their game shows.
+    struct Game {
+        ConnectionId connection;
+        PlayerId on_show;
+    };
+    std::map<PlayerId, Game> online;
 
     void send(ConnectionId to, std::string_view message, const Value& fields);
     void sendToAll(std::string_view message, const Value& fields);

@@ -167,8 +167,8 @@ TEST_F(DevicesTest, WearAndAreRepaired) {
     other.logIn("somebody else's long id");
     EXPECT_EQ(other.ask("device_update", {{"id", flower}, {"il", "1"}}, "device_update_resp")["state"],
               Value("0"));
-    const Value seen =
-        unserialize(other.ask("get_person_device", {{"ppid", game.player}}, "get_person_device_resp")["rs"]);
+    other.visit(game.player);
+    const Value seen = unserialize(other.ask("get_person_device", {}, "get_person_device_resp")["rs"]);
     EXPECT_EQ(seen.size(), 2);
 }
 

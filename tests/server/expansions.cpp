@@ -21,7 +21,8 @@ class ExpansionsTest : public testing::Test {
     }
     // What a player has, as another one sees it.
     std::string seen() {
-        return stranger.ask("get_expansion", {{"pid", game.player}}, "get_expansion_resp")["rs"].text();
+        stranger.visit(game.player);
+        return stranger.ask("get_expansion", {}, "get_expansion_resp")["rs"].text();
     }
 
     TestServer server;

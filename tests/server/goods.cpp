@@ -147,7 +147,7 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     TestGame visitor(server);
     visitor.logIn("the id of a visitor");
     EXPECT_EQ(collect(visitor)["result"], Value("2")) << "nobody takes anything without a visit";
-    visitor.ask("get_target_filled", {{"t_pid", game.player}}, "get_target_filled_resp");
+    visitor.visit(game.player);
     EXPECT_EQ(collect(visitor)["num"], Value("60"));
     EXPECT_EQ(collect(visitor)["result"], Value("3"));
     const auto money = game.record()["hm"].integer();

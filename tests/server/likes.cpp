@@ -13,8 +13,9 @@ class Favours : public testing::Test {
  protected:
     Favours() { anna.logIn("the long id of Anna"), ben.logIn("the long id of Ben"); }
 
-    Value like(const std::string& hospital) {
-        return anna.ask("set_person_saygood", {{"o_pid", hospital}}, "set_person_saygood_resp")["result"];
+    Value like(const std::string& hospital, TestGame& by) {
+        by.visit(hospital);
+        return by.ask("set_person_saygood", {{"o_pid", ben.player}}, "set_person_saygood_resp")["result"];
     }
     std::int64_t money(const TestGame& game) { return held(server.player(game.player), Count::money); }
 
@@ -23,18 +24,17 @@ class Favours : public testing::Test {
 };
 
 TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
-    EXPECT_EQ(like(ben.player), Value(true));
+    EXPECT_EQ(like(ben.player, anna), Value(true));
     for (const std::string& nobody : {ben.player, anna.player, std::string("12345"), std::string()})
-        EXPECT_EQ(like(nobody), Value(false)) << nobody;
+        EXPECT_EQ(like(nobody, anna), Value(false)) << nobody;
     EXPECT_EQ(anna.ask("get_person_like", {}, "get_person_like_resp")["like_num"], Value("9"));
     EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["like"], Value("1"));
     anna.ask("reset_game", {}, "reset_game_resp");
-    EXPECT_EQ(like(ben.player), Value(false)) << "whoever starts over has liked it all the same";
+    EXPECT_EQ(like(ben.player, anna), Value(false)) << "whoever starts over has liked it all the same";
     server.pass(86400);
     TestGame again(server);
     again.logIn("the long id of Anna");
-    EXPECT_EQ(again.ask("set_person_saygood", {{"o_pid", ben.player}}, "set_person_saygood_resp")["result"],
-              Value(true));
+    EXPECT_EQ(like(ben.player, again), Value(true));
 }
 
 TEST_F(Favours, FiftyLikesAreWorthOneRewardWhateverTheGameAsksFor) {

@@ -268,8 +268,8 @@ TEST_F(RoomsTest, AreShownToVisitors) {
     EXPECT_EQ(update(room, {{"w", 481}})["state"], Value("0"));
     TestGame other(server);
     other.logIn("somebody else's long id");
-    const Value seen =
-        unserialize(other.ask("get_person_build", {{"ppid", game.player}}, "get_person_build_resp")["rs"]);
+    other.visit(game.player);
+    const Value seen = unserialize(other.ask("get_person_build", {}, "get_person_build_resp")["rs"]);
     EXPECT_EQ(seen[room]["i"], Value("0"));
     EXPECT_EQ(seen[room]["w"], Value("487"));
     EXPECT_EQ(seen[desk]["i"], Value("1"));
