@@ -142,9 +142,7 @@ std::int64_t progressOf(const Player& player, int chain) {
         case Goal::pets:
             return ownsExpansion(player, pet);
         case Goal::diseases:
-            return *player.database.first<int>(
-                "SELECT count(*) FROM deed WHERE player = ? AND deed = ? AND what > 0", player.id,
-                Deed::cured);
+            return static_cast<std::int64_t>(subjectsOf(player, Deed::cured).size());
         case Goal::achievements:
             return achieved(player);
         case Goal::stage_stars:

@@ -124,12 +124,15 @@ void Database::close() {
 
 void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) {
     features_.emplace(feature);
-    Transaction all(*this);
     const std::size_t seen =
         first<std::size_t>("SELECT version FROM feature WHERE name = ?", feature).value_or(0);
     if (seen > steps.size())
         throw DatabaseError(name_ + " belongs to a newer version of the game (" + std::string(feature) + " " +
                             std::to_string(seen) + ")");
+    if (seen == steps.size()) return;
+    // A table may refer to one of a feature that has its turn later.
+    execute("PRAGMA foreign_keys = OFF");
+    Transaction all(*this);
     for (std::size_t step = seen; step < steps.size(); ++step) {
         try {
             execute(steps[step].words);
@@ -138,8 +141,9 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
             if (!mended_) throw;
         }
     }
-    if (seen < steps.size()) run("INSERT OR REPLACE INTO feature VALUES (?, ?)", feature, steps.size());
+    run("INSERT OR REPLACE INTO feature VALUES (?, ?)", feature, steps.size());
     all.commit();
+    execute("PRAGMA foreign_keys = ON");
 }
 
 void Database::expectNoOtherFeature() {

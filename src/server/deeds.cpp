@@ -59,6 +59,12 @@ void did(const Player& player, Deed deed, std::int64_t times, int what) {
     }
 }
 
+bool didAgain(const Player& player, Deed deed, std::int64_t most_a_day) {
+    if (timesToday(player, deed) >= most_a_day) return false;
+    did(player, deed);
+    return true;
+}
+
 std::int64_t times(const Player& player, Deed deed, int what) {
     return counted(player, deed, what).ever;
 }
@@ -66,6 +72,11 @@ std::int64_t times(const Player& player, Deed deed, int what) {
 std::int64_t timesToday(const Player& player, Deed deed, int what) {
     const Counted all = counted(player, deed, what);
     return all.day == player.today() ? all.today : 0;
+}
+
+std::vector<int> subjectsOf(const Player& player, Deed deed) {
+    return player.database.all<int>("SELECT what FROM deed WHERE player = ? AND deed = ? AND what > 0",
+                                    player.id, deed);
 }
 
 std::int64_t timesOnBestDay(const Player& player, Deed deed) {

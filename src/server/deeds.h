@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "server/player.h"
 
@@ -106,15 +107,26 @@ enum class Deed : int {
     video_watched,
     offline_earnings_taken,
     room_built,
+    // What brings something only so often a day.
+    found,  // what it is about is the item
+    drink_sold,
+    loot_taken,
+    inspection_paid,
+    thanks_paid,
+    polished_free,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.
 void did(const Player& player, Deed deed, std::int64_t times = 1, int what = 0);
+// Once more, if the day has room for it: false, when it has happened so often today.
+bool didAgain(const Player& player, Deed deed, std::int64_t most_a_day);
 
 // All that there ever was; with a `what`, of that alone. Whoever counts from a certain moment keeps the
 // number that there was then.
 std::int64_t times(const Player& player, Deed deed, int what = 0);
 std::int64_t timesToday(const Player& player, Deed deed, int what = 0);
+// Everything that it has ever been about.
+std::vector<int> subjectsOf(const Player& player, Deed deed);
 // Of all days, the one with the most.
 std::int64_t timesOnBestDay(const Player& player, Deed deed);
 // One after the other: cures without a patient lost between them, days without one left out.

@@ -14,8 +14,6 @@ namespace server {
 namespace {
 
 constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
-// By their numbers on the wire.
-constexpr int inspector = 1, thief = 2;
 
 // The first scene belongs to everybody.
 std::vector<int> owned(const Player& player) {
@@ -81,30 +79,31 @@ void sell(Player& player, const Value& request) {
 
 // --- How often the special visitors have come today: then they come no more.
 
-int visitsToday(const Player& player, int visitor) {
-    return player.database
-        .first<int>("SELECT number FROM expansion_visit WHERE player = ? AND visitor = ? AND day = ?",
-                    player.id, visitor, player.today())
-        .value_or(0);
+struct Visitor {
+    int number;  // on the wire
+    int expansion;
+    Deed visit;
+    int times_a_day;
+};
+constexpr Visitor inspector{1, inspector_expansion, Deed::inspector_received, inspectors_a_day},
+    thief{2, thief_expansion, Deed::thief_caught, thieves_a_day};
+
+std::string visitsToday(const Player& player, const Visitor& visitor) {
+    return std::to_string(timesToday(player, visitor.visit));
 }
 
 void tellVisits(Player& player, const Value&) {
     const Player shown = player.onShow();
-    player.send("get_expansion_times_resp", {{"t_1", std::to_string(visitsToday(shown, inspector))},
-                                             {"t_2", std::to_string(visitsToday(shown, thief))}});
+    player.send("get_expansion_times_resp",
+                {{"t_1", visitsToday(shown, inspector)}, {"t_2", visitsToday(shown, thief)}});
 }
 
 void countVisit(Player& player, const Value& request) {
-    const auto visitor = numberIn(request["type"], inspector, thief);
-    if (!visitor) return;
-    const int visits = visitsToday(player, *visitor) + 1;
-    const bool is_thief = *visitor == thief;
-    if (ownsExpansion(player, is_thief ? thief_expansion : inspector_expansion) &&
-        visits <= (is_thief ? thieves_a_day : inspectors_a_day))
-        did(player, is_thief ? Deed::thief_caught : Deed::inspector_received);
-    player.database.run("INSERT OR REPLACE INTO expansion_visit VALUES (?, ?, ?, ?)", player.id, *visitor,
-                        player.today(), visits);
-    player.send("update_expansion_times_resp", {{"t", *visitor}, {"num", std::to_string(visits)}});
+    const auto number = numberIn(request["type"], inspector.number, thief.number);
+    if (!number) return;
+    const Visitor& visitor = *number == thief.number ? thief : inspector;
+    if (ownsExpansion(player, visitor.expansion)) didAgain(player, visitor.visit, visitor.times_a_day);
+    player.send("update_expansion_times_resp", {{"t", *number}, {"num", visitsToday(player, visitor)}});
 }
 
 const Feature expansions({
@@ -116,7 +115,8 @@ const Feature expansions({
                " scene INTEGER NOT NULL);"
                "CREATE TABLE expansion_visit (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " visitor INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
-               " PRIMARY KEY (player, visitor)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, visitor)) WITHOUT ROWID",
+               "DROP TABLE expansion_visit"},
     .handlers = {{"get_expansion", sendExpansions},
                  {"get_switch_scene", switchScene},
                  {"get_expansion_buy", sell},

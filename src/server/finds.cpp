@@ -1,7 +1,6 @@
 // What patients and visitors leave behind. The game sees them find it; the server knows how often that can
 // be.
 #include <algorithm>
-#include <limits>
 #include <string>
 #include <vector>
 
@@ -24,34 +23,18 @@
 namespace server {
 namespace {
 
-// --- How many of a thing have been found today.
-
-int foundToday(const Player& player, int what) {
-    return player.database
-        .first<int>("SELECT number FROM find WHERE player = ? AND what = ? AND day = ?", player.id, what,
-                    player.today())
-        .value_or(0);
-}
-
-bool find(const Player& player, int what, int most) {
-    const int found = foundToday(player, what);
-    if (found >= most) return false;
-    player.database.run("INSERT OR REPLACE INTO find VALUES (?, ?, ?, ?)", player.id, what, player.today(),
-                        found + 1);
-    return true;
-}
-
 // --- Cured patients drop land cards and equipment. A find is told before the cure that it comes from.
 
-constexpr int last_of_others = 4;  // the smaller numbers among the finds are no items
-
 struct Found {
-    int item, number;
+    int item;
+    std::int64_t number;
 };
-std::vector<Found> itemsFoundToday(const Player& player) {
-    return player.database.all<Found>(
-        "SELECT what, number FROM find WHERE player = ? AND day = ? AND what > ?", player.id, player.today(),
-        last_of_others);
+std::vector<Found> foundToday(const Player& player) {
+    std::vector<Found> all;
+    for (const int item : subjectsOf(player, Deed::found)) {
+        if (const auto number = timesToday(player, Deed::found, item)) all.push_back({item, number});
+    }
+    return all;
 }
 
 // Today's cures that could drop it.
@@ -65,9 +48,8 @@ std::int64_t curesWith(const Player& player, int item) {
 
 // A find whose cure is still to be told: there is one at a time.
 bool waitsForCure(const Player& player) {
-    return std::ranges::any_of(itemsFoundToday(player), [&](const Found& found) {
-        return found.number > curesWith(player, found.item);
-    });
+    return std::ranges::any_of(
+        foundToday(player), [&](const Found& found) { return found.number > curesWith(player, found.item); });
 }
 
 // Nobody is lucky with everything: all equipment together is one kind, and each land card.
@@ -84,7 +66,7 @@ bool hadTheLuck(const Player& player, int item) {
         if (areOfAKind(disease.drop_item, item))
             expected += timesToday(player, Deed::cured, disease.id) * dropChance(disease.id, false, cards);
     }
-    for (const Found& other : itemsFoundToday(player)) {
+    for (const Found& other : foundToday(player)) {
         if (areOfAKind(other.item, item)) found += other.number;
     }
     return found < by_luck + 2 * expected / whole;
@@ -100,31 +82,31 @@ bool isDropped(const Player& player, int item) {
 
 void pickUp(const Player& player, int dropped) {
     if (!dropped || !isDropped(player, dropped)) return;
-    if (foundToday(player, dropped) >= curesWith(player, dropped) && waitsForCure(player)) return;
+    if (timesToday(player, Deed::found, dropped) >= curesWith(player, dropped) && waitsForCure(player))
+        return;
     if (!hadTheLuck(player, dropped)) return;
-    find(player, dropped, std::numeric_limits<int>::max());
+    did(player, Deed::found, 1, dropped);
     exchange(player, {{item(dropped), 1}}, Reason::none);
 }
 
 // --- What drinks bring, and what a thief had in the bag.
 
 void sellDrink(const Player& player) {
-    constexpr int price = 5, drink_machine = 4, drink = 4, for_each_patient = 3;
+    constexpr int price = 5, drink_machine = 4, for_each_patient = 3;
     const bool has_machine = std::ranges::any_of(devicesOf(player), [](const Device& device) {
         const auto* const row = vexa_table_shop::get_data(device.type);
         return !device.stored && row && row->type_two == drink_machine;
     });
     const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
     if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max) &&
-        find(player, drink, for_each_patient * flow.cap))
+        didAgain(player, Deed::drink_sold, for_each_patient * flow.cap))
         exchange(player, {{Count::money, price}}, Reason::none);
 }
 
 void takeLoot(const Player& player, const Value& loot) {
-    constexpr int thief = 1;
     const auto most = thefts_at_most * coins_for_each_level * held(player, Count::level);
     const auto money = numberIn<std::int64_t>(loot, 1, most);
-    if (money && ownsExpansion(player, thief_expansion) && find(player, thief, thieves_a_day))
+    if (money && ownsExpansion(player, thief_expansion) && didAgain(player, Deed::loot_taken, thieves_a_day))
         exchange(player, {{Count::money, *money}}, Reason::none);
 }
 
@@ -141,23 +123,19 @@ void takeEquipment(Player& player, const Value& request) {
 
 // --- One request for what an inspector, an emergency and a grateful patient leave.
 
+// The game asks for each of the two rewards: the first time settles both.
 void takeVerdict(const Player& player, const Value& request) {
     const auto* const verdict = rowIn<vexa_table_inspect>(request["id"]);
-    const int wanted = request["item_id"].whole();
-    if (!verdict || !ownsExpansion(player, inspector_expansion)) return;
-    // The first of its two rewards settles which verdict it is today.
-    const auto today = player.database.first<int>(
-        "SELECT verdict FROM inspection WHERE player = ? AND day = ?", player.id, player.today());
-    if (today.value_or(verdict->id) != verdict->id) return;
-    const bool is_first = wanted == verdict->reward1_type;
-    if ((!is_first && wanted != verdict->reward2_type) || !find(player, is_first ? 2 : 3, 1)) return;
-    player.database.run("INSERT OR REPLACE INTO inspection VALUES (?, ?, ?)", player.id, player.today(),
-                        verdict->id);
-    std::int64_t number = is_first ? verdict->reward1_data : verdict->reward2_data;
-    if (wanted == money_item) number *= held(player, Count::level);
+    if (!verdict || !ownsExpansion(player, inspector_expansion) ||
+        !didAgain(player, Deed::inspection_paid, inspectors_a_day))
+        return;
+    std::int64_t number = verdict->reward2_data;
     // A fine takes what there is.
-    if (number < 0) number = -std::min(-number, held(player, Count::money));
-    if (number) exchange(player, {{item(wanted), number}}, Reason::none);
+    if (verdict->reward2_type == money_item)
+        number = std::max(number * held(player, Count::level), -held(player, Count::money));
+    exchange(player,
+             {{item(verdict->reward1_type), verdict->reward1_data}, {item(verdict->reward2_type), number}},
+             Reason::none);
 }
 
 void takeReward(Player& player, const Value& request) {
@@ -171,12 +149,19 @@ void takeReward(Player& player, const Value& request) {
 
 const Feature finds({
     .name = "finds",
-    // Under the number of the item, or of what stands in its place.
-    .tables = {"CREATE TABLE find (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " what INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
-               " PRIMARY KEY (player, what)) WITHOUT ROWID;"
-               "CREATE TABLE inspection (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " day INTEGER NOT NULL, verdict INTEGER NOT NULL)"},
+    .tables =
+        {"CREATE TABLE find (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " what INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
+         " PRIMARY KEY (player, what)) WITHOUT ROWID;"
+         "CREATE TABLE inspection (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " day INTEGER NOT NULL, verdict INTEGER NOT NULL)",
+         // As deeds, from 89 on: found, drink_sold, loot_taken, inspection_paid.
+         "INSERT INTO deed SELECT player, 89, what, number, day, number, number, number, number"
+         " FROM find WHERE what > 4;"
+         "INSERT INTO deed SELECT player, iif(what = 1, 91, 90), 0, number, day, number, number, number,"
+         " number FROM find WHERE what IN (1, 4);"
+         "INSERT INTO deed SELECT player, 92, 0, 1, day, 1, 1, 1, 1 FROM inspection;"
+         "DROP TABLE find; DROP TABLE inspection"},
     .handlers = {{"item_grant", takeItem}, {"equip_drop", takeEquipment}, {"inspection_reward", takeReward}},
 });
 

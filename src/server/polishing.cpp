@@ -83,22 +83,13 @@ void openLine(Player& player, const Value& request) {
                 {{"result", true}, {"rs", become(player, *line, draw(player, line->rate))}});
 }
 
-int freeToday(const Player& player) {
-    const auto used = player.database.first<int>(
-        "SELECT number FROM polish_free WHERE player = ? AND day = ?", player.id, player.today());
-    return free_a_day - used.value_or(0);
-}
-
 void tellFree(const Player& player) {
-    player.send("equip_enchant_num_resp", {{"num", std::to_string(freeToday(player))}});
+    const auto left = free_a_day - timesToday(player, Deed::polished_free);
+    player.send("equip_enchant_num_resp", {{"num", std::to_string(left)}});
 }
 
 bool payFor(const Player& player, const vexa_table_polishrate& rate, bool missing_in_gems) {
-    if (const int left = freeToday(player); left > 0) {
-        player.database.run("INSERT OR REPLACE INTO polish_free VALUES (?, ?, ?)", player.id, player.today(),
-                            free_a_day - left + 1);
-        return true;
-    }
+    if (didAgain(player, Deed::polished_free, free_a_day)) return true;
     Price price = {rate.money, 0};
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     return pay(player, price, Reason::equipment_polished);
@@ -178,7 +169,11 @@ const Feature polishing({
     .tables = {"CREATE TABLE polish_free (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, number INTEGER NOT NULL);"
                "CREATE TABLE polish_choice (piece INTEGER PRIMARY KEY REFERENCES gear ON DELETE CASCADE,"
-               " candidates TEXT NOT NULL)"},
+               " candidates TEXT NOT NULL)",
+               // As deeds: 94 is polished_free.
+               "INSERT INTO deed SELECT player, 94, 0, number, day, number, number, number, number"
+               " FROM polish_free;"
+               "DROP TABLE polish_free"},
     .handlers = {{"equip_makeholes", openLine},
                  {"equip_enchant", polish},
                  {"get_polist_count", tellCount},

@@ -1,5 +1,7 @@
 #include "server/records.h"
 
+#include <set>
+
 #include "data/goals.h"
 #include "data/patients.h"
 #include "server/deeds.h"
@@ -12,12 +14,16 @@
 namespace server {
 namespace {
 
+// How the stay of a patient ends.
+constexpr Deed ends[] = {Deed::cured, Deed::died, Deed::left, Deed::sent_away};
+
 void sendDiseases(Player& player, const Value&) {
+    std::set<int> diseases;
+    for (const Deed end : ends) {
+        for (const int disease : subjectsOf(player, end)) diseases.insert(disease);
+    }
     Value list = Value::table();
-    for (const int disease :
-         player.database.all<int>("SELECT DISTINCT what FROM deed WHERE player = ? AND deed IN (?, ?, ?, ?)"
-                                  " AND what > 0",
-                                  player.id, Deed::cured, Deed::died, Deed::left, Deed::sent_away)) {
+    for (const int disease : diseases) {
         const auto number = [&](Deed deed) { return std::to_string(times(player, deed, disease)); };
         list.set(std::to_string(disease), {{"income", std::to_string(patientsGone(player, disease))},
                                            {"succ", number(Deed::cured)},
@@ -41,8 +47,7 @@ const Feature figures({
 
 std::int64_t patientsGone(const Player& player, int disease) {
     std::int64_t all = 0;
-    for (const Deed end : {Deed::cured, Deed::died, Deed::left, Deed::sent_away})
-        all += times(player, end, disease);
+    for (const Deed end : ends) all += times(player, end, disease);
     return all;
 }
 

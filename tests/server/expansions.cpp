@@ -64,9 +64,14 @@ TEST_F(ExpansionsTest, GoodsAreGivenOrNotPaidFor) {
 
 TEST_F(ExpansionsTest, VisitsAreCountedForADay) {
     const auto visits = [&] { return game.ask("get_expansion_times", {}, "get_expansion_times_resp"); };
-    EXPECT_EQ(game.ask("expansion_visit_done", {{"type", "2"}}, "update_expansion_times_resp")["num"],
-              Value("1"));
-    game.send("expansion_visit_done", {{"type", "2"}});
+    const auto count = [&](const char* visitor) {
+        return game.ask("expansion_visit_done", {{"type", visitor}}, "update_expansion_times_resp")["num"];
+    };
+    EXPECT_EQ(count("2"), Value("0")) << "thieves don't know this hospital";
+    give(server::Count::gems, 2000);
+    EXPECT_TRUE(buy(1005)["ret"].boolean());
+    EXPECT_EQ(count("2"), Value("1"));
+    EXPECT_EQ(count("2"), Value("2"));
     game.send("expansion_visit_done", {{"type", "7"}});
     EXPECT_EQ(visits(), (Value{{"t_1", "0"}, {"t_2", "2"}}));
     server.pass(86400);

@@ -81,7 +81,7 @@ TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
     const int worth = vexa_table_reward::get_data(10)->thank_money;
     for (int i = 1; i <= 5; ++i) EXPECT_EQ(praise(), 40000 + i * worth);
     EXPECT_EQ(praise(), 40000 + 5 * worth);
-    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("8"));
+    EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("5"));
     server.pass(86400);
     cure();
     EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("0"));
