@@ -8,8 +8,6 @@
 #include "app/devices/device_mgr.h"
 #include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
-#include "app/map/place_func.h"
-#include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/placing/hand.h"
 #include "app/placing/in_front.h"
@@ -17,17 +15,13 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/map/tiles.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "framework/log.h"
 
 namespace {
 
-constexpr int shut_in = 503013, warehouse_full = 605036, does_not_fit = 630511, others_first = 630484,
-              statue_stays = 631211;
-// Above everything that stands on the map.
-constexpr int placing_z = 14400;
+constexpr int warehouse_full = 605036, does_not_fit = 630511, others_first = 630484, statue_stays = 631211;
 constexpr double bounce_seconds = 0.1;
 constexpr float bounce = 1.2f;
 
@@ -47,18 +41,18 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
     : type_(type),
       statue_(std::move(statue)),
       view_(*view),
-      placing_(*view, type.size, [this](bool fits) { tested(fits); }) {
+      placing_(*view, type.size, TileType::device, [this](bool fits) { tested(fits); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](DeviceButton button) { pressed(button); };
     view->repairWanted = [this] {
         if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
             DeviceMgr::getInstance().repair({id_});
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), placing_z);
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
 }
 
 void Device::leaveMap() {
-    footprint_.end();
+    placing_.leaveGround();
     if (view_) view_->remove();
 }
 
@@ -88,14 +82,12 @@ void Device::takeOut(const std::string& id, std::optional<Tile> start) {
 
 // The layout editor lets the player have several things in the air.
 void Device::lift() {
-    if (isOut()) return;
-    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (isOut() || placing_.isShutIn()) return;
     if (!app().isModify && !Hand::getInstance().isFree()) return;
     if (app().isModify) DeviceMgr::getInstance().packinfo(id_);
     Hand::getInstance().hidePanels();
-    home_ = begin_tile_;
-    leaveGround();
-    pickUp(DeviceStatus::moving, home_);
+    placing_.leaveGround();
+    pickUp(DeviceStatus::moving, GetDevicePos());
     DeviceMgr::getInstance().changed();
 }
 
@@ -122,19 +114,8 @@ void Device::InitInfo(const std::string& id, Tile start) {
     id_ = id;
     letGo();
     placing_.standOn(start);
-    stand(start);
+    placing_.stand();
     UpdateResp();
-}
-
-void Device::stand(Tile start) {
-    begin_tile_ = start;
-    footprint_ = takeGround(footprint(), TileType::device);
-    view_->setZ(TileMgr::getInstance().GetZorder(start + Tile{0, type_.size.y - 1}));
-}
-
-void Device::leaveGround() {
-    footprint_.end();
-    view_->setZ(placing_z);
 }
 
 void Device::letGo() {
@@ -147,12 +128,13 @@ void Device::confirm() {
     if (!placing_.fits()) return toast(does_not_fit);
     if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
     letGo();
-    stand(placing_.here().start);
+    placing_.stand();
+    const auto [x, y] = GetDevicePos();
     if (app().isModify) {
         UpdateResp();
-        return DeviceMgr::getInstance().offerPacked(type_.id, begin_tile_);
+        return DeviceMgr::getInstance().offerPacked(type_.id, {x, y});
     }
-    Value wish = {{"px", std::to_string(begin_tile_.x)}, {"py", std::to_string(begin_tile_.y)}};
+    Value wish = {{"px", std::to_string(x)}, {"py", std::to_string(y)}};
     if (status_ == DeviceStatus::creating) {
         if (need_gem_) wish.set("t", true);
         return ask("device_create", wish);
@@ -168,8 +150,8 @@ void Device::cancel() {
 void Device::updateInfo(interfaces::LayoutPart part) const {
     net_sock::getInstance().send("device_update", {{"id", id_},
                                                    {"tp", std::to_string(type_.id)},
-                                                   {"px", std::to_string(begin_tile_.x)},
-                                                   {"py", std::to_string(begin_tile_.y)},
+                                                   {"px", std::to_string(GetDevicePos().x)},
+                                                   {"py", std::to_string(GetDevicePos().y)},
                                                    {"part", part.part},
                                                    {"parts", part.parts}});
 }
@@ -245,16 +227,14 @@ void Device::pressed(DeviceButton button) {
 
 // Nothing comes back for it, so it takes two taps while the buttons are open.
 void Device::remove() {
-    if (isOut()) return;
-    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (isOut() || placing_.isShutIn()) return;
     if (!removal_.on()) return;
     DeviceMgr::getInstance().hidePanel();
     ask("device_delete", Value::table());
 }
 
 void Device::store() {
-    if (isOut()) return;
-    if (!PlaceFunc::IfRemovable(begin_tile_, type_.size)) return toast(shut_in);
+    if (isOut() || placing_.isShutIn()) return;
     if (!warehouse::getInstance().hasSpaceForDevice(type_.id)) return toast(warehouse_full);
     DeviceMgr::getInstance().hidePanel();
     ask("device_update", {{"il", "1"}});
@@ -281,8 +261,8 @@ void Device::UpdateResp() {
 
 void Device::refused() {
     if (status_ == DeviceStatus::moving) {
-        placing_.standOn(home_);
-        stand(home_);
+        placing_.goHome();
+        placing_.stand();
     }
     UpdateResp();
 }

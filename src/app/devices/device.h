@@ -11,7 +11,6 @@
 #include "app/views/second_tap.h"
 #include "data/device_types.h"
 #include "data/map/tile.h"
-#include "engine/registration.h"
 #include "framework/value.h"
 #include "net/interfaces/packed_items.h"
 
@@ -56,7 +55,7 @@ class Device {
     // Out of the tray.
     void takeOut(const std::string& id, std::optional<Tile> start);
     // Frees the ground, until InitInfo puts it back.
-    void leaveGround();
+    void leaveGround() { placing_.leaveGround(); }
     // Tells the server where it has been put.
     void updateInfo(interfaces::LayoutPart part) const;
 
@@ -75,8 +74,8 @@ class Device {
 
     // --- Where it is.
 
-    Tile GetDevicePos() const { return begin_tile_; }
-    TileRect footprint() const { return {begin_tile_, type_.size}; }
+    Tile GetDevicePos() const { return footprint().start; }
+    TileRect footprint() const { return placing_.footprint(); }
 
     // --- Wear.
 
@@ -103,7 +102,6 @@ class Device {
     void pressed(DeviceButton button);
     void pickUp(DeviceStatus status, std::optional<Tile> start);
     void tested(bool fits);
-    void stand(Tile start);
 
     // A balance car that is on the move stays what it is; the player is told so.
     bool isOut() const;
@@ -120,10 +118,6 @@ class Device {
     engine::Handle<DeviceView> view_;
     Placing placing_;
     DeviceStatus status_ = DeviceStatus::creating;
-    Tile begin_tile_;
-    engine::Registration footprint_;
-    // Where it was lifted.
-    Tile home_;
     bool need_gem_ = false, panel_shown_ = false;
     SecondTap removal_;
 

@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/map/place_func.h"
+#include "app/views/toast_tips.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -17,8 +18,8 @@ namespace {
 constexpr float tray = 1.f / 7;
 }  // namespace
 
-Placing::Placing(engine::Node& thing, Tile size, std::function<void(bool fits)> tested)
-    : thing_(thing), size_(size), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
+Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested)
+    : thing_(thing), size_(size), kind_(kind), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
 
 void Placing::standInView() {
     constexpr int farthest = 12;
@@ -38,6 +39,29 @@ void Placing::standInView() {
     }
 }
 
+void Placing::stand() {
+    leaveGround();
+    start_ = drag_.tile();
+    tiles& ground = tiles::getInstance();
+    for (const Tile tile : footprint()) ground.setObjectType(tile, kind_);
+    ground_ = engine::Registration([&ground, taken = footprint()] {
+        for (const Tile tile : taken) ground.setObjectType(tile, TileType::floor);
+    });
+    thing_->setZ(tiles::getZorder(start_ + Tile{0, size_.y - 1}));
+}
+
+void Placing::leaveGround() {
+    ground_.end();
+    if (thing_) thing_->setZ(over_all);
+}
+
+bool Placing::isShutIn() const {
+    constexpr int shut_in = 503013;
+    const bool is_shut_in = !isReachable(tiles::getInstance(), footprint());
+    if (is_shut_in) toast(shut_in);
+    return is_shut_in;
+}
+
 void Placing::pickUp(std::optional<Tile> home) {
     home_ = home;
     in_hand_ = true;
@@ -52,6 +76,10 @@ void Placing::letGo() {
 // In the layout editor others may stand there by now.
 bool Placing::isHome() const {
     return !app().isModify && drag_.tile() == home_;
+}
+
+void Placing::goHome() {
+    if (home_) drag_.standOn(*home_);
 }
 
 bool Placing::fits() {
@@ -71,12 +99,4 @@ bool Placing::touched(const engine::Touch& touch) {
 void Placing::follow(const engine::Touch& touch) {
     drag_.hold(touch);
     engine::stage().takeOver(touch.finger, *thing_);
-}
-
-engine::Registration takeGround(TileRect footprint, TileType type) {
-    tiles& ground = tiles::getInstance();
-    for (const Tile tile : footprint) ground.setObjectType(tile, type);
-    return engine::Registration([&ground, footprint] {
-        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::floor);
-    });
 }

@@ -8,16 +8,22 @@
 #include "engine/node.h"
 #include "engine/registration.h"
 
-// Something that has no place of its own: it follows the finger over the map, and is tested on every tile.
-// Rooms and devices go the same way:
+// How something comes to its place on the map: it follows the finger, is tested on every tile, and takes its
+// ground where the player leaves it. Rooms and devices go the same way:
 //
 //     placing_.standInView();
-//     placing_.pickUp();                    in hand: `tested` says on every tile whether it fits
-//     if (placing_.fits()) placing_.letGo();    the player confirms, and the server is asked
-//     placing_.pickUp(home);                it has refused: back into the hand
+//     placing_.pickUp();             in hand: `tested` says on every tile whether it fits
+//     if (!placing_.fits()) return;  the player confirms
+//     placing_.letGo();
+//     placing_.stand();              and the server is asked
+//     placing_.pickUp(home);         it has refused: back into the hand
 class Placing {
  public:
-    Placing(engine::Node& thing, Tile size, std::function<void(bool fits)> tested);
+    // What is in the hand is drawn above everything that stands on the map.
+    static constexpr int over_all = 14400;
+
+    // `kind` is what it makes of its ground.
+    Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested);
 
     void standOn(Tile start) { drag_.standOn(start); }
     // In the middle of the screen, or beside it where something else stands.
@@ -25,11 +31,25 @@ class Placing {
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 
+    // --- On its ground.
+
+    // Takes what is under it.
+    void stand();
+    // The ground is free again; the thing stays where it is.
+    void leaveGround();
+    // Where it stands, or stood last.
+    TileRect footprint() const { return {start_, size_}; }
+    // Nobody lifts what can't be reached: the player is told so.
+    bool isShutIn() const;
+
+    // --- In the player's hand.
+
     // `home` is where it was lifted: there it can always go back.
     void pickUp(std::optional<Tile> home = {});
     void letGo();
     bool inHand() const { return in_hand_; }
     bool isHome() const;
+    void goHome();
     // Tests once more: something may have come there since.
     bool fits();
 
@@ -41,11 +61,12 @@ class Placing {
  private:
     engine::Handle<> thing_;
     const Tile size_;
+    const TileType kind_;
     std::function<void(bool fits)> tested_;
     PlacingDrag drag_;
     std::optional<Tile> home_;
     bool in_hand_ = false;
+    Tile start_;
+    // What is given back is exactly what was taken.
+    engine::Registration ground_;
 };
-
-// Puts something on the ground of the hospital on show, for as long as the registration lasts.
-engine::Registration takeGround(TileRect footprint, TileType type);

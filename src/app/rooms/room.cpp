@@ -26,8 +26,6 @@ using engine::Registration;
 
 namespace {
 
-// Above everything that stands on the map.
-constexpr int placing_z = 14400;
 constexpr double bounce_seconds = 0.1;
 
 Registration takeDoorFront(TileRect front) {
@@ -56,7 +54,7 @@ Room::Room(RoomViewPtr view, const RoomTemplate& inside)
     : type_(view->look().type),
       info_(describe(row(), inside)),
       view_(*view),
-      placing_(*view, info_->size, [this](bool fits) { tested(fits); }) {
+      placing_(*view, info_->size, TileType::room, [this](bool fits) { tested(fits); }) {
     info_->layer = view->floor();
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
@@ -64,11 +62,11 @@ Room::Room(RoomViewPtr view, const RoomTemplate& inside)
     view->careStopped = [this](int bed) {
         MessageHandler::getInstance().sendMsg(g_c_2_c_icu_stop{bed, GetOfficeID(), patients_in_care_[bed]});
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), placing_z);
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
 }
 
 void Room::RemoveSelfFromModel() {
-    footprint_.end();
+    placing_.leaveGround();
     door_front_.end();
     door_hint_.end();
     if (countdown_) countdown_->remove();
@@ -88,7 +86,7 @@ void Room::SetRoomLevel(int level) {
 }
 
 Land Room::GetLandblock() const {
-    return TileMgr::getInstance().GetLandBlockIDInTile(begin_tile_);
+    return TileMgr::getInstance().GetLandBlockIDInTile(GetOfficeTilePos());
 }
 
 std::optional<Tile> Room::getAvailableNeighboredTile() const {
@@ -98,11 +96,9 @@ std::optional<Tile> Room::getAvailableNeighboredTile() const {
 // --- Standing on the ground
 
 void Room::stand(Side side) {
-    leaveGround();
-    begin_tile_ = heldOver().start;
-    footprint_ = takeGround(footprint(), TileType::room);
-    info_->zorder = TileMgr::getInstance().GetZorder(begin_tile_ + Tile{0, info_->size.y - 1});
-    view_->setZ(info_->zorder);
+    door_front_.end();
+    placing_.stand();
+    info_->zorder = view_->z();
     view_->setDoor(side);
     info_->door = side;
     if (side == Side::none) return;
@@ -114,9 +110,8 @@ void Room::stand(Side side) {
 }
 
 void Room::leaveGround() {
-    footprint_.end();
+    placing_.leaveGround();
     door_front_.end();
-    view_->setZ(placing_z);
 }
 
 // --- Touches

@@ -91,8 +91,8 @@ class Room {
 
     // --- Where it is, in tiles of the map.
 
-    Tile GetOfficeTilePos() const { return begin_tile_; }
-    TileRect footprint() const { return {begin_tile_, info_->size}; }
+    Tile GetOfficeTilePos() const { return footprint().start; }
+    TileRect footprint() const { return placing_.footprint(); }
     Land GetLandblock() const;
     Side GetOfficeDoor() const { return info_->door; }
     bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
@@ -203,9 +203,8 @@ class Room {
     engine::Handle<RoomView> view_;
     Placing placing_;
     RoomStatus status_ = RoomStatus::loading;
-    Tile begin_tile_;
-    // The ground that it takes, and what it keeps free before its door: as long as these last.
-    engine::Registration footprint_, door_front_;
+    // What it keeps free before its door, for as long as this lasts.
+    engine::Registration door_front_;
     engine::Handle<ConstructCD> countdown_;
 
     // How it came into the hand, and from where: so it returns there when the server refuses its place.

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int shut_in = 503013, warehouse_full = 605036, others_first = 630484, really_remove = 600016;
+constexpr int warehouse_full = 605036, others_first = 630484, really_remove = 600016;
 constexpr double hint_seconds = 10;
 
 }  // namespace
@@ -46,8 +46,7 @@ void Room::loadFromStorage() {
 
 void Room::lift() {
     if (isLessonOn(GetOfficeID())) return;
-    if (!PlaceFunc::IfRemovable(begin_tile_, info_->size)) return toast(shut_in);
-    EnabledMoving();
+    if (!placing_.isShutIn()) EnabledMoving();
 }
 
 void Room::EnabledMoving() {
@@ -55,7 +54,7 @@ void Room::EnabledMoving() {
     if (!app().isModify && !Hand::getInstance().isFree()) return;
     if (app().isModify) rooms.packinfo(GetOfficeID());
     rooms.hidePanel();
-    home_ = {begin_tile_, info_->door};
+    home_ = {GetOfficeTilePos(), info_->door};
     leaveGround();
     setTouches(false, true);
     sendOut(RoomStatus::moving);
@@ -169,8 +168,8 @@ void Room::updateInfo(interfaces::LayoutPart part) const {
 
 Value Room::place(const char* x, const char* y) const {
     Value place = {{"tp", std::to_string(type_)},
-                   {x, std::to_string(begin_tile_.x)},
-                   {y, std::to_string(begin_tile_.y)},
+                   {x, std::to_string(GetOfficeTilePos().x)},
+                   {y, std::to_string(GetOfficeTilePos().y)},
                    {"z", std::to_string(static_cast<int>(GetLandblock()))}};
     if (GetOfficeDoor() != Side::none) place.set("dr", letterOf(GetOfficeDoor()));
     if (!GetOfficeID().empty()) place.set("id", GetOfficeID());
