@@ -11,12 +11,9 @@
 #include "data/quests.h"
 #include "framework/pending.h"
 #include "framework/serialize.h"
-#include "server/deeds.h"
 #include "server/expansions.h"
 #include "server/feature.h"
 #include "server/fields.h"
-#include "server/hospital.h"
-#include "server/lands.h"
 #include "server/pace.h"
 #include "server/quota.h"
 #include "server/records.h"
@@ -31,7 +28,7 @@ using Goal = AchievementGoal;
 // What counts for a chain of achievements.
 struct Chain {
     Goal goal;
-    Deed deed;
+    Measure measure;
     int disease = 0;  // nobody else brings it about
 };
 constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
@@ -94,7 +91,12 @@ constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::full_calendars, Deed::calendar_filled},
                             {Goal::litter, Deed::litter_cleared},
                             {Goal::reward_boxes, Deed::box_opened},
-                            {Goal::perfect_own_gear, Deed::own_gear_perfected}};
+                            {Goal::perfect_own_gear, Deed::own_gear_perfected},
+                            {Goal::staff_employed, Standing::staff},
+                            {Goal::hospital_level, Standing::level},
+                            {Goal::lands, Standing::lands},
+                            {Goal::rooms, Standing::rooms},
+                            {Goal::hospital_score, Standing::score}};
 
 std::int64_t scenesOf(const Player& player) {
     return std::ranges::count_if(vexa_table_expansion::get_all_data(), [&](const auto& expansion) {
@@ -125,18 +127,8 @@ std::int64_t progressOf(const Player& player, int chain) {
             return longestRun(player, Deed::cured);
         case Goal::cures_in_a_day:
             return timesOnBestDay(player, Deed::cured);
-        case Goal::staff_employed:
-            return staffSize(player);
         case Goal::best_star:
             return bestStar(player);
-        case Goal::hospital_level:
-            return held(player, Count::level);
-        case Goal::lands:
-            return landsOpened(player);
-        case Goal::rooms:
-            return static_cast<std::int64_t>(roomsOf(player).size());
-        case Goal::hospital_score:
-            return scoreOf(player);
         case Goal::scenes:
             return scenesOf(player);
         case Goal::pets:
@@ -149,8 +141,8 @@ std::int64_t progressOf(const Player& player, int chain) {
             pending("server::starsOf");
             return 0;
         default: {
-            const auto* const counted = std::ranges::find(chains, goal, &Chain::goal);
-            return counted == std::end(chains) ? 0 : times(player, counted->deed);
+            const auto* const found = std::ranges::find(chains, goal, &Chain::goal);
+            return found == std::end(chains) ? 0 : measured(player, found->measure);
         }
     }
 }
@@ -216,7 +208,7 @@ void check(const Player& player, int chain, std::int64_t gained) {
 
 void hear(const Player& player, Deed deed, std::int64_t times, int what) {
     for (const Chain& chain : chains) {
-        if (chain.deed == deed) check(player, static_cast<int>(chain.goal), times);
+        if (chain.measure == Measure(deed)) check(player, static_cast<int>(chain.goal), times);
     }
     if (deed == Deed::hired) check(player, what, times);
 }
@@ -272,14 +264,14 @@ void report(Player& player, const Value& request) {
     constexpr double seconds_between = 5;
     const int what = request["a_type"].whole();
     const auto* const chain = std::ranges::find(chains, Goal{what}, &Chain::goal);
-    const bool is_seen =
-        chain != std::end(chains) && chain->deed >= Deed::rescued && chain->deed <= Deed::cloud_cleared;
+    const Deed* const deed = chain == std::end(chains) ? nullptr : std::get_if<Deed>(&chain->measure);
+    const bool is_seen = deed && *deed >= Deed::rescued && *deed <= Deed::cloud_cleared;
     if (!is_seen && what != full_treatment) return;
     if (is_seen && chain->disease && !comes(player, chain->disease)) return;
     const auto rooms = roomsOf(player);
     if (Goal{what} == Goal::rescues && !std::ranges::count(rooms, rescuer_room, &Room::type)) return;
     if (keepsPace(player, "seen " + std::to_string(what), seconds_between))
-        did(player, is_seen ? chain->deed : Deed::treated_fully);
+        did(player, is_seen ? *deed : Deed::treated_fully);
 }
 
 bool mayShow(const Player& player, int head) {

@@ -93,7 +93,7 @@ enum class Deed : int {
     spoke_to_union,
     befriended,
     patient_handed_over,
-    // Events. What a box is about is its level.
+    // Events. What a box is about is its level; a big one counts as such, too.
     box_opened,
     rabbit_caught,
     easter_good_taken,
@@ -114,6 +114,8 @@ enum class Deed : int {
     inspection_paid,
     thanks_paid,
     polished_free,
+    // Of level 7 or more.
+    big_box_opened,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.
@@ -121,8 +123,7 @@ void did(const Player& player, Deed deed, std::int64_t times = 1, int what = 0);
 // Once more, if the day has room for it: false, when it has happened so often today.
 bool didAgain(const Player& player, Deed deed, std::int64_t most_a_day);
 
-// All that there ever was; with a `what`, of that alone. Whoever counts from a certain moment keeps the
-// number that there was then.
+// All that there ever was; with a `what`, of that alone. Tasks count from when they are given: records.h.
 std::int64_t times(const Player& player, Deed deed, int what = 0);
 std::int64_t timesToday(const Player& player, Deed deed, int what = 0);
 // Everything that it has ever been about.

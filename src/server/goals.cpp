@@ -1,17 +1,16 @@
 // The goals of a hospital: from level 6 on, one after the other, three things to reach in each.
 #include "data/goals.h"
 
+#include <algorithm>
 #include <array>
+#include <iterator>
 #include <string>
 
 #include "data/progress.h"
-#include "framework/pending.h"
-#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/records.h"
-#include "server/staff.h"
 
 namespace server {
 namespace {
@@ -29,54 +28,28 @@ struct Goal {
     std::int64_t before(std::size_t part) const { return std::array{before1, before2, before3}[part]; }
 };
 
-std::int64_t bigBoxes(const Player& player) {
-    constexpr int from_box_level = 7, top_box_level = 10;
-    std::int64_t boxes = 0;
-    for (int level = from_box_level; level <= top_box_level; ++level)
-        boxes += times(player, Deed::box_opened, level);
-    return boxes;
-}
+struct Asked {
+    GoalMeasure goal;
+    Measure measure;
+};
+constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_mastered},
+                           {GoalMeasure::money_earned, Deed::money_earned},
+                           {GoalMeasure::cures, Deed::cured},
+                           {GoalMeasure::big_boxes, Deed::big_box_opened},
+                           {GoalMeasure::union_quests, Deed::union_quest_done},
+                           {GoalMeasure::union_points, Deed::union_points_earned},
+                           {GoalMeasure::level, Standing::level},
+                           {GoalMeasure::money, Standing::money},
+                           {GoalMeasure::cures_ever, Standing::cures},
+                           {GoalMeasure::cure_rate, Standing::cure_rate},
+                           {GoalMeasure::score, Standing::score},
+                           {GoalMeasure::staff, Standing::staff}};
 
-std::int64_t stateOf(const Player& player, const GoalKind& kind) {
-    switch (kind.measure) {
-        case GoalMeasure::perfect_emergencies:
-            return times(player, Deed::emergency_mastered);
-        case GoalMeasure::money_earned:
-            return times(player, Deed::money_earned);
-        case GoalMeasure::cures:
-        case GoalMeasure::cures_ever:
-            return times(player, Deed::cured, kind.disease);
-        case GoalMeasure::big_boxes:
-            return bigBoxes(player);
-        case GoalMeasure::union_quests:
-            return times(player, Deed::union_quest_done);
-        case GoalMeasure::union_points:
-            return times(player, Deed::union_points_earned);
-        case GoalMeasure::three_star_stages:
-        case GoalMeasure::stage_stars:
-            pending("server::starsOf");
-            return 0;
-        case GoalMeasure::level:
-            return held(player, Count::level);
-        case GoalMeasure::money:
-            return held(player, Count::money);
-        case GoalMeasure::cure_rate:
-            return cureRate(player, kind.disease);
-        case GoalMeasure::score:
-            return scoreOf(player);
-        case GoalMeasure::staff:
-            return staffSize(player);
-    }
-    return 0;
-}
-
-bool isSince(GoalMeasure measure) {
-    return measure <= GoalMeasure::union_points;
-}
-
-std::int64_t stateOf(const Player& player, const vexa_table_target& row, std::size_t part) {
-    const GoalKind* const kind = goalKind(row.tp[part]);
-    return kind ? stateOf(player, *kind) : 0;
+// For a part of a goal, what measured() says, or measuredBefore().
+std::int64_t count(const Player& player, int tp, std::int64_t (*by)(const Player&, Measure, int)) {
+    const GoalKind* const kind = goalKind(tp);
+    const auto* const found = kind ? std::ranges::find(asked, kind->measure, &Asked::goal) : std::end(asked);
+    return found == std::end(asked) ? 0 : by(player, found->measure, kind->disease);
 }
 
 // After the last one there is none, and its number says so.
@@ -84,10 +57,8 @@ Goal begin(const Player& player, int id) {
     const auto* const row = reachableGoalFrom(id);
     id = row ? row->id : vexa_table_target::get_all_data().back().id + 1;
     std::array<std::int64_t, parts> before{};
-    for (std::size_t part = 0; row && part < parts; ++part) {
-        const GoalKind* const kind = goalKind(row->tp[part]);
-        if (kind && isSince(kind->measure)) before[part] = stateOf(player, *kind);
-    }
+    for (std::size_t part = 0; row && part < parts; ++part)
+        before[part] = count(player, row->tp[part], measuredBefore);
     player.database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, ?, ?, ?, 0)", player.id, id, before[0],
                         before[1], before[2]);
     return {id, before[0], before[1], before[2], 0};
@@ -110,7 +81,7 @@ std::int64_t needed(const vexa_table_target& row, std::size_t part) {
 
 std::int64_t progressOf(const Player& player, const Goal& goal, const vexa_table_target& row,
                         std::size_t part) {
-    return stateOf(player, row, part) - goal.before(part);
+    return count(player, row.tp[part], measured) - goal.before(part);
 }
 
 // What is reached now stays so.

@@ -6,38 +6,45 @@
 #include "data/items.h"
 #include "data/quests.h"
 #include "framework/pending.h"
-#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
-#include "server/lands.h"
 #include "server/records.h"
-#include "server/research.h"
-#include "server/rooms.h"
-#include "server/staff.h"
 
 namespace server {
 namespace {
 
-// What is counted from the moment the quest is given.
-struct Counted {
+struct Asked {
     QuestGoal goal;
-    Deed deed;
+    Measure measure;
 };
-constexpr Counted counted[] = {{QuestGoal::cure, Deed::cured},
-                               {QuestGoal::cure_disease, Deed::cured},
-                               {QuestGoal::earn_money, Deed::money_earned},
-                               {QuestGoal::rescue, Deed::emergency_mastered},
-                               {QuestGoal::win_stage, Deed::stage_won},
-                               {QuestGoal::finish_daily_quest, Deed::daily_quest_done},
-                               {QuestGoal::dress, Deed::dressed},
-                               {QuestGoal::polish, Deed::polished},
-                               {QuestGoal::upgrade_room, Deed::room_upgraded},
-                               {QuestGoal::read_book, Deed::book_read},
-                               {QuestGoal::buy_device, Deed::device_bought},
-                               {QuestGoal::study, Deed::study_ended},
-                               {QuestGoal::spin_wheel, Deed::wheel_spun},
-                               {QuestGoal::use_rune, Deed::rune_used}};
+constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
+                           {QuestGoal::cure_disease, Deed::cured},
+                           {QuestGoal::earn_money, Deed::money_earned},
+                           {QuestGoal::rescue, Deed::emergency_mastered},
+                           {QuestGoal::finish_daily_quest, Deed::daily_quest_done},
+                           {QuestGoal::dress, Deed::dressed},
+                           {QuestGoal::polish, Deed::polished},
+                           {QuestGoal::upgrade_room, Deed::room_upgraded},
+                           {QuestGoal::read_book, Deed::book_read},
+                           {QuestGoal::buy_device, Deed::device_bought},
+                           {QuestGoal::study, Deed::study_ended},
+                           {QuestGoal::spin_wheel, Deed::wheel_spun},
+                           {QuestGoal::use_rune, Deed::rune_used},
+                           {QuestGoal::reach_level, Standing::level},
+                           {QuestGoal::have_rooms, Standing::rooms},
+                           {QuestGoal::cure_rate, Standing::cure_rate},
+                           {QuestGoal::reach_research, Standing::research},
+                           {QuestGoal::open_lands, Standing::lands},
+                           {QuestGoal::employ, Standing::staff}};
+
+// Null where there is nothing yet: nobody is sent there.
+const Measure* measureOf(const vexa_table_questsystem& quest) {
+    const auto* const found = std::ranges::find(asked, QuestGoal{quest.tp}, &Asked::goal);
+    if (found != std::end(asked)) return &found->measure;
+    pending("server::quests of stages");
+    return nullptr;
+}
 
 constexpr int first_quest = 59001;
 
@@ -55,50 +62,22 @@ void keep(const Player& player, const Quest& quest) {
                         quest.told);
 }
 
-std::int64_t employed(const Player& player, int profession) {
-    if (profession == 0) return staffSize(player);
-    constexpr Count professions[] = {Count::doctors, Count::nurses, Count::cleaners};
-    return held(player, professions[std::clamp(profession, 1, 3) - 1]);
-}
-
-std::int64_t roomsBuilt(const Player& player, int type) {
-    return std::ranges::count_if(
-        roomsOf(player), [&](const Room& room) { return room.type == type && room.built <= player.now; });
-}
-
-// As far as the hospital is, or all that has ever been done.
-std::int64_t stateOf(const Player& player, const vexa_table_questsystem& quest) {
-    const QuestGoal goal{quest.tp};
-    const auto* const deed = std::ranges::find(counted, goal, &Counted::goal);
-    if (deed != std::end(counted)) return times(player, deed->deed, quest.target);
-    switch (goal) {
-        case QuestGoal::reach_level:
-            return held(player, Count::level);
-        case QuestGoal::have_rooms:
-            return roomsBuilt(player, quest.target);
-        case QuestGoal::cure_rate:
-            return cureRate(player, quest.target) / 100;
-        case QuestGoal::reach_research:
-            return levelsResearched(player, quest.target);
-        case QuestGoal::open_lands:
-            return landsOpened(player);
-        case QuestGoal::employ:
-            return employed(player, quest.target);
-        default:
-            return 0;
-    }
+// The game counts cure rates in whole percents.
+std::int64_t told(const vexa_table_questsystem& quest, std::int64_t number) {
+    return QuestGoal{quest.tp} == QuestGoal::cure_rate ? number / 100 : number;
 }
 
 bool isDone(const vexa_table_questsystem& quest, std::int64_t progress) {
-    const int needed = QuestGoal{quest.tp} == QuestGoal::cure_rate ? quest.number / 100 : quest.number;
-    return progress >= needed;
+    return progress >= told(quest, quest.number);
 }
 
 // What the player has been told is done stays so, whoever dies or leaves afterwards.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = vexa_table_questsystem::get_data(quest.id);
     if (!row) return 0;
-    return isDone(*row, quest.told) ? quest.told : stateOf(player, *row) - quest.before;
+    if (isDone(*row, quest.told)) return quest.told;
+    const Measure* const measure = measureOf(*row);
+    return measure ? told(*row, measured(player, *measure, row->target) - quest.before) : 0;
 }
 
 void tell(const Player& player, Quest quest) {
@@ -115,22 +94,14 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
     if (progressOf(player, quest) != quest.told) tell(player, quest);
 }
 
-// Nobody is sent where there is nothing yet: such quests are left out.
-bool canBeDone(const vexa_table_questsystem& quest) {
-    constexpr QuestGoal not_yet[] = {QuestGoal::win_stage, QuestGoal::collect_stars};
-    if (!std::ranges::count(not_yet, QuestGoal{quest.tp})) return true;
-    pending("server::quests of stages");
-    return false;
-}
-
 // The one with this number or the next after it. Numbers have gaps; behind the last one there is none.
 void begin(const Player& player, int id) {
-    const auto rows = vexa_table_questsystem::get_all_data();
-    const auto row = std::ranges::find_if(
-        rows, [&](const vexa_table_questsystem& quest) { return quest.id >= id && canBeDone(quest); });
-    if (row == rows.end()) return keep(player, {rows.back().id + 1});
-    const bool is_counted = std::ranges::count(counted, QuestGoal{row->tp}, &Counted::goal) > 0;
-    keep(player, {.id = row->id, .before = is_counted ? stateOf(player, *row) : 0});
+    for (const auto& quest : vexa_table_questsystem::get_all_data()) {
+        const Measure* const measure = quest.id >= id ? measureOf(quest) : nullptr;
+        if (measure)
+            return keep(player, {.id = quest.id, .before = measuredBefore(player, *measure, quest.target)});
+    }
+    keep(player, {vexa_table_questsystem::get_all_data().back().id + 1});
 }
 
 void sendQuest(Player& player, const Value&) {

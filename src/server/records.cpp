@@ -1,13 +1,15 @@
 #include "server/records.h"
 
+#include <algorithm>
 #include <set>
 
 #include "data/goals.h"
 #include "data/patients.h"
-#include "server/deeds.h"
 #include "server/devices.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/lands.h"
+#include "server/research.h"
 #include "server/rooms.h"
 #include "server/staff.h"
 
@@ -16,6 +18,12 @@ namespace {
 
 // How the stay of a patient ends.
 constexpr Deed ends[] = {Deed::cured, Deed::died, Deed::left, Deed::sent_away};
+
+std::int64_t patientsGone(const Player& player, int disease) {
+    std::int64_t all = 0;
+    for (const Deed end : ends) all += times(player, end, disease);
+    return all;
+}
 
 void sendDiseases(Player& player, const Value&) {
     std::set<int> diseases;
@@ -38,24 +46,25 @@ void hearScore(Player& player, const Value&) {
     player.send("set_leardboard_resp");
 }
 
-const Feature figures({
-    .name = "figures",
-    .handlers = {{"get_disease_count", sendDiseases}, {"upload_hospital_score", hearScore}},
-});
-
-}  // namespace
-
-std::int64_t patientsGone(const Player& player, int disease) {
-    std::int64_t all = 0;
-    for (const Deed end : ends) all += times(player, end, disease);
-    return all;
+std::int64_t employed(const Player& player, int profession) {
+    if (profession == 0) return staffSize(player);
+    constexpr Count professions[] = {Count::doctors, Count::nurses, Count::cleaners};
+    return held(player, professions[std::clamp(profession, 1, 3) - 1]);
 }
 
-int cureRate(const Player& player, int disease) {
+std::int64_t roomsBuilt(const Player& player, int type) {
+    return std::ranges::count_if(roomsOf(player), [&](const Room& room) {
+        return (!type || room.type == type) && room.built <= player.now;
+    });
+}
+
+// In hundredths of a percent.
+std::int64_t cureRate(const Player& player, int disease) {
     const auto all = patientsGone(player, disease);
-    return all ? static_cast<int>(times(player, Deed::cured, disease) * 10000 / all) : 0;
+    return all ? times(player, Deed::cured, disease) * 10000 / all : 0;
 }
 
+// With its extra prestige.
 std::int64_t scoreOf(const Player& player) {
     Reputation hospital = {.level = static_cast<int>(held(player, Count::level)),
                            .cured = held(player, Count::patients_cured),
@@ -66,6 +75,42 @@ std::int64_t scoreOf(const Player& player) {
     for (const Device& device : devicesOf(player)) hospital.statues += device.type == statue_device;
     for (const Member& member : staffOf(player)) hospital.staff.push_back({member.kind, member.star});
     return hospitalScore(hospital) + held(player, Count::honour);
+}
+
+const Feature figures({
+    .name = "figures",
+    .handlers = {{"get_disease_count", sendDiseases}, {"upload_hospital_score", hearScore}},
+});
+
+}  // namespace
+
+std::int64_t measured(const Player& player, Measure measure, int what) {
+    if (const auto* const deed = std::get_if<Deed>(&measure)) return times(player, *deed, what);
+    switch (std::get<Standing>(measure)) {
+        case Standing::level:
+            return held(player, Count::level);
+        case Standing::money:
+            return held(player, Count::money);
+        case Standing::score:
+            return scoreOf(player);
+        case Standing::staff:
+            return employed(player, what);
+        case Standing::rooms:
+            return roomsBuilt(player, what);
+        case Standing::lands:
+            return landsOpened(player);
+        case Standing::research:
+            return levelsResearched(player, what);
+        case Standing::cures:
+            return times(player, Deed::cured, what);
+        case Standing::cure_rate:
+            return cureRate(player, what);
+    }
+    return 0;
+}
+
+std::int64_t measuredBefore(const Player& player, Measure measure, int what) {
+    return std::holds_alternative<Deed>(measure) ? measured(player, measure, what) : 0;
 }
 
 }  // namespace server

@@ -1,16 +1,22 @@
 // What a hospital's past and present come to, for all who set it a goal.
 #pragma once
 
+#include <cstdint>
+#include <variant>
+
+#include "server/deeds.h"
 #include "server/player.h"
 
 namespace server {
 
-// Of a disease, or of all of them for 0: how many patients have left, and in hundredths of a percent how many
-// of them cured.
-std::int64_t patientsGone(const Player& player, int disease = 0);
-int cureRate(const Player& player, int disease = 0);
+// What a task can ask for: a deed, which counts from when the task is given, or what a hospital has, whenever
+// it came by it.
+enum class Standing { level, money, score, staff, rooms, lands, research, cures, cure_rate };
+using Measure = std::variant<Deed, Standing>;
 
-// With its extra prestige.
-std::int64_t scoreOf(const Player& player);
+// Of a disease, a type of room or a profession; of all of them for 0.
+std::int64_t measured(const Player& player, Measure measure, int what = 0);
+// What doesn't count for a task that is given now: it is kept with the task.
+std::int64_t measuredBefore(const Player& player, Measure measure, int what = 0);
 
 }  // namespace server
