@@ -130,6 +130,12 @@ class TestGame {
         return false;
     }
 
+    // Everything that has come by the time when all that was sent is answered, and that nobody waited for.
+    std::deque<std::pair<std::string, Value>> hearAll() {
+        ask("heartbeat", Value::table(), "heartbeat_resp");
+        return std::exchange(heard_, {});
+    }
+
     // What the game knows of its hospital: the whole record.
     Value record() {
         ask("heartbeat", Value::table(), "heartbeat_resp");

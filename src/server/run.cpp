@@ -10,6 +10,7 @@
 #include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/log.h"
+#include "server/even_time.h"
 #include "server/post_box.h"
 #include "server/server.h"
 #include "server/web.h"
@@ -25,8 +26,17 @@ void endOn(int signal) {
     ::sigaction(signal, &action, nullptr);
 }
 
+template <class Clock>
+double secondsOf() {
+    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+}
+
 double secondsSince1970() {
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+    return secondsOf<std::chrono::system_clock>();
+}
+
+double now(EvenTime& time) {
+    return time.at(secondsSince1970(), secondsOf<std::chrono::steady_clock>());
 }
 
 }  // namespace
@@ -50,20 +60,22 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     endOn(SIGTERM);
     // A page that takes its time is nothing that a player waits for.
     std::jthread visitors([&web](const std::stop_token& stop) {
+        EvenTime time(0);
         while (!stop.stop_requested()) {
             web.wait(1);
-            web.update(secondsSince1970());
+            web.update(now(time));
         }
     });
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
+    EvenTime time(static_cast<double>(server.livedUntil()));
     double looks_for_letters = 0;
     while (!ending) {
         server.wait(1);
-        const double now = secondsSince1970();
-        server.update(now);
-        if (now < looks_for_letters) continue;
-        looks_for_letters = now + 1;
+        const double date = now(time);
+        server.update(date);
+        if (date < looks_for_letters) continue;
+        looks_for_letters = date + 1;
         emptyPostBox(server.world(), data);
     }
 }

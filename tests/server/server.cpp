@@ -9,6 +9,7 @@
 #include "fuzz.h"
 #include "killed.h"
 #include "log_lines.h"
+#include "server/even_time.h"
 #include "temporary_folder.h"
 #include "test_server.h"
 
@@ -88,6 +89,21 @@ TEST(Server, OutlivesBeingKilled) {
         EXPECT_TRUE(isKept(safe) || isKept(safe + 1)) << "after " << safe;
     }
     EXPECT_GT(answered, 0) << "it was always killed before the first answer";
+}
+
+// A machine whose clock is put back and forth by a day, and a server that starts meanwhile.
+TEST(Server, TimeNeverGoesBackOrStandsStill) {
+    constexpr double day = 86400;
+    server::EvenTime time(0);
+    EXPECT_EQ(time.at(10 * day, 500), 10 * day);
+    EXPECT_EQ(time.at(10 * day + 5, 505), 10 * day + 5);
+    EXPECT_EQ(time.at(9 * day + 6, 506), 10 * day + 6);
+    EXPECT_EQ(time.at(9 * day + 66, 566), 10 * day + 66);
+    EXPECT_EQ(time.at(10 * day + 70, 570), 10 * day + 70);
+    EXPECT_EQ(time.at(12 * day, 571), 12 * day);
+    server::EvenTime next(12 * day);
+    EXPECT_EQ(next.at(11 * day, 3), 12 * day);
+    EXPECT_EQ(next.at(11 * day + 7, 10), 12 * day + 7);
 }
 
 TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
