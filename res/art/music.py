@@ -84,9 +84,10 @@ def piece(step, parts, decibels, seed=1):
 
 
 def morning():
-    """A morning in C, which the player hears most: about two and a half minutes until it begins anew."""
+    """A day in C, which the player hears most: almost five minutes until it begins anew, and twice it only breathes."""
     home, away, quiet = 'C|Am|F|G|C|Am|Dm/G|C', 'F|G|Em|Am|F|G|C|G', 'Am|Em|F|C|Dm|Am|F|Gsus/G'
-    song = 'C|G|Am|Em|F|C|Dm|G'
+    song, night = 'C|G|Am|Em|F|C|Dm|G', 'Am|G|F|Em|Am|G|F|Gsus/G'
+    garden, hill, breath = 'F|Dm|A#|C|F|Dm|Gm/C|F', 'A#|C|Am|Dm|Gm|C|F|F', 'Fmaj7|C|Dm7|Am|Fmaj7|C|Gsus|G'
     first = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | A4 - C5 - F5 - E5 - | D5 - - - - - . . |'
              'E5 - - D5 E5 - G5 - | A5 - - G5 E5 - - . | F5 - D5 - B4 - D5 - | C5 - - - - - . .')
     again = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | C5 - A4 - C5 - F5 - | G5 - - F5 D5 - - . |'
@@ -96,6 +97,12 @@ def morning():
     far = 'E5 - - - C5 - - - | G5 - - - B4 - - - | A5 - - - C5 - - - | G5 - - - - - - . | F5 - - - A5 - - - | E5 - - - C5 - - - | A4 - C5 - F5 - - - | G5 - - - - - . .'
     low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
            'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
+    sunny = ('C5 - - A4 C5 - F5 - | A5 - - G5 F5 - - . | D5 - F5 - D5 - A#4 - | C5 - - - G4 - . . |'
+             'C5 - - A4 C5 - F5 - | F5 - - E5 D5 - A4 - | A#4 - D5 - E5 - G4 - | A4 - - - - - . .')
+    over = ('F5 - - D5 F5 - A#5 - | G5 - - E5 C5 - - . | E5 - C5 - E5 - A5 - | F5 - - - D5 - . . |'
+            'D5 - A#4 - D5 - G5 - | E5 - - D5 C5 - G4 - | A4 - C5 - F5 - C5 - | A4 - - - - - . .')
+    stars = ('C5 - - B4 A4 - E4 - | B4 - - - D5 - - . | A4 - - C5 F5 - C5 - | B4 - - - G4 - . . |'
+             'C5 - - B4 A4 - C5 - | D5 - - B4 G4 - - . | A4 - C5 - A4 - F4 - | G4 - C5 - B4 - - .')
     walk, climb, wait = '1 3 4 3 5 3 4 3', '1 2 3 4 5 4 3 2', '1 - 3 - 4 - 3 -'
 
     def part(chords, tune, pattern, marimba=.22, strings=.08):
@@ -107,10 +114,17 @@ def morning():
         part(home, [(PIANO, .3, again)], climb, .2),
         part(away, [(FLUTE, .26, wide), (BELL, .05, accompaniment(away, '. . . . 6 - - -', 43))], walk),
         part(home, [(BELL, .26, first)], wait, .22, .09),
+        part(breath, [(BELL, .1, accompaniment(breath, '. . . . 6 - - -', 43))], '1 - - - 3 - - -', .14, .1),
+        part(garden, [(PIANO, .3, sunny)], wait, .2, .08),
+        part(hill, [(FLUTE, .24, over)], walk, .2),
+        part(garden, [(BELL, .24, sunny), (PIANO, .08, accompaniment(garden, '. . . . 5 - - -', 43))], climb, .18),
         part(quiet, [(PIANO, .26, far)], '. . 3 - . . 4 -', .2, .1),
         part(song, [(PIANO, .34, low)], wait, .2, .09),
         part(away, [(BELL, .25, wide)], climb, .2, .09),
-        part(home, [(FLUTE, .24, again), (PIANO, .1, accompaniment(home, '. . . . 5 - - -', 43))], walk)), -29)
+        part(breath, [(PIANO, .1, accompaniment(breath, '. . 5 - . . 4 -', 43))], '1 - - - - - - -', .12, .11),
+        part(night, [(PIANO, .28, stars)], '. . 3 - . . 4 -', .18, .1),
+        part(song, [(FLUTE, .22, low)], climb, .18, .08),
+        part(home, [(FLUTE, .24, again), (PIANO, .1, accompaniment(home, '. . . . 5 - - -', 43))], walk)), -34)
 
 
 def wheel():
@@ -125,7 +139,7 @@ def wheel():
         return (chords, *tune, (BASS, .2, roots(chords, '1 . 5 . 1 . 5 .')), (MARIMBA, .2, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
     return piece(.2, (part(turn, (PLUCK, .34, hop)), part(turn, (BELL, .26, hop)), part(lift, (PLUCK, .4, swing)),
-                      part(turn, (PLUCK, .3, hop), (BELL, .07, accompaniment(turn, '. . . . . . 6 -', 43)))), -28)
+                      part(turn, (PLUCK, .3, hop), (BELL, .07, accompaniment(turn, '. . . . . . 6 -', 43)))), -33)
 
 
 def challenge():
@@ -141,7 +155,7 @@ def challenge():
                 (STRINGS, .09, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
 
     return piece(.24, (part(run, (MARIMBA, .4, call)), part(run, (FLUTE, .25, call)), part(hope, (PIANO, .32, answer)),
-                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .26, answer))), -28)
+                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .26, answer))), -33)
 
 
 for name, make in {'city_sound': morning, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():

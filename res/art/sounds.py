@@ -75,9 +75,9 @@ GROUPS = {
         'click_build': lambda: mix(.16, (0, .8, tone('G5', .15)), (0, .2, noise(.02, 1200, 3500))),
         'moving_build': lambda: mix(.3, (0, .7, swell(noise(.28, 300, 1200))), (.06, .4, glide(300, 520, .16))),
         'samsound': lambda: tune('E5 C5', .08, PLUCK, .3),
-        'choujiang_round': lambda: loop(.36, *((i * .09, .8, tone(900 + 130 * (i % 2), .05, ((1, 1, 60),))) for i in range(4))),
     },
     ROOM: {
+        'choujiang_round': lambda: loop(.36, *((i * .09, .8, tone(900 + 130 * (i % 2), .05, ((1, 1, 60),))) for i in range(4))),
         'build_x_room': lambda: loop(2, (0, .3, hum(130, 2, 3, .2)), (.4, .5, tone('A4', .3, PIANO)), (1.4, .5, tone('A4', .3, PIANO))),
         'build_injection_room': lambda: loop(2, (0, .5, glide(500, 900, .22)), (.4, .35, swell(noise(.3, 600, 2400))), (1.1, .5, tone('C5', .6, BELL))),
         'build_pharmacy': lambda: loop(2.4, *drops(2.4, 16, 260, 620)),

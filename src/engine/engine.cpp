@@ -91,6 +91,7 @@ void Engine::frame(double seconds) {
     all.http.update(all.clock.now());
     all.resolver.update();
     all.spriteFrames.update();
+    all.sound.advance(seconds);
     if (!paused_) {
         all.scheduler.advance(seconds);
         all.stage.advanceActions(seconds);

@@ -7,11 +7,13 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <set>
 #include <utility>
 
 #include "engine/log.h"
+#include "engine/recording.h"
 
 namespace engine {
 namespace {
@@ -19,11 +21,26 @@ namespace {
 // More effects at a time than anyone can tell apart.
 constexpr int channelCount = 32;
 
+// How loud the music stays while something leads, and the seconds from silence to full volume.
+constexpr float music_behind = 0.4f, music_rises = 0.8f;
+constexpr int music_fades_in = 500;  // milliseconds
+
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
-using Chunk = std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)>;
 
 int mixerVolume(float volume) {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME);
+}
+
+// What the game plays leaves room for much at once, so the whole is lifted at the end, to be as loud as other
+// programs are. Peaks that get too high are bent, not cut off.
+void master(void*, Uint8* stream, int bytes) {
+    constexpr float lift = 3, straight = 0.6f, rest = 1 - straight;
+    auto* const samples = reinterpret_cast<float*>(stream);
+    for (std::size_t i = 0; i < static_cast<std::size_t>(bytes) / sizeof(float); ++i) {
+        samples[i] *= lift;
+        const float over = std::abs(samples[i]) - straight;
+        if (over > 0) samples[i] = std::copysign(straight + rest * std::tanh(over / rest), samples[i]);
+    }
 }
 
 // The system's sound library fills the terminal with complaints when there is no sound card. Nobody needs
@@ -45,8 +62,9 @@ struct QuietErrors {
 bool openDevice() {
     const QuietErrors quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
+    if (Mix_OpenAudioDevice(44100, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0) {
         Mix_AllocateChannels(channelCount);
+        Mix_SetPostMix(master, nullptr);
         return true;
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -62,10 +80,17 @@ struct Sound::Mixer {
     Music track{nullptr, Mix_FreeMusic};
     std::string trackName;
     bool trackPaused = false;
+    float musicVolume = 1, musicHeard = 1;
+    std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
     // Effects are short: once decoded they stay.
-    std::map<std::string, Chunk> chunks;
-    std::array<Handle, channelCount> onChannel{};
+    std::map<std::string, Recording> recordings;
+    struct Channel {
+        Handle effect = 0;
+        const Recording* recording = nullptr;
+        bool leads = false;
+    };
+    std::array<Channel, channelCount> channels{};
     // Those that play until they are stopped, heard or not.
     std::set<Handle> repeating;
     Handle last = 0;
@@ -81,17 +106,44 @@ struct Sound::Mixer {
         return path;
     }
 
-    Mix_Chunk* decode(const std::string& name, const std::string& path) {
-        const auto known = chunks.find(path);
-        if (known != chunks.end()) return known->second.get();
-        Chunk chunk(Mix_LoadWAV(path.c_str()), Mix_FreeChunk);
-        if (!chunk) report(name, Mix_GetError());
-        return (chunks.emplace(path, std::move(chunk)).first->second).get();
+    Recording& decode(const std::string& name, const std::string& path) {
+        const auto [found, isNew] = recordings.try_emplace(path, path);
+        if (isNew && !found->second.whole()) report(name, Mix_GetError());
+        return found->second;
     }
 
     int channelOf(Handle effect) const {
-        const auto found = std::find(onChannel.begin(), onChannel.end(), effect);
-        return effect == 0 || found == onChannel.end() ? -1 : static_cast<int>(found - onChannel.begin());
+        const auto found = std::ranges::find(channels, effect, &Channel::effect);
+        return effect == 0 || found == channels.end() ? -1 : static_cast<int>(found - channels.begin());
+    }
+
+    template <class Test>
+    int countPlaying(Test test) const {
+        int count = 0;
+        for (int i = 0; i < channelCount; ++i) count += test(channels[i]) && Mix_Playing(i);
+        return count;
+    }
+
+    // Newer content may have a shorter one of the same name.
+    bool startTrack(double from) const {
+        if (from >= Mix_MusicDuration(track.get())) from = 0;
+        return Mix_FadeInMusicPos(track.get(), -1, music_fades_in, from) == 0;
+    }
+
+    bool start(Recording& recording, Handle effect, const Effect& how) {
+        const int channel = Mix_GroupAvailable(-1);
+        Mix_Chunk* const take = how.varies ? recording.nextTake() : recording.whole();
+        if (channel < 0 || !take) return false;
+        const int others = countPlaying([&](const Channel& one) { return one.recording == &recording; });
+        const float volume =
+            std::clamp(how.volume, 0.f, 1.f) / (how.repeats ? 1.f : 1.f + static_cast<float>(others));
+        const auto ear = [&](float side) {
+            return static_cast<Uint8>(255 * volume * std::min(1.f, 1 + std::clamp(side, -1.f, 1.f)));
+        };
+        Mix_SetPanning(channel, ear(-how.side), ear(how.side));
+        if (Mix_PlayChannel(channel, take, how.repeats ? -1 : 0) < 0) return false;
+        channels[channel] = {effect, &recording, how.leads};
+        return true;
     }
 };
 
@@ -105,7 +157,7 @@ Sound::~Sound() {
     if (!mixer_->device) return;
     stopMusic();
     stopEffects();
-    mixer_->chunks.clear();
+    mixer_->recordings.clear();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
@@ -116,13 +168,15 @@ void Sound::playMusic(const std::string& name) {
     if (path.empty()) return;
     if (mixer_->device) {
         mixer_->track.reset(Mix_LoadMUS(path.c_str()));
-        if (!mixer_->track || Mix_PlayMusic(mixer_->track.get(), -1) != 0)
+        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt[name]))
             return mixer_->report(name, Mix_GetError());
     }
     mixer_->trackName = name;
 }
 
 void Sound::stopMusic() {
+    if (mixer_->track)
+        mixer_->leftAt[mixer_->trackName] = std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
     mixer_->track.reset();
     mixer_->trackName.clear();
     mixer_->trackPaused = false;
@@ -139,24 +193,19 @@ void Sound::resumeMusic() {
 }
 
 void Sound::setMusicVolume(float volume) {
-    if (mixer_->device) Mix_VolumeMusic(mixerVolume(volume));
+    mixer_->musicVolume = volume;
 }
 
 const std::string& Sound::music() const {
     return mixer_->trackName;
 }
 
-Sound::Handle Sound::playEffect(const std::string& name, bool repeats) {
+Sound::Handle Sound::playEffect(const std::string& name, const Effect& how) {
     const auto path = mixer_->locate(name);
     if (path.empty()) return 0;
     const Handle effect = mixer_->last + 1;
-    if (mixer_->device) {
-        const auto chunk = mixer_->decode(name, path);
-        const int channel = chunk ? Mix_PlayChannel(-1, chunk, repeats ? -1 : 0) : -1;
-        if (channel < 0) return 0;
-        mixer_->onChannel[channel] = effect;
-    }
-    if (repeats) mixer_->repeating.insert(effect);
+    if (mixer_->device && !mixer_->start(mixer_->decode(name, path), effect, how)) return 0;
+    if (how.repeats) mixer_->repeating.insert(effect);
     return mixer_->last = effect;
 }
 
@@ -178,6 +227,17 @@ void Sound::setEffectsVolume(float volume) {
 bool Sound::playing(Handle effect) const {
     const int channel = mixer_->channelOf(effect);
     return mixer_->repeating.contains(effect) || (channel >= 0 && Mix_Playing(channel));
+}
+
+void Sound::advance(double seconds) {
+    if (!mixer_->device) return;
+    const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
+    const float aim = mixer_->musicVolume * (behind ? music_behind : 1);
+    float& heard = mixer_->musicHeard;
+    if (heard == aim) return;
+    const float step = static_cast<float>(seconds) / music_rises;
+    heard = std::clamp(aim, heard - step, heard + step);
+    Mix_VolumeMusic(mixerVolume(heard));
 }
 
 void Sound::pause() {

@@ -6,6 +6,15 @@
 
 namespace engine {
 
+// How an effect is heard.
+struct Effect {
+    bool repeats = false;  // until it is stopped
+    bool varies = false;   // a little higher or lower each time, as nobody knocks twice in the same way
+    bool leads = false;    // the music steps back for it
+    float volume = 1;
+    float side = 0;  // from -1, all to the left, to 1
+};
+
 // One track of music and many effects at a time. On a machine without sound everything goes its way in
 // silence. Volumes go from 0 to 1.
 class Sound {
@@ -20,21 +29,25 @@ class Sound {
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;
 
-    // Again and again, in place of the music that plays.
+    // Again and again, in place of the music that plays. What has played before goes on where it was.
     void playMusic(const std::string& name);
     void stopMusic();
     void pauseMusic();
     void resumeMusic();
+    // It gets there within a moment.
     void setMusicVolume(float volume);
     // What plays or is paused; empty for none.
     const std::string& music() const;
 
-    // 0 when it can't be played.
-    Handle playEffect(const std::string& name, bool repeats = false);
+    // 0 when it can't be played. Many of the same at once are a crowd: each is softer than the one before.
+    Handle playEffect(const std::string& name, const Effect& how = {});
     void stopEffect(Handle effect);
     void stopEffects();
     void setEffectsVolume(float volume);
     bool playing(Handle effect) const;
+
+    // Once a frame.
+    void advance(double seconds);
 
     // While the application is in the background.
     void pause();

@@ -130,6 +130,7 @@ struct HazardChanged {
     Id hazard, by;
     bool begins;
     bool burns = false;  // or smells
+    Tile tile{};
 };
 // The last of those who had to leave a room is out.
 struct RoomEmpty {

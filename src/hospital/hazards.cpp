@@ -92,14 +92,14 @@ Id placeHazard(Hospital& hospital, Hazard::Kind kind, Tile tile) {
     const int lasts = kind == Hazard::Kind::fire ? 60 : 30;
     const Id id =
         hospital.hazards.add({.kind = kind, .tile = tile, .until = hospital.now + seconds(lasts)}).id;
-    hospital.tell(HazardChanged{id, {}, true, kind == Hazard::Kind::fire});
+    hospital.tell(HazardChanged{id, {}, true, kind == Hazard::Kind::fire, tile});
     return id;
 }
 
 bool clearHazard(Hospital& hospital, Id id, Id by) {
     const Hazard* const hazard = hospital.hazards.find(id);
     if (!hazard) return false;
-    hospital.tell(HazardChanged{id, by, false, hazard->kind == Hazard::Kind::fire});
+    hospital.tell(HazardChanged{id, by, false, hazard->kind == Hazard::Kind::fire, hazard->tile});
     hospital.hazards.remove(id);
     return true;
 }

@@ -1,16 +1,32 @@
 #include "app/config/sound_type.h"
 
+#include <SDL_audio.h>
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <span>
 
 #include "engine/files.h"
 
 namespace {
 
-TEST(SoundType, EverySoundIsThere) {
+TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
     for (int sound = 1; sound <= static_cast<int>(SOUND_TYPE::WARTER); ++sound) {
         const std::string name(soundRow(SOUND_TYPE(sound)).path);
-        EXPECT_TRUE(files.exists(name)) << name;
+        SDL_AudioSpec kind;
+        Uint8* bytes = nullptr;
+        Uint32 length = 0;
+        ASSERT_TRUE(SDL_LoadWAV(files.find(name).c_str(), &kind, &bytes, &length)) << name;
+        ASSERT_EQ(kind.format, AUDIO_S16) << name;
+        int peak = 0;
+        for (const std::int16_t sample : std::span(reinterpret_cast<std::int16_t*>(bytes), length / 2))
+            peak = std::max(peak, std::abs(int{sample}));
+        SDL_FreeWAV(bytes);
+        EXPECT_GT(peak, 1000) << name;
+        EXPECT_LT(peak, 30000) << name;
     }
 }
 

@@ -41,8 +41,8 @@ TEST(Sound, GoesItsWayHeardOrNot) {
         sound.pause();
         sound.resume();
 
-        const auto first = sound.playEffect("sound/loop.mp3", true),
-                   second = sound.playEffect("sound/loop.mp3", true);
+        const auto first = sound.playEffect("sound/loop.mp3", {.repeats = true}),
+                   second = sound.playEffect("sound/loop.mp3", {.repeats = true});
         EXPECT_NE(first, second);
         sound.stopEffect(second);
         sound.stopEffect(second);
@@ -54,6 +54,21 @@ TEST(Sound, GoesItsWayHeardOrNot) {
         EXPECT_EQ(sound.music(), "");
         EXPECT_TRUE(errors.empty());
     }
+}
+
+TEST(Sound, MusicStepsBackForAFanfare) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
+    engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
+    sound.playMusic("loop.wav");
+    ASSERT_NE(sound.playEffect("loop.wav", {.repeats = true, .leads = true}), 0u);
+    sound.advance(1);
+    const int behind = Mix_VolumeMusic(-1);
+    sound.stopEffects();
+    sound.advance(1);
+    EXPECT_GT(behind, 0);
+    EXPECT_LT(behind, Mix_VolumeMusic(-1));
 }
 
 TEST(Sound, ThatCannotBePlayedIsToldOnce) {
@@ -78,7 +93,7 @@ TEST(Sound, RestsWhileTheGameIsInTheBackground) {
     const TemporaryFolder folder;
     ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
     engine::Engine engine({.resources = {folder.path}, .sound = true});
-    ASSERT_NE(engine::sound().playEffect("loop.wav", true), 0u);
+    ASSERT_NE(engine::sound().playEffect("loop.wav", {.repeats = true}), 0u);
     // In its first millisecond the mixer can't pause.
     SDL_Delay(2);
     engine.toBackground();

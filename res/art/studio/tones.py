@@ -1,5 +1,6 @@
-"""A small synthesiser: tones, noise and how they are put together. Samples are lists of numbers from -1 to 1."""
+"""A small synthesiser: tones, noise and how they are put together. Samples are numbers from -1 to 1: lists, or arrays where there are millions."""
 import random
+from array import array
 from math import cos, exp, log10, pi, sin, tan
 from typing import NamedTuple
 
@@ -89,7 +90,7 @@ def swell(samples, times=1):
 def mix(length, *parts, around=False):
     """`parts`: when, how loud, samples. `around` lets what rings beyond the end sound on at the beginning: for loops."""
     n = int(length * RATE)
-    out = [0.0] * n
+    out = array('d', bytes(8 * n))
     for start, loud, samples in parts:
         place = int(start * RATE)
         for i, value in enumerate(samples, place):
@@ -103,9 +104,9 @@ def mix(length, *parts, around=False):
 
 def in_a_room(samples, share=.2, around=False):
     """The same with walls around it. A loop hears its own end."""
-    before = samples[-2 * RATE:] if around else []
+    before = samples[-2 * RATE:] if around else samples[:0]
     dry = before + samples
-    wet = [0.0] * len(dry)
+    wet = array('d', bytes(8 * len(dry)))
     for delay, keep in ((.0297, .72), (.0371, .70), (.0411, .68), (.0437, .66)):
         line, place, dull = [0.0] * int(delay * RATE), 0, 0.0
         for i, value in enumerate(dry):
@@ -114,7 +115,7 @@ def in_a_room(samples, share=.2, around=False):
             line[place] = value + keep * dull
             wet[i] += heard
             place = place + 1 if place + 1 < len(line) else 0
-    heard = [value + share / 4 * echo for value, echo in zip(samples, wet[len(before):])]
+    heard = array('d', (value + share / 4 * echo for value, echo in zip(samples, wet[len(before):])))
     return heard if around else shaped(heard, 0, .05)
 
 
@@ -135,7 +136,7 @@ def loudness(samples):
     whole = 1 + k / q + k * k
     low_back = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
 
-    moment, total, loudest, power = int(.4 * RATE), 0.0, 0.0, []
+    moment, total, loudest, power = int(.4 * RATE), 0.0, 0.0, array('d')
     for value in weigh(weigh(samples, head, head_back), (1, -2, 1), low_back):
         power.append(value * value)
         total += value * value
@@ -149,4 +150,4 @@ def levelled(samples, decibels, peak=.85):
     """As loud as asked, or as it can be without being cut off."""
     factor = 10 ** ((decibels - loudness(samples)) / 20)
     factor = min(factor, peak / max(map(abs, samples)))
-    return [value * factor for value in samples]
+    return array('d', (value * factor for value in samples))

@@ -46,7 +46,14 @@ enum class SOUND_TYPE {
 
 // How a sound is played, and whether it can be stopped by its name.
 struct SoundRow {
-    enum class Play { music, once, again, again_always };
+    enum class Play {
+        music,
+        once,
+        often,    // once as well, but one hears it all evening: it never sounds quite the same
+        fanfare,  // once, and the music steps back for it
+        again,
+        again_always
+    };
 
     std::string_view path;
     Play play = Play::once;

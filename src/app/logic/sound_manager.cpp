@@ -1,12 +1,21 @@
 #include "app/logic/sound_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "app/app.h"
 #include "engine/engine.h"
+#include "engine/stage.h"
 #include "engine/store.h"
 
 namespace {
 constexpr float behind_a_window = 0.2f;
 constexpr float effects_volume = 0.3f;
+
+// In points beyond the edge of the screen.
+constexpr float out_of_earshot = 300;
+// Nothing comes from one side alone.
+constexpr float widest = 0.6f;
 }  // namespace
 
 void SoundManager::Init() {
@@ -30,13 +39,29 @@ void SoundManager::set(Switch& which, bool on) {
 }
 
 void SoundManager::playSound(SOUND_TYPE sound) {
+    play(sound, {});
+}
+
+void SoundManager::playSound(SOUND_TYPE sound, engine::Point from) {
+    const engine::Size screen = engine::stage().size();
+    const auto beyond = [](float at, float size) { return std::max({0.f, -at, at - size}); };
+    const float away = std::hypot(beyond(from.x, screen.width), beyond(from.y, screen.height));
+    if (away >= out_of_earshot) return;
+    const float side = std::clamp(2 * from.x / screen.width - 1, -1.f, 1.f);
+    play(sound, {.volume = 1 - away / out_of_earshot, .side = side * widest});
+}
+
+void SoundManager::play(SOUND_TYPE sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
     const std::string path(row.path);
     if (row.play == music) {
         if (known_ && !music_off_.on) engine::sound().playMusic(path);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
-        playing_[sound] = engine::sound().playEffect(path, row.play != once);
+        how.repeats = row.play == again || row.play == again_always;
+        how.varies = row.play == often;
+        how.leads = row.play == fanfare;
+        playing_[sound] = engine::sound().playEffect(path, how);
     }
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/config/sound_type.h"
+#include "engine/geometry.h"
 #include "engine/registration.h"
 #include "engine/sound.h"
 #include "framework/session.h"
@@ -20,6 +21,9 @@ class SoundManager : public SessionModule<SoundManager> {
 
     // Music takes the place of the music that plays.
     void playSound(SOUND_TYPE sound);
+    // An effect that comes from somewhere on the screen: from the left or the right, softer from beyond the
+    // edge, and from far away not at all.
+    void playSound(SOUND_TYPE sound, engine::Point from);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SOUND_TYPE sound);
     void stopAllSound();
@@ -42,6 +46,7 @@ class SoundManager : public SessionModule<SoundManager> {
         std::string key;
         bool on = false;
     };
+    void play(SOUND_TYPE sound, engine::Effect how);
     void read(Switch& which);
     void set(Switch& which, bool on);
 

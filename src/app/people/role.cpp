@@ -156,7 +156,8 @@ void Role::play(const Pose& pose, float way) {
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
     if (std::exchange(move_, pose.move) != pose.move) {
-        if (pose.move == Move::drink) SoundManager::getInstance().playSound(SOUND_TYPE::DRINKING_SOUND);
+        if (pose.move == Move::drink)
+            SoundManager::getInstance().playSound(SOUND_TYPE::DRINKING_SOUND, toScreen({}));
     }
     const int count = frames.count();
     double round = 0;

@@ -254,7 +254,7 @@ void floatUp(Role& role, const std::string& number, Point place, double seconds)
 void addSpecialAc(Role& role, Shown shown, int parameter) {
     constexpr int slips = 1;
     if (shown == Shown::startled && parameter == slips)
-        SoundManager::getInstance().playSound(SOUND_TYPE::WARTER);
+        SoundManager::getInstance().playSound(SOUND_TYPE::WARTER, role.toScreen({}));
     if (shown == Shown::charge_grows)
         floatUp(role, std::to_string(parameter) + "/" + std::to_string(steps_for_coat),
                 placeOf(role, At::centre) + Point{-20, 5}, 0.5);

@@ -140,7 +140,9 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
             if (served->fee > 0) fees_.push_back({served->who, served->fee});
         } else if (const auto* const hazard = std::get_if<hospital::HazardChanged>(&one)) {
-            if (hazard->begins && !hazard->burns) SoundManager::getInstance().playSound(SOUND_TYPE::FART);
+            if (!hazard->begins || hazard->burns || !map_) continue;
+            const Point place = middleOf(hazard->tile, map_->size().width);
+            SoundManager::getInstance().playSound(SOUND_TYPE::FART, map_->toScreen(place));
         }
     }
 }
