@@ -7,28 +7,26 @@
 
 namespace engine {
 
+namespace {
+constexpr const char* own_layout = "kit.layout";
+}
+
 void Kit::load() {
     if (std::exchange(loaded_, true)) return;
-    layout_ = {};
     last_ = nullptr;
     borders_.clear();
-    if (const auto text = files_.read("kit.layout")) {
-        layout_ = LayoutFile::read(*text, nullptr, [](int line, const std::string& what) {
-            logError("kit.layout:" + std::to_string(line) + ": " + what);
-        });
-    }
+    layout_ = std::make_shared<const LayoutFile>(LayoutFile::read(
+        files_.read(own_layout).value_or(""), nullptr, [](int line, const std::string& what) {
+            logError(std::string(own_layout) + ":" + std::to_string(line) + ": " + what);
+        }));
     std::istringstream lines(files_.read("kit/borders.txt").value_or(""));
     std::string name;
     for (Borders b; lines >> name >> b.left >> b.top >> b.right >> b.bottom;) borders_[name] = b;
 }
 
-const LayoutFile& Kit::layout() {
-    load();
-    return layout_;
-}
-
 std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
     load();
+    if (file == own_layout) return layout_;
     const auto text = files_.read(file);
     if (!text) {
         logError(file + ": expected a layout, found no such file");
@@ -38,7 +36,7 @@ std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
     // What is wrong is told each time.
     bool sound = true;
     auto layout = std::make_shared<const LayoutFile>(
-        LayoutFile::read(*text, &layout_, [&](int line, const std::string& what) {
+        LayoutFile::read(*text, layout_.get(), [&](int line, const std::string& what) {
             logError(file + ":" + std::to_string(line) + ": " + what);
             sound = false;
         }));

@@ -16,8 +16,8 @@ class Kit {
  public:
     explicit Kit(const Files& files) : files_(files) {}
 
-    const LayoutFile& layout();
-    // A window's own layout, with the kit's styles and patterns. Null, and an error, without such a file.
+    // A window's own layout, with the kit's styles and patterns; "kit.layout" has nothing else. Null, and an
+    // error, without such a file.
     std::shared_ptr<const LayoutFile> layoutOf(const std::string& file);
     // All 0 for a picture that doesn't stretch.
     Borders borders(const std::string& image);
@@ -29,7 +29,7 @@ class Kit {
 
     const Files& files_;
     bool loaded_ = false;
-    LayoutFile layout_;
+    std::shared_ptr<const LayoutFile> layout_;
     std::map<std::string, Borders> borders_;
     // The one that was read last, and its text: a list makes many rows from one file.
     std::shared_ptr<const LayoutFile> last_;

@@ -187,28 +187,12 @@ NodePtr makeLabel(Attributes& a) {
     return label;
 }
 
-Skin skin(const std::string& image) {
-    return {image, kit().borders(image), kit().stretches(image)};
-}
-
-// "x_n.png" has "x_c.png" and "x_g.png" for pressed and disabled, "x.png" has "x_pressed.png" and
-// "x_disabled.png".
-std::string variant(const std::string& image, const std::string& letter, const std::string& word) {
-    const auto dot = image.rfind('.');
-    if (dot == std::string::npos) return {};
-    std::string stem = image.substr(0, dot);
-    const std::string ending = image.substr(dot);
-    const std::string other =
-        stem.ends_with("_n") ? stem.substr(0, stem.size() - 1) + letter : stem + "_" + word;
-    return files().exists(other + ending) ? other + ending : std::string();
-}
-
 NodePtr makeButton(Attributes& a) {
-    const std::string normal = pictureName(a.text("image"));
-    const std::string pressed = pictureName(a.text("pressed", variant(normal, "c", "pressed")));
-    const std::string disabled = pictureName(a.text("off", variant(normal, "g", "disabled")));
-    auto button =
-        make<Button>(Button::Skins{skin(normal), skin(pressed), skin(disabled), a.number("sink", 4)});
+    Button::Skins skins = Button::skinsOf(pictureName(a.text("image")));
+    if (a.has("pressed")) skins.pressed = Button::skinOf(pictureName(a.text("pressed")));
+    if (a.has("off")) skins.disabled = Button::skinOf(pictureName(a.text("off")));
+    skins.sink = a.number("sink", 4);
+    auto button = make<Button>(std::move(skins));
     const Size size = sizeOf(a, button->size());
     button->setArrangement(arrangement(a, Panel::Kind::spots));
     button->setSize(size);

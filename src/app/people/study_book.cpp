@@ -43,7 +43,7 @@ void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
     const int price = skipPrice(Wait::study, left);
     ConfirmBox::show(*app().cur_scene, {.title = tradeOf(study.room_type),
                                         .text = fillText(left_text, formatTime(left)),
-                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::grey},
+                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
                                                     {std::string(getlang(yes)),
                                                      [member_id, price, room_type = study.room_type] {
                                                          if (hasGems(price))

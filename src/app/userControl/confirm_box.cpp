@@ -4,6 +4,7 @@
 #include <cctype>
 #include <utility>
 
+#include "app/views/price_button.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -75,18 +76,15 @@ class Builder {
     }
 
     void addChoice(ConfirmBox::Choice choice) {
-        constexpr const char* looks[] = {"green", "red", "blue", "grey"};
+        constexpr const char* looks[] = {"green", "red", "blue", "white"};
         const bool priced = choice.price != Price{};
-        auto made = makeFromLayout(
-            layout, looks[choice.look - ConfirmBox::green] + std::string(priced ? "_priced" : ""));
+        auto made = makeFromLayout(layout, priced ? "priced_choice" : looks[choice.look - ConfirmBox::green]);
         auto& button = static_cast<Button&>(*made);
-        button.setText(choice.text);
         if (priced) {
-            const bool gems = choice.price.gems > 0;
-            widget<Sprite>(button, "icon").setImage(gems ? "kit/icon_gem.png" : "kit/icon_coin.png");
-            widget<Label>(button, "amount")
-                .setText(std::to_string(gems ? choice.price.gems : choice.price.money));
-            button.arrange();
+            widget<Label>(button, "words").setText(choice.text);
+            showPrice(button, choice.price);
+        } else {
+            button.setText(choice.text);
         }
         closeWith(button, std::move(choice.action));
         part<Panel>("choices").adopt(std::move(made));

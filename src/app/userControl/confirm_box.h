@@ -17,10 +17,10 @@
 // It takes finished texts. What most screens ask has shorter names in confirm_boxes.h.
 class ConfirmBox {
  public:
-    // Green acts, red takes something away, blue costs gems, grey leaves things as they are.
-    enum Look { green = 1, red, blue, grey };
+    // Green acts, red takes something away, blue costs gems, white leaves things as they are.
+    enum Look { green = 1, red, blue, white };
 
-    // A button: it closes the box, then it acts. A price stands below its words.
+    // A button: it closes the box, then it acts. A price stands behind its words, and gives it its colour.
     struct Choice {
         std::string text;
         std::function<void()> action;
@@ -34,7 +34,7 @@ class ConfirmBox {
         // A picture beside the text, and the words below it.
         std::string picture;
         std::string caption;
-        // From left to right. A box without any can only be closed.
+        // From left to right, the one that acts last. A box without any can only be closed.
         std::vector<Choice> choices;
         // With a button to close it, which then calls `closed`.
         bool closes = true;

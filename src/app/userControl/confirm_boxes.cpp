@@ -32,7 +32,7 @@ Node& ComfirmControl::show(Node& anchor, std::string text, std::string confirm, 
                            std::function<void()> on_confirm, std::function<void()> on_cancel) {
     return ConfirmBox::show(beside(anchor),
                             {.text = std::move(text),
-                             .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::grey},
+                             .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::white},
                                          {std::move(confirm), std::move(on_confirm)}},
                              .closes = false});
 }
@@ -58,8 +58,6 @@ Node& ComfirmGold::show(Node& anchor, std::string text, std::string button, int 
 }
 
 Node& ComfirmMoney::show(Node& anchor, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
-    once.look = ConfirmBox::green;
-    often.look = ConfirmBox::blue;
     return ConfirmBox::show(beside(anchor),
                             {.text = std::move(text),
                              .choices = {std::move(once), std::move(often)},

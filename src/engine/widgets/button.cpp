@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/kit.h"
 #include "engine/sprite.h"
 
 namespace engine {
@@ -14,7 +16,26 @@ std::unique_ptr<Sprite, Retire> makeBackground(const Skin& skin) {
     return make<NineSlice>(skin.image, skin.borders, Size{});
 }
 
+// Empty where there is no such picture.
+std::string variant(const std::string& image, const std::string& letter, const std::string& word) {
+    const auto dot = image.rfind('.');
+    if (dot == std::string::npos) return {};
+    std::string stem = image.substr(0, dot);
+    const std::string ending = image.substr(dot);
+    const std::string other =
+        stem.ends_with("_n") ? stem.substr(0, stem.size() - 1) + letter : stem + "_" + word;
+    return files().exists(other + ending) ? other + ending : std::string();
+}
+
 }  // namespace
+
+Skin Button::skinOf(const std::string& image) {
+    return {image, kit().borders(image), kit().stretches(image)};
+}
+
+Button::Skins Button::skinsOf(const std::string& image) {
+    return {skinOf(image), skinOf(variant(image, "c", "pressed")), skinOf(variant(image, "g", "disabled"))};
+}
 
 Button::Button(Skins skins) {
     setTouchEnabled(true);
@@ -38,6 +59,13 @@ void Button::setSkins(Skins skins) {
     }
     if (size() == Size{}) setSize(natural);
     show(false);
+}
+
+void Button::setImage(const std::string& image) {
+    if (image == skins_.normal.image) return;
+    Skins skins = skinsOf(image);
+    skins.sink = skins_.sink;
+    setSkins(std::move(skins));
 }
 
 void Button::setEnabled(bool enabled) {

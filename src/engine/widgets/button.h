@@ -30,6 +30,10 @@ class Button : public Panel {
         float sink = 0;
     };
 
+    static Skin skinOf(const std::string& image);
+    // "x.png" has "x_pressed.png" and "x_disabled.png", "x_n.png" has "x_c.png" and "x_g.png".
+    static Skins skinsOf(const std::string& image);
+
     Button() : Button(Skins{}) {}
     explicit Button(Skins skins);
 
@@ -43,6 +47,8 @@ class Button : public Panel {
     void setTakesEnter(bool takes) { takes_enter_ = takes; }
     bool takesEnter() const { return takes_enter_; }
     void setSkins(Skins skins);
+    // Another picture, with those that belong to it. It sinks as far as before.
+    void setImage(const std::string& image);
 
     // Its words, in the style that its layout gave it: as wide as the button less the margins, and a little
     // above its middle.

@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/daily_bill.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -21,7 +22,7 @@ using engine::widget;
 namespace {
 
 constexpr int costs = 601302, yesterday = 601303;
-constexpr int requests_left = 600802, pay_wages = 600803;
+constexpr int requests_left = 600802;
 
 DailyBill& bill() {
     return DailyBill::getInstance();
@@ -57,8 +58,9 @@ HospitalBrokeLogic::HospitalBrokeLogic(Panel& window) : window_(window) {
         bill().askForHelp();
         closeWindow(DialogId::HOSPITALBROKE);
     });
-    widget<Button>(window, "pay").setText(fillText(pay_wages, DailyBill::gems_for_salaries));
-    widget<Button>(window, "pay").onClick([] {
+    auto& pay = widget<Button>(window, "pay");
+    showPrice(pay, {.gems = DailyBill::gems_for_salaries});
+    pay.onClick([] {
         if (!hasGems(DailyBill::gems_for_salaries)) return;
         bill().payInGems();
         closeWindow(DialogId::HOSPITALBROKE);

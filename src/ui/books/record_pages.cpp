@@ -118,6 +118,7 @@ void HospitalInfoSymptom::showDiseases() {
     std::size_t row = 0;
     for (const Disease& disease : diseasesByMoney()) list.addItem(makeDisease(disease, row++));
     page_.find("nobody")->setVisible(row == 0);
+    page_.find("captions")->setVisible(row > 0);
     list.arrange();
     page_.arrange();
 }
@@ -141,5 +142,6 @@ void HospitalInfoClerk::showEvents() {
     const std::size_t first = all.size() - std::min(all.size(), latest);
     for (std::size_t i = first; i < all.size(); ++i) list.adopt(makeEvent(all[i], i - first));
     page_.find("nobody")->setVisible(all.empty());
+    page_.find("captions")->setVisible(!all.empty());
     page_.arrange();
 }

@@ -6,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/hospital_time.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -36,15 +37,6 @@ DailyQuests& quests() {
     return DailyQuests::getInstance();
 }
 
-void showRewards(Panel& cells, const DailyQuest& quest, const char* file) {
-    for (const auto& [item, number] : quest.rewards) {
-        auto cell = engine::makeFromLayout(file, "reward");
-        widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(item));
-        widget<Label>(*cell, "count").setText(std::to_string(number));
-        cells.adopt(std::move(cell));
-    }
-}
-
 engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     auto row = engine::makeFromLayout(layout, quest.isDone() ? "done" : "quest");
     widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
@@ -54,7 +46,8 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
         .setText(std::to_string(std::min(quest.done, quest.needed)) + "/" + std::to_string(quest.needed));
     widget<engine::Bar>(*row, "share")
         .setPercent(100 * static_cast<float>(quest.done) / static_cast<float>(std::max(1, quest.needed)));
-    showRewards(widget<Panel>(*row, "rewards"), quest, layout);
+    for (const auto& [item, number] : quest.rewards)
+        widget<Panel>(*row, "rewards").adopt(makeGoods(item, number));
     if (quest.isDone()) {
         widget<Button>(*row, "claim").onClick([place] { quests().handIn(place); });
     } else {
@@ -107,9 +100,13 @@ void showDailyQuestReward(const DailyQuest& quest) {
     auto& veil = layer->add<engine::Veil>(darkness);
     Panel& paper = engine::loadLayout(veil, popup);
     widget<Label>(paper, "words").setText(quest.words());
-    DailyQuest paid = quest;
-    for (auto& reward : paid.rewards) reward.number = raised(reward);
-    showRewards(widget<Panel>(paper, "rewards"), paid, popup);
+    for (const auto& reward : quest.rewards) {
+        const std::int64_t paid = raised(reward);
+        engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
+        widget<Sprite>(gain, "icon").setImage("img/" + getIconLst(reward.item));
+        widget<Label>(gain, "count").setText("+" + std::to_string(paid));
+        RewardAnimate::getInstance().play_reward_ani(reward.item, paid);
+    }
     veil.arrange();
     paper.setOpacityPassedOn(true);
     paper.setOpacity(0);
@@ -120,6 +117,4 @@ void showDailyQuestReward(const DailyQuest& quest) {
         return true;
     });
     veil.onEscape([&veil] { veil.remove(); });
-    for (const auto& [item, number] : paid.rewards)
-        RewardAnimate::getInstance().play_reward_ani(item, number);
 }

@@ -8,6 +8,8 @@
 #include "app/hospital_time.h"
 #include "app/logic/sound_manager.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -30,7 +32,7 @@ namespace {
 using Prize = vexa_table_gamble1;
 
 constexpr const char* layout = "ui/ui/gamble_ui.json";
-constexpr int about_tickets = 631603;
+constexpr int about_tickets = 631603, free_spin = 603105, another_spin = 675220;
 constexpr int free_waits = 675221, runs = 675223, has_won = 675224, no_free_spin = 675222;
 
 // The cells stand on the edge of a square of five by five, and the light runs clockwise from the upper left.
@@ -135,10 +137,10 @@ void GambleView::show() {
 void GambleView::showSpin() {
     const int tickets = HospitalInfo::getInstance().getcjj();
     const bool free = wheel().isFree(), busy = wheel().isBusy();
-    window_.find("free")->setVisible(free);
-    window_.find("price")->setVisible(!free);
-    widget<Label>(window_, "gems").setText(std::to_string(wheel().price()));
-    widget<Button>(window_, "spin").setEnabled(!busy);
+    auto& spin = widget<Button>(window_, "spin");
+    widget<Label>(spin, "words").setText(getlang(free ? free_spin : another_spin));
+    showPrice(spin, {.gems = free ? 0 : wheel().price()});
+    spin.setEnabled(!busy);
     widget<Button>(window_, "ticket").setEnabled(!busy && tickets > 0);
     widget<Label>(window_, "tickets").setText(std::to_string(tickets));
     widget<Button>(window_, "refresh").setEnabled(wheel().canDealAnew());
@@ -148,7 +150,7 @@ void GambleView::showSpin() {
     window_.find("question")->setVisible(!won);
     if (won) {
         widget<Sprite>(window_, "won").setImage(pictureOf(*won));
-        widget<Label>(window_, "won_count").setText("x" + std::to_string(won->num));
+        widget<Label>(window_, "won_count").setText("+" + std::to_string(won->num));
     } else if (sparks_) {
         sparks_->remove();
     }
@@ -160,7 +162,7 @@ void GambleView::showWords() {
     const bool free = wheel().isFree(), busy = wheel().isBusy();
     std::string words(getlang(busy ? runs : free ? free_waits : no_free_spin));
     if (won) words = fillText(has_won, getlang(won->reward_des1), won->num);
-    widget<Label>(window_, "words").setText(words);
+    widget<Label>(window_, "saying").setText(words);
     window_.find("machine")->setVisible(free);
     window_.find("next")->setVisible(!free);
     widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
@@ -237,8 +239,7 @@ void GambleView::showChances() {
         const Prize* const prize = wheel().prize(cell);
         if (!prize) continue;
         auto made = engine::makeFromLayout("ui/ui/gamble_rate.json", "rate");
-        widget<Sprite>(*made, "icon").setImage(pictureOf(*prize));
-        widget<Label>(*made, "count").setText(std::to_string(prize->num));
+        showGoods(*made, prize->reward_type, prize->num);
         widget<Label>(*made, "chance").setText(percent(wheel().chanceOf(cell)));
         prizes.adopt(std::move(made));
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/config/game_config.h"
+#include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -25,11 +26,6 @@ constexpr int claim = 609114, fine = 502070, more_below = 676040;
 
 System_reward& mail() {
     return System_reward::getInstance();
-}
-
-void showGift(const MailRecord& letter, engine::Node& node) {
-    widget<Sprite>(node, "icon").setImage("img/" + getIconLst(letter.item));
-    widget<Label>(node, "count").setText("x" + std::to_string(letter.num));
 }
 
 }  // namespace
@@ -62,7 +58,7 @@ void MailboxView::showAll() {
         widget<Sprite>(envelope, "picture")
             .setImage(mail().isRead(letter) ? "mailbox/mail_read.png" : "mailbox/mail_new.png");
         envelope.find("gift")->setVisible(letter.item != 0);
-        if (letter.item) showGift(letter, envelope);
+        if (letter.item) showGoods(envelope, letter.item, letter.num);
         envelope.onClick([this, id = letter.id] { open(id); });
         row.adopt(std::move(made));
     }
@@ -94,7 +90,7 @@ void MailboxView::open(const std::string& id) {
     widget<Label>(page, "time").setText(fillText(gone_in, formatTime(letter->secondsLeft())));
     auto& enclosed = widget<Panel>(page, "enclosed");
     enclosed.setVisible(letter->item != 0);
-    if (letter->item) showGift(*letter, enclosed);
+    if (letter->item) showGoods(enclosed, letter->item, letter->num);
     page.find("remove")->setVisible(letter->item == 0);
     widget<Button>(page, "take").setText(getlang(letter->item ? claim : fine));
     window_.arrange();

@@ -4,11 +4,11 @@
 
 #include "app/config/game_config.h"
 #include "app/mail/system_gifts.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/letters.h"
-#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -42,8 +42,7 @@ void System_reward_view::addGift(const SystemGift& gift) {
     const auto* const letter = vexa_table_system_reward::get_data(gift.letter);
     auto page = engine::makeFromLayout("ui/ui/system_reward_ui.json", "gift");
     if (letter) widget<engine::Label>(*page, "letter").setText(getlang(letter->text));
-    widget<engine::Sprite>(*page, "icon").setImage("img/" + std::string(getIconLst(gift.item)));
-    widget<engine::Label>(*page, "count").setText("x" + std::to_string(gift.number));
+    showGoods(*page, gift.item, gift.number);
     auto& claim = widget<engine::Button>(*page, "claim");
     claim.onClick([&claim, gift] {
         claim.setEnabled(false);

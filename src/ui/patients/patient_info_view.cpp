@@ -125,7 +125,7 @@ void PatientInfoView::askToTransfer() {
     };
     ConfirmBox::show(*app().cur_scene, {.text = std::string(getlang(give_away)),
                                         .picture = portraitOf(shown_.kind),
-                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::grey},
+                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
                                                     {std::string(getlang(yes)), transfer}},
                                         .closes = false});
 }

@@ -4,12 +4,12 @@
 
 #include "app/config/game_config.h"
 #include "app/progress/stage_target.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
-#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -22,7 +22,6 @@
 using engine::Button;
 using engine::Label;
 using engine::Panel;
-using engine::Sprite;
 using engine::widget;
 
 namespace {
@@ -104,11 +103,7 @@ void StageTargetInfo::show() {
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
     for (std::size_t i = 0; i < goal->reward.size(); ++i) {
-        if (!goal->reward[i] || !goal->num[i]) continue;
-        auto cell = engine::makeFromLayout(layout, "reward");
-        widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(goal->reward[i]));
-        widget<Label>(*cell, "count").setText(std::to_string(goal->num[i]));
-        rewards.adopt(std::move(cell));
+        if (goal->reward[i] && goal->num[i]) rewards.adopt(makeGoods(goal->reward[i], goal->num[i]));
     }
     auto& button = widget<Button>(window_, "claim");
     button.setText(getlang(past_goal_ ? claimed : to_claim));

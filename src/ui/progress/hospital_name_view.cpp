@@ -7,6 +7,7 @@
 #include "app/map/hospital_name.h"
 #include "app/net_sock.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -79,8 +80,7 @@ void HospitalNameView::suggest() {
 void HospitalNameView::get_hospital_renamed_resp(const Value& answer) {
     free_ = answer["rs"].whole() <= 0;
     paying_.forget();
-    widget<Panel>(window_, "price").setVisible(!free_);
-    window_.arrange();
+    showPrice(widget<Button>(window_, "done"), {.gems = free_ ? 0 : new_name_price});
 }
 
 void HospitalNameView::submit() {

@@ -5,12 +5,12 @@
 #include "app/config/game_config.h"
 #include "app/progress/system_quest.h"
 #include "app/things/tool_mgr.h"
+#include "app/views/goods.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/quests.h"
-#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -38,13 +38,6 @@ constexpr float right_of_middle = 40;
 
 system_quest& quests() {
     return system_quest::getInstance();
-}
-
-void showReward(Panel& rewards, int item, int amount) {
-    auto cell = engine::makeFromLayout("ui/ui/mainquest_ui.json", "reward");
-    widget<Sprite>(*cell, "icon").setImage("img/" + getIconLst(item));
-    widget<Label>(*cell, "count").setText(std::to_string(amount));
-    rewards.adopt(std::move(cell));
 }
 
 // One that the player has already, or 0.
@@ -91,9 +84,9 @@ void QuestView::show() {
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
-    showReward(rewards, quest->reward, quest->num);
+    rewards.adopt(makeGoods(quest->reward, quest->num));
     if (const int extra = quest->reward_equip ? quest->reward_equip : quest->reward_rune)
-        showReward(rewards, extra, 1);
+        rewards.adopt(makeGoods(extra, 1));
 
     const bool has_way = quests().way() != 0;
     window_.find("go")->setVisible(has_way);

@@ -55,7 +55,9 @@ void showDiseases(engine::Panel& place, const std::vector<int>& diseases, const 
         if (!disease) continue;
         auto card = engine::makeFromLayout("ui/ui/research_ui_item.json", pattern);
         engine::widget<engine::Sprite>(*card, "portrait").setImage(std::string(disease->patient_img));
-        engine::widget<engine::Label>(*card, "name").setText(getlang(disease->name));
+        // A small one is a face alone.
+        if (auto* const name = dynamic_cast<engine::Label*>(card->find("name")))
+            name->setText(getlang(disease->name));
         place.adopt(std::move(card));
     }
 }

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -39,17 +39,6 @@ system_tech_logic& research() {
     return system_tech_logic::getInstance();
 }
 
-// The button that asks for coins is green, and white when the player hasn't got them.
-void showPrice(engine::Node& card, int price, const std::function<void()>& chosen) {
-    const bool can_pay = HospitalInfo::getInstance().GetMoney() >= price;
-    for (const char* button : {"start", "too_dear"}) {
-        auto& choice = widget<Button>(card, button);
-        choice.setVisible((choice.name() == "start") == can_pay);
-        widget<Label>(choice, "price").setText(std::to_string(price));
-        choice.onClick(chosen);
-    }
-}
-
 std::string levelText(const vexa_table_tech& level) {
     if (!level.level) return "";
     return std::string(getlang(level_text)) + std::to_string(level.level);
@@ -71,11 +60,10 @@ bool treatsAnything(const vexa_table_tech& level) {
     return std::ranges::any_of(level.disease_all, [](int disease) { return disease != 0; });
 }
 
-void showTreated(Panel& window, const vexa_table_tech& level) {
-    auto& treated = widget<engine::List>(window, "treated");
-    treated.clear();
-    showDiseases(treated.content(), level.disease_all, "disease");
-    treated.arrange();
+void showTreated(Panel& window, const vexa_table_tech& level, const char* pattern) {
+    auto& treated = widget<Panel>(window, "treated");
+    treated.removeChildren();
+    showDiseases(treated, level.disease_all, pattern);
 }
 
 void backToAll(Panel& window) {
@@ -142,8 +130,10 @@ engine::NodePtr TechMainView::makeCard(const Line& line) {
         widget<Label>(*card, "opens").setText(fillText(opens_at, line.next->unlock_lv));
     if (not_begun) return card;
     widget<Label>(*card, "top").setVisible(line.state == Line::State::top);
-    widget<Panel>(*card, "buttons").setVisible(line.state == Line::State::open);
-    showPrice(*card, reached.upgrade_money, [room_type] { openWindow(DialogId::tech_ui_update, room_type); });
+    auto& start = widget<Button>(*card, "start");
+    start.setVisible(line.state == Line::State::open);
+    showPrice(start, {.money = reached.upgrade_money});
+    start.onClick([room_type] { openWindow(DialogId::tech_ui_update, room_type); });
     return card;
 }
 
@@ -176,7 +166,7 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
         widget<Label>(*card, "name").setText(fillText(faster, rate));
         added.adopt(std::move(card));
     }
-    showTreated(window_, from);
+    showTreated(window_, from, "face");
     // The first level of a line has nothing before it, but a few words of its own.
     const bool is_first = !treatsAnything(from);
     window_.find("known")->setVisible(!is_first);
@@ -185,7 +175,9 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
     about.setText(getlang(from.desc));
 
     widget<Label>(window_, "duration").setText(formatTime(from.upgrade_cd));
-    showPrice(window_, from.upgrade_money, [&from] {
+    auto& start = widget<Button>(window_, "start");
+    showPrice(start, {.money = from.upgrade_money});
+    start.onClick([&from] {
         closeWindow(DialogId::tech_ui_update);
         research().tech_update_logic(from);
         system_tech_main::getInstance().lookAt();
@@ -206,6 +198,17 @@ void TechInfoView::asked(const std::any& room_type, const std::any&) {
     showSign(window_, reached.room_type, reached.level == 0);
     const bool not_begun = !treatsAnything(reached) && line->next;
     widget<Label>(window_, "heading").setText(getlang(not_begun ? new_diseases : diseases_treated));
-    showTreated(window_, not_begun ? *line->next : reached);
+    showTreated(window_, not_begun ? *line->next : reached, "disease");
+    fitTreated();
     window_.arrange();
+}
+
+// A line that treats much takes a second row.
+void TechInfoView::fitTreated() {
+    auto &treated = widget<Panel>(window_, "treated"), &known = widget<Panel>(window_, "known");
+    treated.arrange();
+    constexpr float around = 62;
+    const float more = treated.size().height + around - known.size().height;
+    known.setSize({known.size().width, known.size().height + more});
+    window_.setSize({window_.size().width, window_.size().height + more});
 }

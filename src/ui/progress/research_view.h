@@ -39,5 +39,7 @@ class TechInfoView final : public DialogScreen {
     void asked(const std::any& room_type, const std::any&) override;
 
  private:
+    void fitTreated();
+
     engine::Panel& window_;
 };

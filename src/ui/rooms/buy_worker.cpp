@@ -3,6 +3,7 @@
 #include "app/config/game_config.h"
 #include "app/rooms/worker.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -24,9 +25,10 @@ BuyWorker::BuyWorker(engine::Panel& window) {
     pending("ActivesMgr::getBuffer");
     widget<Label>(window, "title").setText(getlang(title));
     widget<Label>(window, "message").setText(getlang(more_at_a_time));
-    widget<Label>(window, "price").setText(std::to_string(price()));
     window.arrange();
-    onSecondTap(widget<Button>(window, "buy"), buy);
+    auto& button = widget<Button>(window, "buy");
+    showPrice(button, {.gems = price()});
+    onSecondTap(button, buy);
 }
 
 int BuyWorker::price() {

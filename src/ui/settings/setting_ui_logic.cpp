@@ -89,7 +89,7 @@ void SettingUILogic::bindChoices() {
     on("reset", [this] { ResetGameView::getInstance().init(window_); });
     on("delete", [this] {
         ComfirmMiniControl::show(window_, fillText(how_to_delete, application().support()),
-                                 std::string(getlang(understood)), {}, {}, ConfirmBox::blue);
+                                 std::string(getlang(understood)));
     });
 
     const std::string platform = shell().platform();

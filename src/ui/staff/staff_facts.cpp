@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "app/config/grade.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
@@ -116,8 +117,7 @@ void showFigures(Panel& window, const ModelPlayerMemberItem& member) {
 }
 
 std::string cellOfGrade(int grade) {
-    constexpr std::array colours = {"green", "blue", "purple", "orange", "red", "black"};
-    return std::string("kit/cell_") + colours[static_cast<std::size_t>(std::clamp(grade, 1, 6) - 1)] + ".png";
+    return gradeOf(grade).cell;
 }
 
 int raisePrice() {

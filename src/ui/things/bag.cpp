@@ -5,6 +5,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
+#include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/possessions.h"
@@ -87,10 +88,9 @@ void Bag::refresh() {
     pages_.showPage(shown, 0);
     turned(shown);
     if (chosen_ != none) return select(chosen_);
-    constexpr int still_empty = 675100, choose = 676500;
     window_.find("details")->setVisible(false);
-    window_.find("nothing")->setVisible(true);
-    widget<Label>(window_, "advice").setText(getlang(count ? choose : still_empty));
+    window_.find("nothing")->setVisible(count == 0);
+    window_.find("choose")->setVisible(count > 0);
 }
 
 void Bag::turned(int page) {
@@ -113,9 +113,7 @@ void Bag::fill(int page) {
     for (int place = first; place < last; ++place) {
         const BagItem& item = items_[static_cast<std::size_t>(place)];
         auto& cell = static_cast<Button&>(things.adopt(engine::makeFromLayout(layout, "thing")));
-        widget<Sprite>(cell, "cell").setImage(cellOf(item));
-        widget<Sprite>(cell, "icon").setImage(pictureOf(item));
-        widget<Label>(cell, "count").setText(item.num > 1 ? "x" + std::to_string(item.num) : "");
+        showGoods(cell, item.model, item.num > 1 ? item.num : 0);
         cell.onClick([this, place] { select(place); });
     }
     static_cast<Panel*>(pages_.content().children()[static_cast<std::size_t>(page)])->arrange();
@@ -144,7 +142,7 @@ void Bag::select(int place) {
     mark(chosen_, true);
     second_tap_.forget();
     window_.find("details")->setVisible(true);
-    window_.find("nothing")->setVisible(false);
+    for (const char* const other : {"nothing", "choose"}) window_.find(other)->setVisible(false);
     showDetails(items_[static_cast<std::size_t>(place)]);
 }
 
@@ -152,8 +150,7 @@ void Bag::showDetails(const BagItem& item) {
     constexpr int owned = 603219;
     const BagFacts facts = factsOf(item);
     auto& details = widget<Panel>(window_, "details");
-    widget<Sprite>(details, "cell").setImage(facts.cell);
-    widget<Sprite>(details, "icon").setImage(facts.picture);
+    showGoods(details, item.model, 0);
     widget<Label>(details, "name").setText(facts.name);
     widget<Label>(details, "owned").setText(fillText(owned, item.num));
     widget<Label>(details, "description").setText(facts.description);

@@ -52,20 +52,8 @@ int useButtonOf(const BagItem& item) {
 
 }  // namespace
 
-std::string cellOf(const BagItem& item) {
-    constexpr std::array colours = {"green", "blue", "purple", "orange", "red", "black"};
-    const auto* const piece = vexa_table_equip::get_data(item.model);
-    if (item.type != PackType::equip || !piece) return "kit/cell.png";
-    const auto grade = static_cast<std::size_t>(std::clamp(piece->grade, 1, 6));
-    return std::string("kit/cell_") + colours[grade - 1] + ".png";
-}
-
-std::string pictureOf(const BagItem& item) {
-    return "img/" + getIconLst(item.model);
-}
-
 BagFacts factsOf(const BagItem& item) {
-    BagFacts facts{.picture = pictureOf(item), .cell = cellOf(item)};
+    BagFacts facts;
     int name = 0, description = 0;
     if (const auto* const piece = vexa_table_equip::get_data(item.model)) {
         name = piece->name, description = piece->desc;

@@ -8,7 +8,6 @@
 
 // What the bag says about a thing.
 struct BagFacts {
-    std::string picture, cell;  // the cell has the colour of its grade
     std::string name, description;
     // What equipment adds, at most three: the attribute's text, and by how much.
     std::vector<std::pair<int, std::string>> attributes;
@@ -19,7 +18,3 @@ struct BagFacts {
     int use_button = 0;
 };
 BagFacts factsOf(const BagItem& item);
-
-// The same cell and picture alone, for the pages.
-std::string cellOf(const BagItem& item);
-std::string pictureOf(const BagItem& item);

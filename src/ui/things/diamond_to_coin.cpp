@@ -5,6 +5,7 @@
 #include "app/things/tool_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -31,8 +32,9 @@ DiamondToCoin::DiamondToCoin(engine::Panel& window) {
         engine::Node& card = packs.adopt(engine::makeFromLayout("ui/ui/pay.json", "pack"));
         widget<engine::Sprite>(card, "picture").setImage("img/" + std::string(pack.image) + ".png");
         widget<Label>(card, "money").setText(std::to_string(pack.money));
-        widget<Label>(card, "price").setText(std::to_string(pack.gem));
-        widget<engine::Button>(card, "buy").onClick([&window, &pack] { offer(window, pack); });
+        auto& buy = widget<engine::Button>(card, "buy");
+        showPrice(buy, {.gems = pack.gem});
+        buy.onClick([&window, &pack] { offer(window, pack); });
     }
     window.arrange();
 }

@@ -5,6 +5,7 @@
 
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/long_press_control.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -36,7 +37,7 @@ class SellStack final : public engine::Veil {
           number_(widget<TextField>(window_, "number")) {
         constexpr int owned = 603219;
         const BagFacts facts = factsOf(item_);
-        widget<engine::Sprite>(window_, "icon").setImage(facts.picture);
+        showGoods(window_, item_.model, 0);
         widget<Label>(window_, "name").setText(facts.name);
         widget<Label>(window_, "owned").setText(fillText(owned, item_.num));
         window_.find("coin")->setVisible(!facts.fetches_gems);

@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
 #include "engine/layout.h"
@@ -22,7 +23,7 @@ using engine::widget;
 namespace {
 
 constexpr int refused = 670022;
-constexpr engine::Color plenty{67, 64, 94}, too_few{239, 91, 108};
+constexpr engine::Color plenty{67, 64, 94}, too_few{176, 74, 74};
 
 // In the order in which the tables have them.
 struct CardColour {
@@ -74,9 +75,10 @@ bool CardPrice::show(const Needs& needs) {
         held.setText(std::to_string(cards.held));
         held.setColor(missing ? too_few : plenty);
         widget<Label>(card, "need").setText(std::to_string(cards.needed));
-        widget<Label>(card, "price").setText(std::to_string(cards.price));
-        widget<Button>(card, "buy").setVisible(missing);
-        widget<Button>(card, "buy").setEnabled(true);
+        auto& buy = widget<Button>(card, "buy");
+        showPrice(buy, {.gems = cards.price});
+        buy.setVisible(missing);
+        buy.setEnabled(true);
         widget<engine::Sprite>(card, "enough").setVisible(!missing);
     }
     return enough;

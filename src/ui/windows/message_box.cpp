@@ -1,6 +1,7 @@
 #include "ui/windows/message_box.h"
 
 #include "app/config/game_config.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -50,10 +51,11 @@ void MessageBox::OnOpen(const MessageBoxRequest& request) {
     widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
 
     const bool costs = request.needGlod.has_value();
-    const std::string price = costs ? std::to_string(*request.needGlod) : "";
-    widget<Label>(window_, "price").setText(request.confirmText.empty() ? price : request.confirmText);
+    auto& pay = widget<Button>(window_, "pay");
+    if (costs) showPrice(pay, {.gems = *request.needGlod});
+    if (!request.confirmText.empty()) widget<Label>(pay, "price").setText(request.confirmText);
     widget<Button>(window_, "confirm").setText(orElse(request.confirmText, confirm));
-    window_.find("pay")->setVisible(costs);
+    pay.setVisible(costs);
     window_.find("confirm")->setVisible(!costs);
     window_.find("missing")->setVisible(request.needMoney.has_value());
     if (request.needMoney) widget<Label>(window_, "amount").setText(std::to_string(*request.needMoney));

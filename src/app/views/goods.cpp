@@ -1,0 +1,30 @@
+#include "app/views/goods.h"
+
+#include "app/config/grade.h"
+#include "data/items.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+
+using engine::Sprite;
+using engine::widget;
+
+std::string cellOf(int item) {
+    const auto* const piece = vexa_table_equip::get_data(item);
+    return piece ? gradeOf(piece->grade).cell : "kit/cell.png";
+}
+
+engine::NodePtr makeGoods(int item, std::int64_t count) {
+    auto goods = engine::makeFromLayout("kit.layout", "item");
+    showGoods(*goods, item, count);
+    return goods;
+}
+
+void showGoods(engine::Node& goods, int item, std::int64_t count) {
+    auto& cell = widget<Sprite>(goods, "cell");
+    const engine::Size size = cell.size();
+    cell.setImage(cellOf(item));
+    cell.setSize(size);
+    widget<Sprite>(goods, "icon").setImage("img/" + getIconLst(item));
+    widget<engine::Label>(goods, "count").setText(count ? std::to_string(count) : "");
+}

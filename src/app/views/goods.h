@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/node.h"
+
+// What a quest pays, a letter brings or a wheel holds: an `item` of the kit, with the thing's picture and how
+// many there are. Equipment lies in the colour of its grade.
+engine::NodePtr makeGoods(int item, std::int64_t count);
+// Fills one that stands in a layout. 0 isn't written.
+void showGoods(engine::Node& goods, int item, std::int64_t count);
+
+std::string cellOf(int item);

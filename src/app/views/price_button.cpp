@@ -1,0 +1,72 @@
+#include "app/views/price_button.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/dataModel/hospital_info.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Color;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr Color white{255, 255, 255, 255}, ink{67, 64, 94, 255}, missing{200, 64, 76, 255}, none{0, 0, 0, 0};
+constexpr float rim_width = 2, beside_words = 28;
+
+struct Look {
+    const char* plate;
+    Color words, price, rim;
+};
+constexpr Look coins{"kit/button_green.png", white, white, {55, 112, 63, 255}};
+constexpr Look gems{"kit/button_blue.png", white, white, {47, 98, 131, 255}};
+constexpr Look too_dear{"kit/button_white.png", ink, missing, none};
+
+void paint(Label& label, Color color, Color rim) {
+    engine::TextStyle style = label.style();
+    style.color = color;
+    style.outlineColor = rim;
+    style.outline = rim == none ? 0 : rim_width;
+    label.setStyle(style);
+}
+
+// What the player owns changes while the button is looked at.
+void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_with, bool enough) {
+    constexpr const char* name = "purse";
+    if (auto* const old = button.find(name)) old->remove();
+    auto& watch = button.add<engine::Node>();
+    watch.setName(name);
+    watch.own(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        paid_with, [&button, price, enough](std::int64_t held, int) {
+            if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price);
+        }));
+}
+
+}  // namespace
+
+void showPrice(engine::Button& button, const Price& price) {
+    const bool in_gems = price.gems > 0;
+    const long long amount = in_gems ? price.gems : price.money;
+    const HospitalKey paid_with = in_gems ? HospitalKey::gems : HospitalKey::money;
+    const bool enough = HospitalInfo::getInstance().held(paid_with) >= amount;
+    const Look& look = !enough ? too_dear : in_gems ? gems : coins;
+    button.setImage(look.plate);
+    watchPurse(button, price, paid_with, enough);
+
+    auto &words = widget<Label>(button, "words"), &number = widget<Label>(button, "price");
+    auto& picture = widget<engine::Sprite>(button, "paid_with");
+    paint(words, look.words, look.rim);
+    paint(number, look.price, look.rim);
+    picture.setImage(in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png");
+    number.setText(std::to_string(amount));
+    for (engine::Node* const part :
+         {static_cast<engine::Node*>(&picture), static_cast<engine::Node*>(&number)})
+        part->setVisible(amount > 0);
+    const float taken = amount > 0 ? picture.size().width * picture.scaleX() + number.size().width : 0;
+    words.setWidestLine(std::max(1.f, button.size().width - beside_words - taken));
+    words.setVisible(!words.text().empty());
+    button.arrange();
+}

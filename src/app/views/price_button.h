@@ -1,0 +1,12 @@
+#pragma once
+
+#include "data/prices.h"
+
+namespace engine {
+class Button;
+}
+
+// Says on a `priced` button of the kit what it costs: in coins it is green, in gems blue, and white with a
+// red number when the player has less. It can be tapped then too: `afford` (paying.h) tells how to get more.
+// What costs nothing has only its words.
+void showPrice(engine::Button& button, const Price& price);
