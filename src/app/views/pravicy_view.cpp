@@ -23,7 +23,7 @@ namespace {
 constexpr const char* consent = "pelmoragame-qvb-pravicy";
 constexpr const char* address = "/pravicy.json";
 constexpr int above_the_scene = 100;
-constexpr float darkness = 204, text_width = 650;
+constexpr float darkness = 204, text_width = 690;
 
 void showText(Panel& popup, const std::string& text, bool chinese) {
     widget<Button>(popup, "tab1").setEnabled(!chinese);

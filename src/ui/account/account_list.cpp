@@ -84,7 +84,9 @@ void accountList::exchange(const std::string& pid) {
 }
 
 AccountListView::AccountListView(engine::Panel& window)
-    : hospitals_(accountList::getInstance().hospitals()), chosen_(app().player_id) {
+    : hospitals_(accountList::getInstance().hospitals()),
+      confirm_(widget<Button>(window, "confirm")),
+      chosen_(app().player_id) {
     auto& list = widget<engine::List>(window, "hospitals");
     for (std::size_t i = 0; i < hospitals_.size(); ++i) {
         Button& row = addRow(list, "ui/ui/account_list.json", rows_);
@@ -98,14 +100,15 @@ AccountListView::AccountListView(engine::Panel& window)
         closeWindow(DialogId::ACCOUNTLIST);
         openWindow(DialogId::SETTING);
     });
-    widget<Button>(window, "confirm").onClick([this] {
-        if (chosen_ != app().player_id) accountList::getInstance().exchange(chosen_);
-    });
+    confirm_.onClick([this] { accountList::getInstance().exchange(chosen_); });
+    confirm_.setEnabled(false);
 }
 
 void AccountListView::choose(std::size_t row) {
     markChosen(rows_, row);
     chosen_ = hospitals_[row].pid;
+    // The one that is open already can't open next.
+    confirm_.setEnabled(chosen_ != app().player_id);
 }
 
 void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {

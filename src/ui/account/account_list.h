@@ -8,6 +8,10 @@
 #include "framework/value.h"
 #include "ui/windows/dialog_screen.h"
 
+namespace engine {
+class Button;
+}
+
 // A hospital of the account, as the server lists it.
 struct AccountHospital {
     std::string pid, name;
@@ -41,6 +45,7 @@ class AccountListView final : public DialogScreen {
     // As they are shown: the server's list may arrive meanwhile.
     const std::vector<AccountHospital> hospitals_;
     std::vector<engine::Handle<>> rows_;
+    engine::Button& confirm_;
     std::string chosen_;
 };
 

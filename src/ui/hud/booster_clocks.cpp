@@ -75,6 +75,7 @@ void BoosterClocks::add(const ToolRecord& booster) {
     if (!board_) return;
     auto& icon = board_->add<BufferProgress>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
     icon.setScale(icon_size / icon.size().width);
+    icon.setName("booster" + std::to_string(booster.id));
     icon.onTouch([this, rune = booster.id](const engine::Touch& touch) {
         if (touch.ended()) explain(rune);
         return true;

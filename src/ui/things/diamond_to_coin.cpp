@@ -33,6 +33,7 @@ DiamondToCoin::DiamondToCoin(engine::Panel& window) {
         widget<engine::Sprite>(card, "picture").setImage("img/" + std::string(pack.image) + ".png");
         widget<Label>(card, "money").setText(std::to_string(pack.money));
         auto& buy = widget<engine::Button>(card, "buy");
+        buy.setName("buy" + std::to_string(pack.id));
         showPrice(buy, {.gems = pack.gem});
         buy.onClick([&window, &pack] { offer(window, pack); });
     }
