@@ -15,7 +15,7 @@ using Presents = vexa_table_dailylogin;
 
 // Days on which the player has come, ever.
 int daysOf(const Player& player) {
-    return player.database.first<int>("SELECT days FROM calendar WHERE player = ?", player.id).value_or(0);
+    return static_cast<int>(times(player, Deed::day_played));
 }
 
 int dayOf(int days) {
@@ -26,15 +26,9 @@ int roundOf(int days) {
 }
 
 void come(const Player& player) {
-    const int changed = player.database.run(
-        "INSERT INTO calendar VALUES (?1, ?2, 1)"
-        " ON CONFLICT DO UPDATE SET day = ?2, days = days + 1 WHERE day <> ?2",
-        player.id, player.today());
-    if (!changed) return;
     // A new round begins with an empty calendar.
-    if (dayOf(daysOf(player)) == 1)
+    if (didAgain(player, Deed::day_played, 1) && dayOf(daysOf(player)) == 1)
         player.database.run("DELETE FROM calendar_present WHERE player = ?", player.id);
-    did(player, Deed::day_played);
 }
 
 std::vector<int> takenBy(const Player& player) {
@@ -84,7 +78,8 @@ const Feature calendar({
     .tables = {"CREATE TABLE calendar (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, days INTEGER NOT NULL);"
                "CREATE TABLE calendar_present (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " day INTEGER NOT NULL, PRIMARY KEY (player, day)) WITHOUT ROWID"},
+               " day INTEGER NOT NULL, PRIMARY KEY (player, day)) WITHOUT ROWID",
+               "DROP TABLE calendar"},
     .handlers = {{"daily_login", sendCalendar}, {"daily_login_reward", takePresent}},
     .minute = come,
 });

@@ -37,18 +37,7 @@ struct Moved {
     std::vector<std::int64_t> rooms = {}, devices = {};
 };
 
-// A feature of the server is one file, which nothing else has to name:
-//
-//     void buyCards(Player& player, const Value& request) {
-//         const int number = numberIn(request["num"], 1, 999).value_or(0);
-//         const auto price = gemsForItems(blue_card, number);
-//         if (!number ||
-//             !exchange(player, {{Count::gems, -price}, {Count::blue_cards, number}}, Reason::cards_bought))
-//             return player.send("gem_to_card_resp", {{"card", "-1"}});
-//         player.send("gem_to_card_resp", {{"card", "b"}, {"num", held(player, Count::blue_cards)}});
-//     }
-//
-//     const Feature cards({.name = "cards", .handlers = {{"gem_to_card", buyCards}}});
+// One file, which nothing else has to name: docs/server.md shows one.
 class Feature {
  public:
     struct Parts {
