@@ -9,7 +9,7 @@ namespace engine {
 class Veil : public Panel {
  public:
     // From 0 to 255.
-    explicit Veil(float darkness);
+    explicit Veil(float darkness = 127);
 
  protected:
     void entered() override;

@@ -29,11 +29,11 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -43,7 +43,6 @@ using engine::widget;
 
 namespace {
 
-constexpr float darkness = 127;
 constexpr int above_the_phone = 200;
 constexpr int has_hung_up = 676701;
 constexpr const char* layout = "ui/ui/strategy_ui.json";
@@ -395,9 +394,8 @@ void showDecision(int id) {
     const StrategyEvent* const event = StrategyMgr::getInstance().find(id);
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!event || !layer) return;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    veil.setZ(above_the_phone);
-    Panel& box = loadLayout(veil, layout);
+    Panel& box = addPopup(*layer, layout, above_the_phone);
+    engine::Node& veil = *box.parent();
     Decision shown = decisionAbout(*event);
     widget<Label>(box, "title").setText(getlang(shown.title));
     widget<Sprite>(box, "portrait").setImage(portraitOf(*event));
@@ -414,12 +412,11 @@ void showDecision(int id) {
     box.find("yes")->setVisible(false);
     bind(veil, box, dear ? "dear" : "yes", std::move(shown.yes));
     bind(veil, box, "no", std::move(shown.no));
-    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
     veil.own(StrategyMgr::getInstance().changed.listen([&veil, id] {
         if (StrategyMgr::getInstance().find(id)) return;
         // While the player was still reading.
         if (veil.visible()) toast(has_hung_up);
         veil.remove();
     }));
-    veil.arrange();
+    box.arrange();
 }

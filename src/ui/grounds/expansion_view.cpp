@@ -19,7 +19,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -31,7 +31,6 @@ namespace {
 
 constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
-constexpr float darkness = 204;
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
@@ -57,14 +56,12 @@ void send(const char* request, int expansion) {
 
 // What the chances are with an equipment box.
 void showRates(Panel& window) {
-    auto& veil = window.add<engine::Veil>(darkness);
-    Panel& rates = engine::loadLayout(veil, "ui/ui/box_rate.json");
+    Panel& rates = addPopup(window, "ui/ui/box_rate.json");
     for (std::size_t grade = 0; grade < equipment_box_chances.size(); ++grade) {
         widget<Label>(widget<Panel>(rates, "grade" + std::to_string(grade + 1)), "chance")
             .setText(std::to_string(equipment_box_chances[grade]) + "%");
     }
-    widget<Button>(rates, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
+    rates.arrange();
 }
 
 }  // namespace

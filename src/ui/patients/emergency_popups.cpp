@@ -19,8 +19,8 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -31,7 +31,6 @@ using engine::widget;
 namespace {
 
 constexpr int below_windows = -1, above_windows = 20;
-constexpr float darkness = 127;
 // The badge stands between the hospital's name and the counters. On a narrow screen it stands below them.
 constexpr float room_beside_counters = 950, to_the_left = 136, edge = 10, below_counters = 62;
 constexpr int nobody_cured = 601199, all_right = 502602;
@@ -114,9 +113,7 @@ void EmergencyPopups::showReward() {
     if (reward_) reward_->parent()->remove();
     const Emergency& ended = *Emergencies::getInstance().present();
     const auto& row = ended.row();
-    auto& veil = layer()->add<engine::Veil>(darkness);
-    veil.setZ(above_windows);
-    Panel& card = loadLayout(veil, "ui/ui/emergency_reward.json");
+    Panel& card = addPopup(*layer(), "ui/ui/emergency_reward.json", above_windows);
     reward_ = card;
 
     const bool any = ended.num > 0;
@@ -142,7 +139,6 @@ void EmergencyPopups::showReward() {
     widget<Label>(*card.find("experience"), "amount").setText(std::to_string(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
-    veil.arrange();
     // Consolation: something that would help the next time.
     if (!any) IconControl::getInstance().addGuide([this] { claim(); });
 }

@@ -14,9 +14,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/popup.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
@@ -31,7 +31,6 @@ constexpr const char *layout = "ui/ui/handbook_ui.json", *detail_layout = "ui/ui
 constexpr std::size_t cards_on_page = 24;
 constexpr int festival_patient = 300011;
 constexpr int opens_at = 603512, level_text = 632379, difficulty_text = 632380;
-constexpr float darkness = 127;
 
 bool isLocked(const vexa_table_patient& patient) {
     return patient.unlock_level > HospitalInfo::getInstance().GetLevel();
@@ -100,10 +99,7 @@ void HandBookView::goToPage(int disease) {
 void HandBookView::showDetail(const vexa_table_patient& patient) {
     const auto* const disease = vexa_table_disease::get_data(patient.disease);
     if (!disease) return;
-    auto& veil = window_.add<engine::Veil>(darkness);
-    veil.setZ(1);
-    Panel& detail = loadLayout(veil, detail_layout);
-    widget<Button>(detail, "close").onClick([&veil] { veil.remove(); });
+    Panel& detail = addPopup(window_, detail_layout);
     widget<Label>(detail, "title").setText(getlang(disease->name));
     widget<Label>(detail, "description").setText(getlang(disease->new_desc));
     widget<Label>(detail, "level").setText(fillText(level_text, patient.unlock_level));
@@ -118,5 +114,5 @@ void HandBookView::showDetail(const vexa_table_patient& patient) {
         room.onClick([about = aboutRoom(step.room_type, lacking)] { toast(about); });
     }
     showDrop(detail, *disease);
-    veil.arrange();
+    detail.arrange();
 }

@@ -14,7 +14,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -23,20 +23,15 @@ using engine::widget;
 namespace {
 
 constexpr int above_windows = 100;
-constexpr float darkness = 127;
 constexpr int came_by_television = 606211, spend_gems = 610204, yes = 502602;
 
 }  // namespace
 
 LimitExtraUiView::LimitExtraUiView(engine::Node& layer) {
-    auto& veil = layer.add<engine::Veil>(darkness);
-    veil_ = veil;
-    veil.setZ(above_windows);
-    engine::Panel& card = loadLayout(veil, "ui/ui/limit_extra_ui.json");
+    engine::Panel& card = addPopup(layer, "ui/ui/limit_extra_ui.json", above_windows);
     card_ = card;
-    veil.arrange();
     widget<Button>(card, "close").onClick([] { closeWindow(DialogId::LIMIT); });
-    widget<Button>(card, "back").onClick([&veil] { veil.remove(); });
+    widget<Button>(card, "back").onClick([&card] { card.parent()->remove(); });
     for (int offer = 1; offer <= PatientQuota::offers; ++offer)
         widget<Button>(*card.find("offer" + std::to_string(offer)), "buy").onClick([this, offer] {
             offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer);
@@ -46,7 +41,7 @@ LimitExtraUiView::LimitExtraUiView(engine::Node& layer) {
 }
 
 LimitExtraUiView::~LimitExtraUiView() {
-    if (veil_) veil_->remove();
+    if (card_) card_->parent()->remove();
 }
 
 void LimitExtraUiView::reflashUi() {

@@ -19,7 +19,6 @@ class LimitExtraUiView {
     void buyForMoney(int offer);
     void buyForGems();
 
-    engine::Handle<> veil_;
     engine::Handle<engine::Panel> card_;
     SecondTap second_tap_;
     engine::Registration listening_;

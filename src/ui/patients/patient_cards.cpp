@@ -10,13 +10,14 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/advisor/strategy_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/keys.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -28,19 +29,12 @@ namespace {
 
 constexpr const char* line_layout = "ui/ui/queue_ui.json";
 constexpr int above_windows = 21;
-constexpr float darkness = 127;
 constexpr int shown_at_once = 5;
 // What the card of a new disease needs for what may be dropped.
 constexpr float drop_height = 74;
 
 PatientActions* actions() {
     return EventDelegate::get<PatientActions>();
-}
-
-void enable(Button& button, bool enabled) {
-    button.setEnabled(enabled);
-    widget<Sprite>(button, "icon").setGray(!enabled);
-    widget<Sprite>(button, "icon").setOpacity(enabled ? 255 : 130);
 }
 
 }  // namespace
@@ -53,16 +47,9 @@ PatientPopups::PatientPopups() {
         }));
 }
 
-// Over a dark veil that takes every other touch.
 Panel* PatientPopups::open(const char* layout) {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    if (!layer) return nullptr;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    veil.setZ(above_windows);
-    Panel& card = loadLayout(veil, layout);
-    widget<Button>(card, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
-    return &card;
+    return layer ? &addPopup(*layer, layout, above_windows) : nullptr;
 }
 
 void PatientPopups::showCall(int call) {
@@ -142,9 +129,9 @@ void PatientPopups::choose(int place) {
     int at = first_place_;
     for (engine::Node* head : widget<Panel>(*line_, "heads").children())
         widget<Sprite>(*head, "chosen").setVisible(at++ == place);
-    enable(widget<Button>(*line_, "first"), place > 1);
-    enable(widget<Button>(*line_, "forward"), place > 1);
-    enable(widget<Button>(*line_, "back"), place < waiting_);
+    enableKey(widget<Button>(*line_, "first"), place > 1);
+    enableKey(widget<Button>(*line_, "forward"), place > 1);
+    enableKey(widget<Button>(*line_, "back"), place < waiting_);
 }
 
 void PatientPopups::moveTo(int place) {

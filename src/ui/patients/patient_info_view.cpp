@@ -25,6 +25,7 @@
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/keys.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Bar;
@@ -43,13 +44,6 @@ constexpr double looks_again = 0.25, speaks_for = 5;
 
 PatientActions* actions() {
     return EventDelegate::get<PatientActions>();
-}
-
-void enable(Button& key, bool enabled) {
-    key.setEnabled(enabled);
-    widget<Sprite>(key, "icon").setGray(!enabled);
-    widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
-    widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
 }
 
 // The patient itself, small.
@@ -138,9 +132,8 @@ void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     if (!patient) return closeWindow(DialogId::PatientInfo);
     id_ = *id;
     send_out_.forget();
-    for (auto* bubble : {&speech_, &explanation_}) {
-        if (*bubble) (*bubble)->remove();
-    }
+    explanation_.close();
+    if (speech_) speech_->remove();
     showWho(*patient);
     showTraits(*patient);
     showState(*patient);
@@ -183,9 +176,9 @@ void PatientInfoView::showState(const PatientInfo& patient) {
     reduced.setImage(patient.cure_reduced == 2 ? "effect/super_bingmodeduct.png" : "effect/bingmodeduct.png");
     cure.arrange();
 
-    enable(widget<Button>(window_, "queue"), patient.queues);
-    enable(widget<Button>(window_, "transfer"), patient.transferable);
-    enable(widget<Button>(window_, "icu"), patient.may_go_to_icu);
+    enableKey(widget<Button>(window_, "queue"), patient.queues);
+    enableKey(widget<Button>(window_, "transfer"), patient.transferable);
+    enableKey(widget<Button>(window_, "icu"), patient.may_go_to_icu);
     widget<Button>(window_, "follow").setVisible(!patient.followed);
     widget<Button>(window_, "following").setVisible(patient.followed);
     if (moved) showWay(patient);
@@ -214,8 +207,9 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
         way.setSpot(node, {.free = true});
         node.setPosition({x, middle});
         showRoom(node, step.room_type, patient.lacking);
-        node.onClick(
-            [this, &node, about = aboutRoom(step.room_type, patient.lacking)] { explain(node, about); });
+        node.onClick([this, &node, about = aboutRoom(step.room_type, patient.lacking)] {
+            explanation_.toggle(window_, node, about);
+        });
         // After the treatment it stays there until it is out of the door.
         const bool now = std::min(patient.step, treatment_step) == step.place;
         const bool treated =
@@ -241,7 +235,8 @@ void PatientInfoView::showTraits(const PatientInfo& patient) {
         auto& trait = static_cast<Button&>(row.adopt(engine::makeFromLayout(layout, "trait")));
         widget<Sprite>(trait, "icon").setImage(picture);
         widget<Label>(trait, "level").setText(std::to_string(level));
-        trait.onClick([this, &trait, meaning = std::move(meaning)] { explain(trait, meaning); });
+        trait.onClick(
+            [this, &trait, meaning = std::move(meaning)] { explanation_.toggle(window_, trait, meaning); });
     };
     int together = 0;
     for (const auto& [trait, level] : patient.traits) together += level;
@@ -252,40 +247,12 @@ void PatientInfoView::showTraits(const PatientInfo& patient) {
     window_.arrange();
 }
 
-// A second tap on the same sign closes it.
-void PatientInfoView::explain(engine::Node& sign, const std::string& text) {
-    const bool same = explanation_ && explained_.get() == &sign;
-    if (explanation_) explanation_->remove();
-    if (same) return;
-    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
-    window_.setSpot(bubble, {.free = true});
-    widget<Label>(bubble, "words").setText(text);
-    bubble.arrange();
-    // Near the right edge it turns to the other side.
-    constexpr float tail = 31;
-    const engine::Point top = window_.toLocal(sign.toScreen({sign.size().width / 2, sign.size().height}));
-    const bool turned = top.x - tail + bubble.size().width > window_.size().width;
-    bubble.find("to_the_right")->setVisible(!turned);
-    bubble.find("to_the_left")->setVisible(turned);
-    bubble.setAnchor({turned ? 1 - tail / bubble.size().width : tail / bubble.size().width, 0});
-    bubble.setPosition(top);
-    bubble.onTouch([&bubble](const engine::Touch& touch) {
-        if (touch.ended()) bubble.remove();
-        return true;
-    });
-    explanation_ = bubble;
-    explained_ = sign;
-}
-
 // One of five things that go with the disease, for a moment.
 void PatientInfoView::speak(int disease) {
     const auto* const row = vexa_table_disease::get_data(disease);
     if (!row) return;
-    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
-    window_.setSpot(bubble, {.free = true});
     const int which = engine::random().between(0, static_cast<int>(row->message.size()) - 1);
-    widget<Label>(bubble, "words").setText(getlang(row->message[static_cast<std::size_t>(which)]));
-    bubble.arrange();
+    Panel& bubble = addBubble(window_, std::string(getlang(row->message[static_cast<std::size_t>(which)])));
     bubble.setAnchor({0, 0});
     bubble.setPosition({70, window_.size().height - 4});
     bubble.setOpacityPassedOn(true);

@@ -7,6 +7,7 @@
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "ui/windows/dialog_screen.h"
+#include "ui/windows/explanation.h"
 
 // A patient whom the player has tapped: openWindow(DialogId::PatientInfo, patient_id). It follows what
 // happens to the patient, and closes when that has left.
@@ -25,7 +26,6 @@ class PatientInfoView : public DialogScreen {
     void showState(const PatientInfo& patient);
     void showWay(const PatientInfo& patient);
     void showTraits(const PatientInfo& patient);
-    void explain(engine::Node& sign, const std::string& text);
     void speak(int disease);
 
     engine::Panel& window_;
@@ -33,6 +33,7 @@ class PatientInfoView : public DialogScreen {
     PatientInfo shown_;
     SecondTap send_out_;
     // What the patient says, and what one of its traits or a room on its way means.
-    engine::Handle<> speech_, explanation_, explained_;
+    engine::Handle<> speech_;
+    Explanation explanation_;
     engine::Registration leaving_;
 };

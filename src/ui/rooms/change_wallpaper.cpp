@@ -23,7 +23,6 @@ using namespace engine;
 namespace {
 
 constexpr const char* layout = "ui/ui/wallpaper.json";
-constexpr float darkness = 127;
 constexpr int papered = 602751, not_owned = 602753;
 
 // The two that everybody has come first.
@@ -42,7 +41,7 @@ void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
     if (!layer) return;
     office_ID_ = room_id;
     second_tap_.forget();
-    auto& veil = layer->add<Veil>(darkness);
+    auto& veil = layer->add<Veil>();
     dialog_ = veil;
     veil.onTouch([this](const Touch& touch) {
         if (touch.ended() && touch.tap) Close();

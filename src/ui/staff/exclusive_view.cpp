@@ -43,7 +43,6 @@ using engine::widget;
 
 namespace {
 
-constexpr float darkness = 204;
 constexpr int confirm = 502602, failed = 609346;
 constexpr engine::Color ink{67, 64, 94, 255}, asleep{160, 157, 174, 255};
 
@@ -65,8 +64,7 @@ void send(const char* request, const std::string& member) {
 }  // namespace
 
 ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member)
-    : Veil(darkness),
-      kind_(kind),
+    : kind_(kind),
       member_(std::move(member)),
       gear_(*vexa_table_exclusive::get_data(kind.id)),
       window_(loadLayout(*this, "ui/ui/exclusive_ui.json")) {

@@ -32,7 +32,6 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/oneexp_ui.json";
-constexpr float darkness = 177;
 constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
 constexpr int none_left = 630087, failed = 609346, worth = 676810;
 
@@ -68,8 +67,7 @@ void celebrateStar(const engine::Node& portrait) {
 }  // namespace
 
 ExpBookView::ExpBookView(int book, const std::string& member)
-    : Veil(darkness),
-      book_(book),
+    : book_(book),
       window_(loadLayout(*this, layout)),
       tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }),
       books_(window_, "book", books, [this](int grade) { takeBook(first_book + grade - 1); }) {

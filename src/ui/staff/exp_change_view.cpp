@@ -19,11 +19,11 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "net/protoagent.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -38,7 +38,6 @@ constexpr int kinds = 3, at_a_side = 1, in_the_row = 1000;
 constexpr std::array sides = {"left", "right"};
 constexpr engine::Size in_a_cell{68, 66}, in_a_box{118, 118};
 constexpr double exchanging = 3, page_seconds = 0.3;
-constexpr float darkness = 177;
 
 const ModelPlayerMemberItem* find(const std::string& member_id) {
     return ModelPlayerMemberInfo::getInstance().find(member_id);
@@ -52,15 +51,6 @@ int priceOf(const std::string& one, const std::string& other) {
 void showFace(Panel& side, const ModelPlayerMemberItem& member) {
     widget<Sprite>(side, "portrait").setImage(portraitOf(*member.kind));
     widget<Label>(side, "star").setText(std::to_string(member.star));
-}
-
-// It lies over the window until it is answered, and goes with it.
-engine::Veil& showOver(Panel& window, const char* file) {
-    auto& veil = window.add<engine::Veil>(darkness);
-    veil.setZ(1);
-    window.setSpot(veil, {.free = true});
-    widget<Button>(loadLayout(veil, file), "close").onClick([&veil] { veil.remove(); });
-    return veil;
 }
 
 }  // namespace
@@ -188,12 +178,12 @@ void expChangeUi::turnPage(int way) {
 void expChangeUi::showComfirm() {
     const std::string one = memberOn(left), other = memberOn(right);
     if (busy_ || one.empty() || other.empty() || !hasGems(priceOf(one, other))) return;
-    engine::Veil& box = showOver(window_, "ui/ui/expchange_confirm_1_ui.json");
+    Panel& box = addPopup(window_, "ui/ui/expchange_confirm_1_ui.json");
     showFace(widget<Panel>(box, sides[left]), *find(one));
     showFace(widget<Panel>(box, sides[right]), *find(other));
     widget<Label>(box, "price").setText(std::to_string(priceOf(one, other)));
     widget<Button>(box, "confirm").onClick([this, &box] {
-        box.remove();
+        box.parent()->remove();
         swap();
     });
     box.arrange();
@@ -230,7 +220,7 @@ void expChangeUi::changeExp_resp(const Value& answer) {
 void expChangeUi::showResult() const {
     const auto *const one = find(sent_[left]), *const other = find(sent_[right]);
     if (!one || !other) return;
-    engine::Veil& box = showOver(window_, "ui/ui/expchange_confirm_2_ui.json");
+    Panel& box = addPopup(window_, "ui/ui/expchange_confirm_2_ui.json");
     for (const auto& [side, member] : {std::pair{left, one}, std::pair{right, other}}) {
         auto& panel = widget<Panel>(box, sides[side]);
         showFace(panel, *member);

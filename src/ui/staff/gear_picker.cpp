@@ -10,9 +10,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -23,8 +23,6 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/equipselect_ui.json";
-constexpr float darkness = 204;
-
 constexpr int first_attribute = static_cast<int>(StaffAttribute::cure), attributes = 5;
 
 // What a piece adds, and how much more or less that is than the one that is worn now.
@@ -52,10 +50,7 @@ void fill(Panel& card, const GearPiece& piece, const std::string& worn) {
 }  // namespace
 
 engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& member, int slot) {
-    auto& veil = parent.add<engine::Veil>(darkness);
-    veil.setZ(1);
-    Panel& box = loadLayout(veil, layout);
-    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
+    Panel& box = addPopup(parent, layout);
     const auto ask = [member = member.id, slot](const char* request, const std::string& piece) {
         return [=] {
             WaitingShader::getInstance().PlayWaittingAni();
@@ -82,8 +77,8 @@ engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& 
     if (pieces.empty()) {
         // Where more comes from, for as long as the player looks at the empty list.
         IconControl::getInstance().addGuide([] {}, IconControl::Guide::equipment);
-        veil.own(engine::Registration([] { IconControl::getInstance().cleanGuide(); }));
+        box.own(engine::Registration([] { IconControl::getInstance().cleanGuide(); }));
     }
-    veil.arrange();
-    return veil;
+    box.arrange();
+    return *box.parent();
 }

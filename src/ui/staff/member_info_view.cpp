@@ -22,6 +22,7 @@
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keys.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -36,13 +37,6 @@ constexpr double looks_again = 0.25;
 
 StaffActions* actions() {
     return EventDelegate::get<StaffActions>();
-}
-
-void enable(Button& key, bool enabled) {
-    key.setEnabled(enabled);
-    widget<Sprite>(key, "icon").setGray(!enabled);
-    widget<Sprite>(key, "icon").setOpacity(enabled ? 255 : 130);
-    widget<Label>(key, "words").setOpacity(enabled ? 255 : 130);
 }
 
 }  // namespace
@@ -136,10 +130,10 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     const bool own = app().isMyCity;
     widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
     widget<Button>(window_, "raise").setEnabled(own);
-    enable(widget<Button>(window_, "pick_up"), own);
-    enable(widget<Button>(window_, "rest"), own);
-    enable(widget<Button>(window_, "dormitory"), own && !state.room_type && !state.in_bed);
-    enable(widget<Button>(window_, "stop_resting"), own);
+    enableKey(widget<Button>(window_, "pick_up"), own);
+    enableKey(widget<Button>(window_, "rest"), own);
+    enableKey(widget<Button>(window_, "dormitory"), own && !state.room_type && !state.in_bed);
+    enableKey(widget<Button>(window_, "stop_resting"), own);
     widget<Button>(window_, "rest").setVisible(!state.rests);
     widget<Button>(window_, "stop_resting").setVisible(state.rests);
     widget<Button>(window_, "follow").setVisible(!state.followed);

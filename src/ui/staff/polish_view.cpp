@@ -33,7 +33,6 @@ using engine::widget;
 
 namespace {
 
-constexpr float darkness = 204;
 constexpr int places = 3, tries = 10, thorough = 30;
 // Where the law limits it.
 constexpr int most_in_china = 30;
@@ -61,8 +60,7 @@ void ask(const char* request, Value fields) {
 }  // namespace
 
 PolishView::PolishView(std::string member, int slot, std::string piece, std::function<void()> swap)
-    : Veil(darkness),
-      member_(std::move(member)),
+    : member_(std::move(member)),
       piece_(std::move(piece)),
       slot_(slot),
       window_(loadLayout(*this, "ui/ui/polish_ui.json")) {

@@ -103,7 +103,7 @@ void RecruitView::showRecruitByType(int type) {
         if (++shown <= candidates) cards.adopt(makeCard(*candidate));
     }
     window_.find("nobody")->setVisible(shown == 0);
-    if (description_) description_->remove();
+    description_.close();
     window_.arrange();
 }
 
@@ -116,28 +116,6 @@ engine::Node& RecruitView::wayTo(int type) const {
     return tab;
 }
 
-void RecruitView::describe(const vexa_table_employee& candidate, engine::Node& portrait) {
-    const bool same = description_ && described_.get() == &portrait;
-    if (description_) description_->remove();
-    if (same) return;
-    Panel& bubble = loadLayout(window_, "ui/patient_says.layout", 2);
-    window_.setSpot(bubble, {.free = true});
-    widget<Label>(bubble, "words").setText(wordsAbout(candidate));
-    constexpr float one_more_line = 20;
-    if (candidate.skill) bubble.setSize({bubble.size().width, bubble.size().height + one_more_line});
-    bubble.arrange();
-    constexpr float tail = 31;
-    bubble.setAnchor({tail / bubble.size().width, 0});
-    bubble.setPosition(
-        window_.toLocal(portrait.toScreen({portrait.size().width / 2, portrait.size().height - 14})));
-    bubble.onTouch([&bubble](const engine::Touch& touch) {
-        if (touch.ended()) bubble.remove();
-        return true;
-    });
-    description_ = bubble;
-    described_ = portrait;
-}
-
 engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     auto node = engine::makeFromLayout("ui/ui/recruit_ui.json", "candidate");
     auto& card = static_cast<Panel&>(*node);
@@ -145,7 +123,7 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     const StaffMember member{candidate, candidate.star};
     widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
     auto& about = widget<Button>(card, "about");
-    about.onClick([this, &candidate, &about] { describe(candidate, about); });
+    about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
     widget<Label>(card, "star").setText(std::to_string(candidate.star));
     show(card, "cure", std::to_string(cureAbility(member).total()));

@@ -7,6 +7,7 @@
 #include "engine/registration.h"
 #include "framework/value.h"
 #include "ui/windows/dialog_screen.h"
+#include "ui/windows/explanation.h"
 #include "ui/windows/tabs.h"
 
 struct vexa_table_employee;
@@ -24,8 +25,6 @@ class RecruitView final : public DialogScreen {
  private:
     void showRecruitByType(int type);
     engine::NodePtr makeCard(const vexa_table_employee& candidate);
-    // A few words about somebody, until the next tap.
-    void describe(const vexa_table_employee& candidate, engine::Node& portrait);
     void countDown();
     void buyLists();
     void recruit_gold_resp(const Value& answer);
@@ -35,7 +34,7 @@ class RecruitView final : public DialogScreen {
     int type_ = 1;
     SecondTap refresh_;
     engine::Handle<CountDownNode> clock_;
-    engine::Handle<> description_, described_;
+    Explanation description_;
     std::vector<engine::Registration> listening_;
 };
 

@@ -16,9 +16,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
-#include "engine/widgets/veil.h"
 #include "framework/text.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -28,7 +28,6 @@ using engine::widget;
 
 namespace {
 
-constexpr float darkness = 127;
 constexpr int price = 10, same_name = 501504, no_letters = 501505, unreadable = 676450;
 constexpr int colours = static_cast<int>(name_colors.size());
 
@@ -66,9 +65,7 @@ void takeName(Choice& choice, const std::string& name) {
 }  // namespace
 
 engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem& member) {
-    auto& veil = parent.add<engine::Veil>(darkness);
-    veil.setZ(1);
-    Panel& box = loadLayout(veil, "ui/ui/rename_member.layout");
+    Panel& box = addPopup(parent, "ui/ui/rename_member.layout");
     auto choice = std::make_shared<Choice>();
     choice->member = member.id;
     choice->name = member.rename.empty() ? std::string(getlang(member.kind->name)) : member.rename;
@@ -87,10 +84,10 @@ engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem
     field.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
     widget<Button>(box, "done").onClick([&field, choice] { takeName(*choice, field.text()); });
     // The colour costs nothing.
-    widget<Button>(box, "close").onClick([&veil, choice] {
+    widget<Button>(box, "close").onClick([&box, choice] {
         send(*choice, "");
-        veil.remove();
+        box.parent()->remove();
     });
-    veil.arrange();
-    return veil;
+    box.arrange();
+    return *box.parent();
 }

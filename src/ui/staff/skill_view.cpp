@@ -4,8 +4,8 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "ui/staff/skill_signs.h"
+#include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -15,21 +15,17 @@ using engine::widget;
 
 engine::Node& showSkill(engine::Node& parent, const std::string& member_id, const MemberSkillRecord& skill,
                         SkillOf asks) {
-    constexpr float darkness = 177;
-    auto& veil = parent.add<engine::Veil>(darkness);
-    veil.setZ(1);
-    Panel& box = loadLayout(veil, "ui/ui/staff_skill.layout");
+    Panel& box = addPopup(parent, "ui/ui/staff_skill.layout");
     const int level = skill.level.value_or(0);
     showSkillSign(box, skill.room_type, level);
     widget<Label>(box, "name").setText(skillName(skill.room_type));
     widget<Label>(box, "effect").setText(skillEffect(skill.room_type, level));
-    widget<Button>(box, "close").onClick([&veil] { veil.remove(); });
-    onSecondTap(widget<Button>(box, "forget"), [&veil, member_id, asks, room_type = skill.room_type] {
+    onSecondTap(widget<Button>(box, "forget"), [&box, member_id, asks, room_type = skill.room_type] {
         net_sock::getInstance().send(
             "study_remove_skill",
             {{"type", static_cast<int>(asks)}, {"m_id", member_id}, {"study_room_type", room_type}});
-        veil.remove();
+        box.parent()->remove();
     });
-    veil.arrange();
-    return veil;
+    box.arrange();
+    return *box.parent();
 }

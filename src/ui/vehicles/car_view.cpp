@@ -22,7 +22,6 @@ namespace {
 
 constexpr const char* layout = "ui/ui/vehicles_ui.json";
 constexpr const char* pages[] = {"parking", "garage", "dealer", "log"};
-constexpr float darkness = 150;
 constexpr int rests = 631271, drives = 675902;
 constexpr int first_duty = 631273;
 constexpr int left_cured = 631287, left_uncured = 631288;
@@ -48,7 +47,7 @@ std::string signOf(Duty duty) {
 
 // Before the window, which waits meanwhile.
 Panel& openBoard(Panel& window, const char* pattern) {
-    auto& veil = window.add<engine::Veil>(darkness);
+    auto& veil = window.add<engine::Veil>();
     auto& board = static_cast<Panel&>(veil.adopt(engine::makeFromLayout(layout, pattern)));
     widget<Button>(board, "close").onClick([&veil] { veil.remove(); });
     veil.arrange();

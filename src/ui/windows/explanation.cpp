@@ -1,0 +1,53 @@
+#include "ui/windows/explanation.h"
+
+#include <algorithm>
+
+#include "engine/layout.h"
+#include "engine/sprite.h"
+
+using engine::Panel;
+
+namespace {
+// From its left end.
+constexpr float tail = 31;
+}  // namespace
+
+Panel& addBubble(Panel& window, const std::string& text) {
+    Panel& bubble = loadLayout(window, "ui/patient_says.layout", 2);
+    window.setSpot(bubble, {.free = true});
+    auto& words = engine::widget<engine::Label>(bubble, "words");
+    words.setText(text);
+    // Long ones get more room.
+    constexpr float around = 36;
+    const engine::Size size = bubble.size();
+    bubble.setSize({size.width, std::max(size.height, words.size().height + around)});
+    bubble.arrange();
+    bubble.setAnchor({tail / size.width, 0});
+    return bubble;
+}
+
+void Explanation::toggle(Panel& window, engine::Node& sign, const std::string& text) {
+    const bool same = bubble_ && sign_.get() == &sign;
+    close();
+    if (same) return;
+    Panel& bubble = addBubble(window, text);
+    const engine::Point top = window.toLocal(sign.toScreen({sign.size().width / 2, sign.size().height}));
+    // Near the right edge it turns to the other side.
+    const float width = bubble.size().width;
+    if (top.x - tail + width > window.size().width) {
+        bubble.find("to_the_right")->setVisible(false);
+        bubble.find("to_the_left")->setVisible(true);
+        bubble.setAnchor({1 - tail / width, 0});
+    }
+    bubble.setPosition(top);
+    bubble.onTouch([&bubble](const engine::Touch& touch) {
+        if (touch.ended()) bubble.remove();
+        return true;
+    });
+    bubble_ = bubble;
+    sign_ = sign;
+}
+
+void Explanation::close() {
+    if (bubble_) bubble_->remove();
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/widgets/panel.h"
+
+// A box of its own layout over a window, or over the whole hospital. It darkens what lies below, and goes
+// with a tap on its button "close": the veil, which is its parent, is all there is to remove.
+//
+//     engine::Panel& box = addPopup(window, "ui/ui/box_rate.json");
+engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1);
