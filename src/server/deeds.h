@@ -116,6 +116,8 @@ enum class Deed : int {
     polished_free,
     // Of level 7 or more.
     big_box_opened,
+    // Without a ticket: each is dearer on the same day.
+    wheel_turned,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -24,9 +24,7 @@ constexpr int jackpot_tier = 4;
 constexpr int cheapest = 7, dearest = 20, dearer_each_time = 2;
 
 struct Wheel {
-    std::int64_t day = 0;  // of the last turn
-    int turns = 0;         // that were paid with gems on that day
-    std::string board;     // the prizes, by their cells
+    std::string board;  // the prizes, by their cells
     // Won and not yet claimed: 0 for none.
     int prize = 0;
     // The board has been played on, and may be dealt anew.
@@ -34,8 +32,8 @@ struct Wheel {
 };
 
 void keep(const Player& player, const Wheel& wheel) {
-    player.database.run("INSERT OR REPLACE INTO wheel VALUES (?, ?, ?, ?, ?, ?)", player.id, wheel.day,
-                        wheel.turns, wheel.board, wheel.prize, wheel.used);
+    player.database.run("INSERT OR REPLACE INTO wheel VALUES (?, ?, ?, ?)", player.id, wheel.board,
+                        wheel.prize, wheel.used);
 }
 
 std::string deal(const Player& player) {
@@ -57,18 +55,15 @@ std::string deal(const Player& player) {
 }
 
 Wheel wheelOf(const Player& player) {
-    auto wheel = player.database.first<Wheel>(
-        "SELECT day, turns, board, prize, used FROM wheel WHERE player = ?", player.id);
+    auto wheel =
+        player.database.first<Wheel>("SELECT board, prize, used FROM wheel WHERE player = ?", player.id);
     if (!wheel) keep(player, *(wheel = Wheel{.board = deal(player)}));
     return *wheel;
 }
 
-bool isFree(const Player& player, const Wheel& wheel) {
-    return wheel.day != player.today();
-}
-
-int priceOf(const Player& player, const Wheel& wheel) {
-    return isFree(player, wheel) ? 0 : std::min(dearest, cheapest + dearer_each_time * wheel.turns);
+int priceOf(const Player& player) {
+    const auto turns = static_cast<int>(timesToday(player, Deed::wheel_turned));
+    return turns ? std::min(dearest, cheapest + dearer_each_time * (turns - 1)) : 0;
 }
 
 // The game works the price out from a count, which begins differently in its two questions.
@@ -77,16 +72,16 @@ void sendWheel(Player& player, const Value&) {
     player.send("get_gamble_info_resp", {{"rs", wheel.board},
                                          {"action", "1"},
                                          {"reflash", wheel.used},
-                                         {"num", isFree(player, wheel)},
-                                         {"goldnum", std::max(1, priceOf(player, wheel) - cheapest + 1)}});
+                                         {"num", priceOf(player) == 0},
+                                         {"goldnum", std::max(1, priceOf(player) - cheapest + 1)}});
 }
 
 void sendState(Player& player, const Value&) {
     const Wheel wheel = wheelOf(player);
-    const int above = std::max(0, priceOf(player, wheel) - cheapest);
+    const int above = std::max(0, priceOf(player) - cheapest);
     player.send("get_gamble_state_resp",
                 {{"reflash", wheel.used},
-                 {"num", isFree(player, wheel)},
+                 {"num", priceOf(player) == 0},
                  {"goldnum", (above + dearer_each_time - 1) / dearer_each_time + 1}});
 }
 
@@ -129,12 +124,10 @@ void claim(const Player& player, Wheel& wheel) {
     exchange(player, {{item(prize.reward_type), prize.num}}, reason);
 }
 
-bool payTurn(const Player& player, Wheel& wheel, bool with_ticket) {
+bool payTurn(const Player& player, bool with_ticket) {
     if (with_ticket) return exchange(player, {{Count::spin_tickets, -1}}, Reason::wheel_spin);
-    const int price = priceOf(player, wheel);
-    if (!pay(player, {0, price}, Reason::wheel_spin)) return false;
-    wheel.turns = price ? wheel.turns + 1 : 0;
-    wheel.day = player.today();
+    if (!pay(player, {0, priceOf(player)}, Reason::wheel_spin)) return false;
+    did(player, Deed::wheel_turned);
     return true;
 }
 
@@ -144,7 +137,7 @@ void spin(Player& player, const Value& request) {
     // A game that was closed meanwhile has never asked for it.
     if (wheel.prize) claim(player, wheel);
     if (held(player, Count::level) < from_level ||
-        !payTurn(player, wheel, request["action_type"].integer() == ticket))
+        !payTurn(player, request["action_type"].integer() == ticket))
         return player.send("start_gamble_resp", {{"ret", "-1"}});
     Value board = unserialize(wheel.board);
     const int cell = stopAt(player, board);
@@ -174,7 +167,11 @@ const Feature wheel({
     .name = "wheel",
     .tables = {"CREATE TABLE wheel (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, turns INTEGER NOT NULL, board TEXT NOT NULL, prize INTEGER NOT NULL,"
-               " used INTEGER NOT NULL)"},
+               " used INTEGER NOT NULL)",
+               // As a deed: 96 is wheel_turned.
+               "INSERT INTO deed SELECT player, 96, 0, turns + 1, day, turns + 1, turns + 1, turns + 1,"
+               " turns + 1 FROM wheel WHERE day > 0;"
+               "ALTER TABLE wheel DROP COLUMN day; ALTER TABLE wheel DROP COLUMN turns"},
     .handlers = {{"get_gamble_info", sendWheel},
                  {"get_gamble_state", sendState},
                  {"set_gamble_info", dealAnew},
