@@ -135,7 +135,7 @@ for row in MODELS.values():
 def portrait(model, healed=False):
     look = replace(look_of(model, healed), holds='')
     # Patients wear their illness on their heads. Of the staff one sees the face.
-    place = 'translate(48,118) scale(1.4)' if model >= 300000 or is_tall(look) else 'translate(49,119) scale(1.7)'
+    place = 'translate(48,118) scale(1.4)' if model >= 300000 or is_tall(look) else 'translate(49,117) scale(1.6)'
     return f'<g transform="{place}">{figure(look, Pose())}</g>'
 
 

@@ -23,6 +23,9 @@ void openArrivals(Hospital& hospital, Hospital::Arrivals source, const Batch& ba
 void letIn(Hospital& hospital);
 // The first of a new day's patients.
 void letInFirstOfDay(Hospital& hospital);
+// Those who came in the last minutes before the player did: they are where they would be by now, at a desk, a
+// diagnosis or their treatment, or before its door.
+void letInEarlier(Hospital& hospital);
 
 // --- How they come.
 

@@ -157,9 +157,12 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
 bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     Person* const member = hospital.people.find(id);
     if (!member || !member->isStaff() || member->held.why == Hold::coffin ||
-        member->held.why == Hold::flying || member->isOnItsWayOut())
+        member->held.why == Hold::flying || std::ranges::count(member->tasks, Task::What::leave, &Task::what))
         return false;
     switch (member->doing) {
+        case Doing::changing:
+            if (!member->room) return false;
+            break;
         case Doing::studying:
             if (hospital.staff(id).studies) return false;
             break;
@@ -173,9 +176,13 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
     }
     const Tile tile = there.value_or(mapTile(hospital, *member));
     if (member->room) removeMemberFromRoom(hospital, *member, false);
+    Room* const leaves = member->isOnItsWayOut() ? hospital.rooms.find(member->target) : nullptr;
     putDown(*member, {}, tile);
     letGo(*member);
+    // Where it was going, the player decides now.
+    member->tasks.clear();
     member->doing = Doing::in_hand;
+    if (leaves) tellWhenEmpty(hospital, *leaves);
     holdOn(hospital, id);
     return true;
 }

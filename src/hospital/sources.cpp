@@ -3,10 +3,13 @@
 #include <cmath>
 
 #include "data/care_rules.h"
+#include "data/patients.h"
 #include "data/stages.h"
 #include "framework/log.h"
 #include "hospital/affixes.h"
 #include "hospital/arrivals.h"
+#include "hospital/care.h"
+#include "hospital/planner.h"
 
 namespace hospital {
 
@@ -33,20 +36,23 @@ int rollOf(Hospital& hospital) {
     return hospital.chance.between(1, 100);
 }
 
-// --- Whom each source sends, and how often. No kind: nobody, this time.
-
-Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
-    if (!mayComeToday(hospital)) return {};
+int ordinaryKind(Hospital& hospital) {
     const Conditions& now = hospital.conditions;
     const auto kinds = now.home_patients.empty()
                            ? arrivingKinds(now.level, initPatient(now.level), rollOf(hospital))
                            : now.home_patients;
     if (kinds.empty()) {
         logError("配表有问题，请检查quee表概率配置...");
-        return {};
+        return 0;
     }
-    const int kind = hospital.chance.oneOf(kinds);
-    offerAffixes(hospital, kind);
+    return hospital.chance.oneOf(kinds);
+}
+
+// --- Whom each source sends, and how often. No kind: nobody, this time.
+
+Newcomer ordinaryPatient(Hospital& hospital, const Source&) {
+    const int kind = mayComeToday(hospital) ? ordinaryKind(hospital) : 0;
+    if (kind) offerAffixes(hospital, kind);
     return {.model = kind};
 }
 
@@ -120,6 +126,24 @@ void send(Hospital& hospital, const Rule& rule, Source& source) {
     if (addPatient(hospital, patient)) ++source.sent;
 }
 
+// To one of the rooms that it may need after some minutes. Where there is none, it has just come.
+void moveAhead(Hospital& hospital, Id id) {
+    Patient& patient = hospital.patient(id);
+    const Patient just_come = patient;
+    const int rooms_behind = hospital.chance.between(0, 2);
+    patient.visitrecept = rooms_behind > 0;
+    if (rooms_behind > 1) {
+        patient.p1 = treatment_step;
+        patient.rate = neededCure(hospital, id);
+    }
+    const std::vector<Id> rooms = getTargetRoomLstForPatient(hospital, id);
+    if (rooms.empty()) {
+        patient = just_come;
+    } else {
+        comeBack(hospital, id, hospital.chance.oneOf(rooms));
+    }
+}
+
 }  // namespace
 
 void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
@@ -149,6 +173,18 @@ void letIn(Hospital& hospital) {
         if (!source.open || hospital.now < source.next) continue;
         send(hospital, rules[which], source);
         source.next = hospital.now + source.period;
+    }
+}
+
+void letInEarlier(Hospital& hospital) {
+    constexpr int minutes = 5;
+    const Step period = periodOf(hospital, rules[Hospital::normal], hospital.arrivals[Hospital::normal]);
+    for (Step ago = period; ago < seconds(minutes * 60) && mayComeToday(hospital); ago += period) {
+        const int kind = ordinaryKind(hospital);
+        const auto* const patient = vexa_table_patient::get_data(kind);
+        // Somebody with a disease that nobody has seen yet comes in by the door.
+        if (patient && std::ranges::count(hospital.diseases_met, patient->disease))
+            moveAhead(hospital, addPatient(hospital, {.model = kind}));
     }
 }
 

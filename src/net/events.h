@@ -20,12 +20,13 @@ struct g_c_2_c_update_strategy_num {
 };
 
 // Opens or closes a window; dialog -1 is the one on show. What a window needs to know is a struct of its own,
-// such as MessageBoxRequest.
+// such as MessageBoxRequest. One that has time opens once the player has read everything else.
 struct g_c_2_c_show_dialog {
     int dialog = 0;
     bool open = false;
     std::any extra1;
     std::any extra2;
+    bool has_time = false;
 };
 
 // Something in a member's pay or gear changed: the staff window draws it anew.

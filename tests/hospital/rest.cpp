@@ -21,6 +21,22 @@ TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     EXPECT_FALSE(sendToRest(small.hospital, nurse)) << "it rests already";
 }
 
+TEST(Rest, WhoIsOnItsWayOutCanBeSentElsewhere) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), lounge = small.build(300, {20, 30});
+    const Id nurse = small.hire(Kind::nurse, lounge);
+    const Person& person = *small.hospital.people.find(nurse);
+    small.pass(1);
+    removeRoom(small.hospital, lounge);
+    ASSERT_EQ(person.doing, Doing::to_exit);
+    small.hospital.happenings.clear();
+    ASSERT_TRUE(startDrag(small.hospital, nurse));
+    EXPECT_EQ(only<RoomEmpty>(small.hospital.happenings).size(), 1) << "nobody is left in the lounge";
+    ASSERT_TRUE(placeInRoom(small.hospital, nurse, desk));
+    small.pass(20);
+    EXPECT_EQ(person.room, desk);
+}
+
 TEST(Rest, WhoIsUnhappyWaitsForARaiseAndWorksAgain) {
     SmallHospital small;
     const Id desk = small.build(99, {31, 50});

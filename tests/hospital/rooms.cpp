@@ -70,6 +70,27 @@ TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
 }
 
 // By a portal that somebody has opened for a patient, and by a skill of their own.
+TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    for (const auto& [type, tile] : {std::pair{99, Tile{17, 55}}, std::pair{100, Tile{28, 55}}})
+        small.hire(type == 99 ? Kind::nurse : Kind::doctor, small.build(type, tile));
+    hospital.conditions.level = 10;
+    letInEarlier(hospital);
+    EXPECT_EQ(hospital.patientCount(), 0) << "with diseases that nobody has seen yet";
+
+    for (const auto& disease : vexa_table_disease::get_all_data())
+        hospital.diseases_met.push_back(disease.id);
+    letInEarlier(hospital);
+    const auto busy = std::ranges::count_if(
+        hospital.rooms, [](const hospital::Room& room) { return !room.patientIds.empty(); });
+    EXPECT_EQ(busy, 2);
+    EXPECT_GT(hospital.patientCount(), 5);
+    EXPECT_LT(hospital.patientCount(), 30);
+    const auto cured = only<StepDone>(small.pass(600));
+    EXPECT_FALSE(cured.empty());
+}
+
 TEST(Rooms, SomeAreThereWithoutAStep) {
     SmallHospital small;
     const Id room = small.build(100, {28, 29});

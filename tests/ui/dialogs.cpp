@@ -5,6 +5,7 @@
 #include "app/language.h"
 #include "app/views/message_box_request.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -68,6 +69,16 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
     EXPECT_TRUE(dialogs().GetDialogVisible());
     EXPECT_FALSE(dialogs().GetDialogVisible());
     EXPECT_EQ(logged(), "-bag");
+}
+
+TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
+    show(DialogId::SETTING, true);
+    openWindowWhenFree(DialogId::BAG);
+    frames(30);
+    EXPECT_EQ(logged(), "+setting");
+    show(DialogId::SETTING, false);
+    frames(30);
+    EXPECT_EQ(logged(), "-setting+bag");
 }
 
 TEST_F(Dialogs, SomeAreKeptAndOnlyHidden) {

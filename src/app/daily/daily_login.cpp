@@ -69,9 +69,12 @@ void DailyLogin::daily_login_resp(const Value& answer) {
 
     const bool visits = std::exchange(visits_, false);
     if (visits) WaitingShader::getInstance().ClearWaiting();
-    const bool opens = visits || (answer["login"].exists() && waiting());
     if (GuideMgr::getInstance().isOver()) {
-        if (opens) openWindow(DialogId::DAILYLOGIN);
+        if (visits) {
+            openWindow(DialogId::DAILYLOGIN);
+        } else if (answer["login"].exists() && waiting()) {
+            openWindowWhenFree(DialogId::DAILYLOGIN);
+        }
     } else if (visits) {
         toast(first_a_cure);
     }

@@ -9,6 +9,7 @@
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "hospital/beds.h"
@@ -95,8 +96,9 @@ void DormMgr::sendToBed(const std::string& member_id) {
         if (!RoleManger::getInstance().goToBed(member_id, {dormitory, bed})) toast(did_not_work);
         return;
     }
-    toast(std::ranges::any_of(dorms_, [](const DormRecord& one) { return one.len > 0; }) ? is_full
-                                                                                         : is_closed);
+    if (std::ranges::any_of(dorms_, [](const DormRecord& one) { return one.len > 0; })) return toast(is_full);
+    // The window offers to open the first one.
+    openWindow(DialogId::RESETSPACE, 1);
 }
 
 void DormMgr::dragRole(const std::string& member_id, int dormitory) {

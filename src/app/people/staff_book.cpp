@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147;
+constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147, busy = 676940;
 
 // The staff button says when somebody could wear something more.
 void markGear() {
@@ -92,7 +92,7 @@ void StaffBook::pickUp(const std::string& id) {
     if (state->in_coffin)
         return ToastTips::getInstance().AddItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
     find(id);
-    people_.startDrag(id);
+    if (!people_.startDrag(id)) toast(busy);
 }
 
 void StaffBook::keepInHand(const std::string& id) {

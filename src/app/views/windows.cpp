@@ -15,6 +15,11 @@ void closeWindow(int dialog) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
 }
 
+void openWindowWhenFree(int dialog) {
+    MessageHandler::getInstance().sendMsg(
+        g_c_2_c_show_dialog{.dialog = dialog, .open = true, .has_time = true});
+}
+
 void askPlayer(MessageBoxRequest question) {
     openWindow(DialogId::MESSAGEBOX, std::move(question));
 }

@@ -11,6 +11,8 @@
 // What the window needs to know goes with it: openWindow(DialogId::UNLOCK_LAND, land).
 void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
 void closeWindow(int dialog);
+// The same for what the player has not asked for: it opens when nothing else lies over the hospital.
+void openWindowWhenFree(int dialog);
 
 // The message box.
 void askPlayer(MessageBoxRequest question);

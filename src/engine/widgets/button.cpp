@@ -102,6 +102,8 @@ bool Button::touched(const Touch& touch) {
     if (touch.ended() && inside && enabled_) {
         engine().pressed();
         click();
+    } else if (touch.ended() && inside) {
+        if (auto refused = refused_) refused();
     }
     return true;
 }

@@ -40,6 +40,8 @@ class Button : public Panel {
     // Called when the finger that went down on it is lifted on it.
     void onClick(std::function<void()> clicked) { clicked_ = std::move(clicked); }
     void click();
+    // Called when somebody tries it while it is disabled: the place to say why.
+    void onRefused(std::function<void()> refused) { refused_ = std::move(refused); }
     // A disabled one still keeps touches from what lies below it.
     void setEnabled(bool enabled);
     bool enabled() const { return enabled_; }
@@ -61,7 +63,7 @@ class Button : public Panel {
     void show(bool pressed);
 
     Skins skins_;
-    std::function<void()> clicked_;
+    std::function<void()> clicked_, refused_;
     Sprite* background_ = nullptr;
     Handle<Label> words_;
     TextStyle wordsStyle_;

@@ -18,7 +18,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "ui/mail/recall.h"
 #include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -33,8 +32,7 @@ constexpr engine::Point from_corner{178, 62};
 
 bool isFree() {
     return app().isMyCity && !app().isModify && !GuideView::getInstance().isTalking() &&
-           !DialogManager::getInstance().isAnyOpen() && !DialogManager::getInstance().card() &&
-           !recall::getInstance().isOpen() && !application().notices.isShowIng() &&
+           DialogManager::getInstance().isFree() && !application().notices.isShowIng() &&
            !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
 }
 

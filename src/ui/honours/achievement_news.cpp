@@ -40,7 +40,7 @@ void AchievementNews::showComplete() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     // Nothing lies over what the tutorial points at, nor over the buttons of a window.
     if (plate_ || !layer || !GuideMgr::getInstance().isOver()) return;
-    if (DialogManager::getInstance().isAnyOpen() || DialogManager::getInstance().card()) return;
+    if (!DialogManager::getInstance().isFree()) return;
     auto& achievements = AchievementView::getInstance();
     const auto news = achievements.takeNews();
     const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;

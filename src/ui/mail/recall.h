@@ -12,7 +12,6 @@ class recall : public SessionModule<recall> {
     void init();
     // There is no way out but to take it. Kind 1 are gems, kind 2 is a piece of equipment.
     void onOpen(int item, int count, int kind);
-    bool isOpen() const { return static_cast<bool>(veil_); }
 
  private:
     void response_baits(const Value& offer);

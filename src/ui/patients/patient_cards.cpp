@@ -59,7 +59,7 @@ void PatientPopups::showCall(int call) {
 // --- A disease that is new here
 
 bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
-    if (DialogManager::getInstance().isAnyOpen() || DialogManager::getInstance().card()) return false;
+    if (!DialogManager::getInstance().isFree()) return false;
     const auto* const row = vexa_table_disease::get_data(disease);
     Panel* const card = row ? open("ui/ui/newpatient_ui.json") : nullptr;
     if (!card) return false;

@@ -77,8 +77,7 @@ void HospitalUpgradeLogic::initHospitalUpgrade() {
 }
 
 void HospitalUpgradeLogic::showWhenFree() {
-    const auto& windows = DialogManager::getInstance();
-    if (windows.isAnyOpen() || windows.card() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
+    if (!DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
         app().isModify)
         return;
     waiting_.end();

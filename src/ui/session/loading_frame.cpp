@@ -64,7 +64,7 @@ void countLoading() {
     engine::store().flush();
     if (times == loadings_between_ratings && HospitalInfo::getInstance().canPaySalaries() &&
         !engine::store().boolean(app().player_id + "_never_show_rate"))
-        RateViwe::getInstance().show();
+        RateViwe::getInstance().showWhenFree();
 }
 
 void showPendingNotice() {

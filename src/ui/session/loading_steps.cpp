@@ -192,9 +192,9 @@ std::span<const LoadingAction> loadingActions() {
         {45, "LoginData::updateRecordList", rememberOnServerList},
         {45, "accountList::requestInfo", [] { accountList::getInstance().requestInfo(); }},
         {100, "LuckyWheel::collect", [] { LuckyWheel::getInstance().collect(); }},
+        {100, "recalldata::init", [] { recall::getInstance().init(); }},
         {100, "DailyLogin::initEvent", [] { DailyLogin::getInstance().initEvent(); }},
         {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
-        {100, "recalldata::init", [] { recall::getInstance().init(); }},
     };
     return actions;
 }

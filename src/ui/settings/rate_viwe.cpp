@@ -8,10 +8,12 @@
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "shell/shell.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Button;
 using engine::widget;
@@ -34,6 +36,14 @@ void RateViwe::show() {
     rates.onClick([this, &never] { rate(never.selected()); });
     widget<Button>(window, "later").onClick([this] { Clean(); });
     window.onEscape([this] { Clean(); });
+}
+
+void RateViwe::showWhenFree() {
+    waiting_ = engine::scheduler().every(1, [this] {
+        if (!DialogManager::getInstance().isFree()) return;
+        waiting_.end();
+        show();
+    });
 }
 
 void RateViwe::rate(bool never_again) {

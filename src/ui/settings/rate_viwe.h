@@ -1,16 +1,20 @@
 #pragma once
 
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "framework/session.h"
 
 // Asks the player to rate the game, until they have had enough of it.
 class RateViwe : public SessionModule<RateViwe> {
  public:
     void show();
+    // After whatever else greets a player who has just come.
+    void showWhenFree();
 
  private:
     void rate(bool never_again);
     void Clean();
 
     engine::Handle<> popup_;
+    engine::Registration waiting_;
 };

@@ -10,6 +10,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/staff_views.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
@@ -60,6 +61,11 @@ void MemberInfoView::bindButtons() {
                                  [id = id_] {
                                      if (auto* const people = actions()) people->goToBed(id);
                                  });
+    });
+    widget<Button>(window_, "dormitory").onRefused([this] {
+        constexpr int sleeps = 631968, is_in_room = 676941;
+        const auto state = actions() ? actions()->member(id_) : std::nullopt;
+        if (state && app().isMyCity) toast(state->in_bed ? sleeps : is_in_room);
     });
     on("stop_resting", [this](StaffActions& people) { people.stopResting(id_); });
     on("follow", [this](StaffActions& people) { people.follow(id_, true); });

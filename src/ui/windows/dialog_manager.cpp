@@ -16,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -145,8 +146,21 @@ void DialogManager::listenToTouches() {
 
 void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
     if (event.dialog == -1) return hideDialog();
+    if (event.has_time && isCovered()) {
+        later_.push_back(event);
+        waiting_ = engine::scheduler().every(0.2, [this] { showNextWhenFree(); });
+        return;
+    }
     SetDialogVisible(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
+}
+
+void DialogManager::showNextWhenFree() {
+    if (isCovered()) return;
+    const g_c_2_c_show_dialog next = std::move(later_.front());
+    later_.pop_front();
+    if (later_.empty()) waiting_.end();
+    showDialog(next);
 }
 
 void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& extra1,
@@ -261,12 +275,15 @@ bool DialogManager::isAnyOpen() const {
 
 // It lies on a veil of its own.
 engine::Node* DialogManager::card() const {
-    const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    if (!layer) return nullptr;
-    const auto all = layer->children();
-    const auto found = std::ranges::find_if(
-        all, [](engine::Node* one) { return one->visible() && dynamic_cast<engine::Veil*>(one); });
-    return found == all.end() ? nullptr : *found;
+    for (const LayerType number : {window_layer, loading_layer}) {
+        const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(number);
+        if (!layer) continue;
+        const auto all = layer->children();
+        const auto found = std::ranges::find_if(
+            all, [](engine::Node* one) { return one->visible() && dynamic_cast<engine::Veil*>(one); });
+        if (found != all.end()) return *found;
+    }
+    return nullptr;
 }
 
 DialogScreen* DialogManager::screen(int dialog) const {

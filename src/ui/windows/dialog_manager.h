@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <deque>
 #include <map>
 #include <memory>
 #include <vector>
@@ -41,6 +42,9 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool GetDialogVisible();
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
+    // Whether nothing lies over the hospital, and nothing waits for that: what the player has not asked for
+    // may come now.
+    bool isFree() const { return !isCovered() && later_.empty(); }
     // Something that lies over the hospital without being a window, or null.
     engine::Node* card() const;
     // The screen of a window that is built, or null.
@@ -63,6 +67,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     };
 
     void showDialog(const g_c_2_c_show_dialog& event);
+    void showNextWhenFree();
+    bool isCovered() const { return isAnyOpen() || card(); }
     void listenToTouches();
     void listenToShortcuts();
     // Opens a window at one of its pages.
@@ -73,5 +79,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
     std::map<int, MakeScreen> makers_;
     std::map<int, Window> windows_;
+    // Those that have time.
+    std::deque<g_c_2_c_show_dialog> later_;
+    engine::Registration waiting_;
     std::vector<engine::Registration> listening_;
 };
