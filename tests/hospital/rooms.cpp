@@ -82,8 +82,8 @@ TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     for (const auto& disease : vexa_table_disease::get_all_data())
         hospital.diseases_met.push_back(disease.id);
     letInEarlier(hospital);
-    const auto busy = std::ranges::count_if(
-        hospital.rooms, [](const hospital::Room& room) { return !room.patientIds.empty(); });
+    int busy = 0;
+    for (const hospital::Room& room : hospital.rooms) busy += !room.patientIds.empty();
     EXPECT_EQ(busy, 2);
     EXPECT_GT(hospital.patientCount(), 5);
     EXPECT_LT(hospital.patientCount(), 30);

@@ -253,9 +253,9 @@ void RoleManger::open() {
     hospital_->happenings.clear();
     if (app().isMyCity) resumeRescues();
     // Now that the rooms are known, patients may come.
-    takeConditions();
-    const bool is_at_home = app().isMyCity && !hospital_->conditions.guided;
-    if (is_at_home && !hospital_->patientCount()) letInEarlier(*hospital_);
+    takeConditions(*hospital_);
+    const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
+    if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
     openArrivals(*hospital_, hospital::Hospital::normal);
     if (app().isMyCity) Emergencies::getInstance().begin();
     returning_ = app().background_time.listen(

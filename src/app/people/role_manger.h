@@ -149,6 +149,8 @@ class RoleManger : public SessionModule<RoleManger> {
     std::map<std::string, hospital::Id> ids_;
     std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
+    // In this game session: it was closed for the editor or a visit since.
+    bool was_open_ = false;
     hospital::Step staff_copied_ = 0;
     double owed_ = 0;  // time that makes no whole step yet
     std::vector<engine::Registration> listening_;
