@@ -112,6 +112,9 @@ void collectOwn(const Player& player) {
     answer(player, Collected::money, money);
 }
 
+// The owner sees the latest of them.
+constexpr int visitors_shown = 30;
+
 void collectFrom(const Player& player, const Player& owner) {
     constexpr int share = 5, boxes_a_day = 10;
     const auto money = fillOf(owner, Safe::box) / share;
@@ -120,6 +123,10 @@ void collectFrom(const Player& player, const Player& owner) {
         !player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
                              player.today(), money))
         return answer(player, Collected::before);
+    player.database.run(
+        "DELETE FROM safe_visitor WHERE owner = ?1 AND day <"
+        " (SELECT day FROM safe_visitor WHERE owner = ?1 ORDER BY day DESC LIMIT 1 OFFSET ?2)",
+        owner.id, visitors_shown);
     exchange(player, {{Count::money, money}}, Reason::none);
     did(player, Deed::other_safe_emptied);
     answer(player, Collected::money, money);
@@ -132,7 +139,6 @@ void collect(Player& player, const Value&) {
 }
 
 void sendVisitors(Player& player, const Value&) {
-    constexpr int most = 30;
     struct Visitor {
         PlayerId id;
         std::string name;
@@ -142,7 +148,7 @@ void sendVisitors(Player& player, const Value&) {
     for (const auto& [id, name, money] : player.database.all<Visitor>(
              "SELECT visitor, name, money FROM safe_visitor JOIN hospital ON hospital.player = visitor"
              " WHERE owner = ? ORDER BY day DESC LIMIT ?",
-             player.id, most))
+             player.id, visitors_shown))
         list.emplace_back(
             serialize({{"pid", std::to_string(id)}, {"name", name}, {"ktid", ""}, {"money", money}}));
     player.send("safe_over_search_list_resp", {{"rs", Value::list(std::move(list))}});

@@ -34,6 +34,9 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
     server.pass(86400);
     TestGame again(server);
     again.logIn("the long id of Anna");
+    EXPECT_EQ(again.ask("set_person_saygood", {{"o_pid", ben.player}}, "set_person_saygood_resp")["result"],
+              Value(false))
+        << "whoever comes back is at home";
     EXPECT_EQ(like(ben.player, again), Value(true));
 }
 
