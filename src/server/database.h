@@ -71,6 +71,7 @@ class Database {
     std::optional<Row> first(Sql sql, const Values&... values);
 
     // Brings the tables of a feature to its newest version: runs the steps that this database hasn't seen.
+    // Meanwhile nobody looks after references: what a step deletes takes nothing else with it.
     void prepare(std::string_view feature, const std::vector<Sql>& steps);
 
     // When all features have prepared theirs: others come from a newer version, and nobody here would look
