@@ -165,16 +165,18 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     const auto lines = [&] { return GearBag::getInstance().find(piece)->lines; };
 
     button("gear1").click();
-    ASSERT_TRUE(until([] { return scene().find("free") && scene().find("free")->visible(); }));
+    const auto words = [] { return engine::widget<engine::Label>(button("polish"), "words").text(); };
+    const auto is_free = [] { return scene().find("polish") && !button("polish").find("price")->visible(); };
+    ASSERT_TRUE(until(is_free));
     const auto before = held(server::Count::money);
     for (int times = 2; times > 0; --times) {
         button("polish").click();
-        const std::string free = text("free");
-        ASSERT_TRUE(until([&] { return text("free") != free; }));
+        const std::string times_left = words();
+        ASSERT_TRUE(until([&] { return words() != times_left; }));
         play(1);
     }
     EXPECT_EQ(held(server::Count::money), before) << "two a day are free";
-    EXPECT_FALSE(scene().find("free")->visible());
+    EXPECT_FALSE(is_free());
     EXPECT_TRUE(engine::widget<engine::Node>(scene(), "line1").find("before")->visible());
     button("polish").click();
     ASSERT_TRUE(until([&] { return held(server::Count::money) == before - 1500; }));

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/views/ink.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -14,7 +15,7 @@ using engine::widget;
 
 namespace {
 
-constexpr Color white{255, 255, 255, 255}, ink{67, 64, 94, 255}, missing{200, 64, 76, 255}, none{0, 0, 0, 0};
+constexpr Color white{255, 255, 255, 255}, none{0, 0, 0, 0};
 constexpr float rim_width = 2, beside_words = 28;
 
 struct Look {
@@ -23,7 +24,7 @@ struct Look {
 };
 constexpr Look coins{"kit/button_green.png", white, white, {55, 112, 63, 255}};
 constexpr Look gems{"kit/button_blue.png", white, white, {47, 98, 131, 255}};
-constexpr Look too_dear{"kit/button_white.png", ink, missing, none};
+constexpr Look too_dear{"kit/button_white.png", ink::plain, ink::too_dear, none};
 
 void paint(Label& label, Color color, Color rim) {
     engine::TextStyle style = label.style();

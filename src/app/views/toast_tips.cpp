@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -15,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int aboveTheWaitOverlay = 200;
-constexpr Color ink{67, 64, 94, 255};
 constexpr float beside_words = 22, finger_room = 30, largest_button = 90;
 constexpr Point outsideTheTop{0, 50}, intoTheScreen{0, -100};
 
@@ -81,7 +81,8 @@ void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
     plate.setOpacityPassedOn(true);
     toast_ = plate;
 
-    TextStyle style{.size = 18, .color = ink, .align = Align::center, .verticalAlign = VerticalAlign::middle};
+    TextStyle style{
+        .size = 18, .color = ink::plain, .align = Align::center, .verticalAlign = VerticalAlign::middle};
     auto& label = plate.add<Label>(std::string(text), style, Size{450, 75});
     label.setPosition({plate.size().width / 2, plate.size().height / 2});
 
@@ -138,7 +139,7 @@ void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::optional<
     icon.setAnchor({0, 0.5f});
     icon.setPosition({3, middle + 1});
     auto& label = plate.add<Label>(
-        std::string(text), TextStyle{.size = 18, .color = ink, .verticalAlign = VerticalAlign::middle},
+        std::string(text), TextStyle{.size = 18, .color = ink::plain, .verticalAlign = VerticalAlign::middle},
         Size{456, 90});
     label.setAnchor({0, 0.5f});
     label.setPosition({60, middle});

@@ -4,6 +4,7 @@
 
 #include "app/config/game_config.h"
 #include "app/devices/device_mgr.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -34,8 +35,8 @@ RepairAll::RepairAll(engine::Panel& window)
     const int plants = plantsAmong(devices_), machines = static_cast<int>(devices_.size()) - plants;
     works_ = {show("plants", "watering", "watering_", plants),
               show("machines", "service", "maintain_", machines)};
-    widget<Label>(window, "price").setText(std::to_string(DeviceMgr::repairPrice(devices_)));
     auto& confirm = widget<Button>(window, "confirm");
+    showPrice(confirm, {.money = DeviceMgr::repairPrice(devices_)});
     confirm.setEnabled(!devices_.empty());
     // A question about missing coins takes the place of this window.
     confirm.onClick([this, here = engine::Handle<>(window)] {

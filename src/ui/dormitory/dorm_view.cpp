@@ -1,8 +1,7 @@
 #include "ui/dormitory/dorm_view.h"
 
-#include <array>
+#include <algorithm>
 #include <string>
-#include <utility>
 
 #include "app/app.h"
 #include "app/config/game_config.h"
@@ -13,6 +12,7 @@
 #include "app/views/paying.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -29,22 +29,6 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/restspace_ui.json";
-
-// The two largest units that it has: "1 d 4 h", "12 min 5 s".
-std::string durationText(std::int64_t seconds) {
-    constexpr std::array<std::pair<int, int>, 4> units = {
-        {{86400, 606456}, {3600, 606457}, {60, 606458}, {1, 606301}}};
-    std::string text;
-    int parts = 0;
-    for (const auto& [length, name] : units) {
-        const std::int64_t number = seconds / length;
-        seconds %= length;
-        if (!number || parts == 2) continue;
-        if (parts++) text += " ";
-        text += std::to_string(number) + " " + std::string(getlang(name));
-    }
-    return text.empty() ? "0" : text;
-}
 
 }  // namespace
 
@@ -120,7 +104,7 @@ void DormView::showSleeper(Panel& bed, int number) const {
     widget<Sprite>(bed, "portrait").setImage(portraitOf(*member->kind));
     showName(widget<Label>(bed, "name"), *member);
     showStar(bed, *member);
-    widget<Label>(bed, "time").setText(fillText(rests_for, durationText(seconds)));
+    widget<Label>(bed, "time").setText(fillText(rests_for, formatTime(std::max<std::int64_t>(1, seconds))));
     widget<Label>(bed, "gained")
         .setText(fillText(has_gained, std::to_string(restExperience(seconds, level))));
     widget<Label>(bed, "rate").setText(fillText(a_minute, std::to_string(restExperience(60, level))));

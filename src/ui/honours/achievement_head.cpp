@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/display.h"
 #include "app/progress/achievement_view.h"
+#include "app/views/ink.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
 #include "data/lang.h"
@@ -26,7 +27,6 @@ using engine::widget;
 namespace {
 
 constexpr int locked = 611410, use = 611411, earned = 611412, in_use = 611413;
-constexpr engine::Color red{0xb0, 0x4a, 0x4a}, green{0x2f, 0x9a, 0x48};
 
 AchievementView& achievements() {
     return AchievementView::getInstance();
@@ -92,7 +92,7 @@ void AchievementHead::showAchievement(int head) {
     widget<Label>(window_, "description").setText(needed->description());
     auto& status = widget<Label>(window_, "status");
     status.setText(getlang(is_open ? locked : earned));
-    status.setColor(is_open ? red : green);
+    status.setColor(is_open ? ink::lack : ink::gain);
     if (!is_open) return;
     const auto* const record = achievements().getData(needed->id);
     const std::int64_t done = record ? record->finish_num : 0;

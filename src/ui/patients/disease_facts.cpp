@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/views/goods.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
@@ -91,6 +92,6 @@ std::string meaningOf(int trait, int level) {
 void showDrop(engine::Panel& card, const vexa_table_disease& disease) {
     card.find("drop")->setVisible(disease.drop_item != 0);
     if (!disease.drop_item) return;
-    widget<engine::Sprite>(card, "drop_icon").setImage("img/" + getIconLst(disease.drop_item));
+    showGoods(*card.find("dropped"), disease.drop_item, 0);
     widget<engine::Label>(card, "chance").setText(getlang(chanceText(disease.drop_rate)));
 }

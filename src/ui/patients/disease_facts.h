@@ -37,5 +37,5 @@ void showCure(engine::Panel& cure, int rate, int needed);
 // What a trait of a patient does, at the patient's level of it.
 std::string meaningOf(int trait, int level);
 
-// What its patients may leave behind, and how often: fills the layout's "drop", "drop_icon" and "chance".
+// What its patients may leave behind, and how often: fills the layout's "drop", "dropped" and "chance".
 void showDrop(engine::Panel& card, const vexa_table_disease& disease);

@@ -10,7 +10,9 @@
 #include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/records/patient_limit.h"
+#include "app/views/ink.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -34,9 +36,7 @@ using engine::widget;
 
 namespace {
 
-constexpr engine::Color red{176, 74, 74, 255};
 constexpr const char* layout = "ui/ui/emergencyselect_ui.json";
-constexpr const char* gem = "kit/icon_gem.png";
 constexpr int retry_price = 15, refresh_price = 20;
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271, did_not_work = 609346;
@@ -46,9 +46,17 @@ constexpr int about_tickets = 631602, about_restarts = 632378;
 constexpr const char* a_retry = "1";
 constexpr const char* other_batches = "2";
 
-void showCost(engine::Node& button, int tickets, const char* ticket, int gems) {
-    widget<Sprite>(button, "cost").setImage(tickets ? ticket : gem);
-    widget<Label>(button, "price").setText(std::to_string(tickets ? 1 : gems));
+// A ticket, or gems for who has none.
+void showCost(Button& button, int tickets, const char* ticket, int gems) {
+    showPrice(button, {.gems = tickets ? 0 : gems});
+    if (!tickets) return;
+    auto& picture = widget<Sprite>(button, "paid_with");
+    picture.setImage(ticket);
+    picture.setVisible(true);
+    auto& count = widget<Label>(button, "price");
+    count.setText("1");
+    count.setVisible(true);
+    button.arrange();
 }
 
 constexpr const char* refresh_ticket = "grang/union_contribution/box_emergency.png";
@@ -106,7 +114,7 @@ void EmergencyChallengeView::show() {
         const auto lacking = disease && people ? people->lacking(disease->id) : std::map<int, RoomLack>();
         if (!lacking.empty()) {
             description.setText(lackText(lacking.begin()->first, lacking.begin()->second));
-            description.setColor(red);
+            description.setColor(ink::lack);
         }
 
         auto& retry = widget<Button>(card, "retry");

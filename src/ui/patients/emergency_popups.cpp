@@ -5,6 +5,7 @@
 
 #include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
+#include "app/userControl/count_down_node.h"
 #include "app/userControl/icon_control.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -93,17 +94,17 @@ void EmergencyPopups::makeBadge() {
     badge.own(engine::engine().resized.listen(stand));
     widget<Sprite>(badge, "icon").run(repeatForever(animate(engine::framesOf("emergency_%04d", 0.1))));
 
-    const int total = present.row().time;
-    auto& clock = widget<Panel>(badge, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
-    clock.setPosition({44, 11});
-    clock.setPassTime(total - present.secondsLeft());
-    auto& bar = widget<engine::Bar>(badge, "left");
-    const auto show = [&bar](int left, int whole) {
-        bar.setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max(1, whole)));
-    };
-    show(present.secondsLeft(), total);
-    clock.setProgressCallBack(show);
-    clock.startTicker(true);
+    badge.every(1, [this] { countDown(); });
+    countDown();
+}
+
+void EmergencyPopups::countDown() {
+    const auto& present = Emergencies::getInstance().present();
+    if (!present) return;
+    const int left = present->secondsLeft(), total = std::max(1, present->row().time);
+    widget<Label>(*badge_, "clock").setText(clockText(left));
+    widget<engine::Bar>(*badge_, "left")
+        .setPercent(100.f * static_cast<float>(left) / static_cast<float>(total));
 }
 
 // --- When it is over
@@ -117,7 +118,7 @@ void EmergencyPopups::showReward() {
     reward_ = card;
 
     const bool any = ended.num > 0;
-    constexpr engine::Size without_prizes{600, 350};
+    constexpr engine::Size without_prizes{560, 350};
     if (!any) card.setSize(without_prizes);
     card.find("cured")->setVisible(any);
     card.find("lost")->setVisible(!any);
@@ -128,15 +129,17 @@ void EmergencyPopups::showReward() {
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     card.find("card")->setVisible(card_ != 0);
-    if (card_)
+    if (card_) {
         widget<Sprite>(*card.find("card"), "picture")
             .setImage("img/bag_voucher_" + std::to_string(card_) + ".png");
+        widget<Label>(*card.find("card"), "amount").setText("+1");
+    }
     card.find("item")->setVisible(any);
     card.find("experience")->setVisible(any);
     const EmergencyReward reward = rewardOf(ended);
     if (row.item == gems) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
-    widget<Label>(*card.find("item"), "amount").setText(std::to_string(reward.amount));
-    widget<Label>(*card.find("experience"), "amount").setText(std::to_string(reward.experience));
+    widget<Label>(*card.find("item"), "amount").setText("+" + std::to_string(reward.amount));
+    widget<Label>(*card.find("experience"), "amount").setText("+" + std::to_string(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
     // Consolation: something that would help the next time.

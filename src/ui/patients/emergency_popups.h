@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "app/userControl/count_down_node.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -22,12 +21,12 @@ class EmergencyPopups : public SessionModule<EmergencyPopups> {
  private:
     void showBadge();
     void makeBadge();
+    void countDown();
     void showReward();
     void claim();
     void showPlates(const EmergencyReward& reward) const;
 
     engine::Handle<engine::Panel> badge_, reward_;
-    engine::Handle<CountDownNode> clock_;
     int card_ = 0;  // the land card that it brings
     std::vector<engine::Registration> listening_;
 };

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <string>
 
+#include "app/views/ink.h"
 #include "app/views/patient_views.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -16,7 +17,6 @@ using engine::widget;
 
 namespace {
 
-constexpr engine::Color green{47, 154, 72, 255}, red{176, 74, 74, 255};
 constexpr int good_news = 603274, bad_news = 603275;
 
 int reasonOf(LeavingPatient::Why why) {
@@ -69,7 +69,7 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
 
     auto& title = widget<Label>(window_, "title");
     title.setText(getlang(cured ? good_news : bad_news));
-    title.setColor(cured ? green : red);
+    title.setColor(cured ? ink::gain : ink::lack);
     const auto* const disease = vexa_table_disease::get_data(patient->disease);
     if (disease) widget<Label>(window_, "disease").setText(getlang(disease->name));
 

@@ -9,6 +9,7 @@
 #include "app/records/patient_limit.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -47,12 +48,12 @@ LimitExtraUiView::~LimitExtraUiView() {
 void LimitExtraUiView::reflashUi() {
     if (!card_) return;
     const auto& today = app().record<limitData>();
-    const auto price = [this](const char* offer, int amount) {
-        widget<Label>(*card_->find(offer), "price").setText(std::to_string(amount));
+    const auto offer = [this](const char* name, const Price& price) {
+        showPrice(widget<Button>(*card_->find(name), "buy"), price);
     };
-    price("offer1", today.cost1);
-    price("offer2", today.cost2);
-    price("offer3", PatientQuota::gem_price);
+    offer("offer1", {.money = today.cost1});
+    offer("offer2", {.money = today.cost2});
+    offer("offer3", {.gems = PatientQuota::gem_price});
     widget<Label>(*card_, "left").setText(std::to_string(std::max(0, today.left)));
     widget<Label>(*card_, "television").setText(fillText(came_by_television, today.extra_patient_num));
     card_->arrange();

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
+#include "app/userControl/count_down_node.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -30,6 +31,7 @@ LimitUiView::LimitUiView(Panel& window) : window_(window) {
     // What the day has brought, only the server counts, and it goes on meanwhile.
     PatientQuota::getInstance().ask();
     window.every(asks_again, [] { PatientQuota::getInstance().ask(); });
+    window.every(1, [this] { countDown(); });
     reflashUi();
 }
 
@@ -51,11 +53,5 @@ void LimitUiView::reflashUi() {
 }
 
 void LimitUiView::countDown() {
-    if (clock_) clock_->remove();
-    auto& clock =
-        widget<Panel>(window_, "clock")
-            .add<CountDownNode>(PatientQuota::getInstance().secondsLeft(), CountDownNode::Style::clock, 0.6f);
-    clock_ = clock;
-    clock.setPosition({55, 15});
-    clock.startTicker(true);
+    widget<Label>(window_, "clock").setText(clockText(PatientQuota::getInstance().secondsLeft()));
 }

@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "app/userControl/count_down_node.h"
 #include "engine/registration.h"
 #include "ui/patients/limit_extra_ui_view.h"
 #include "ui/windows/dialog_screen.h"
@@ -18,7 +17,6 @@ class LimitUiView final : public DialogScreen {
     void countDown();
 
     engine::Panel& window_;
-    engine::Handle<CountDownNode> clock_;
     std::unique_ptr<LimitExtraUiView> offers_;
     engine::Registration listening_;
 };

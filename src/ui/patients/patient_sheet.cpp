@@ -87,7 +87,8 @@ constexpr int hospital_level = 12;
 
 void tellLevel() {
     HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", hospital_level}})}});
+    protoagent::getInstance().DispatchByName(
+        "home_main_info", {{"rt", serialize({{"hl", hospital_level}, {"hm", 21500}, {"hg", 365}})}});
 }
 
 void hear(const char* message, const Value& rs) {

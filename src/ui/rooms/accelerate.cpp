@@ -7,6 +7,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -119,7 +120,7 @@ void AccelerateView::refresh() {
     }
     const int left = secondsLeft(), whole = fullLength();
     if (left <= 0) return closeWindow(DialogId::ACCELERATE);
-    widget<Label>(window_, "price").setText(std::to_string(price()));
+    showPrice(widget<Button>(window_, "finish"), {.gems = price()});
     widget<Label>(window_, "time").setText(clockText(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
     widget<engine::Bar>(window_, "progress").setPercent(share * 100);

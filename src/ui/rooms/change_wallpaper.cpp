@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/rooms.h"
@@ -57,7 +58,8 @@ void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
 void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, int worn) {
     auto& cell = static_cast<Button&>(cells.adopt(makeFromLayout(layout, "cell")));
     cell.setTag(paper.id);
-    const bool owned = std::ranges::count(ConstructsMgr::getInstance().getWallpapers(), paper.id) > 0;
+    const bool owned =
+        !paper.price || std::ranges::count(ConstructsMgr::getInstance().getWallpapers(), paper.id) > 0;
     widget<Sprite>(cell, "picture").setImage("img/" + std::string(paper.wallpaper_img));
     widget<Sprite>(cell, "worn").setVisible(paper.id == worn);
     widget<Sprite>(cell, "lock").setVisible(!owned);
@@ -67,7 +69,7 @@ void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, i
     use.onClick([this, &paper] { choose(paper.id, true); });
     auto& buy = widget<Button>(cell, "buy");
     buy.setVisible(!owned);
-    widget<Label>(buy, "price").setText(std::to_string(paper.price));
+    showPrice(buy, {.gems = paper.price});
     buy.onClick([this, &paper] { btnBuy(paper); });
 }
 

@@ -7,6 +7,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -60,10 +61,10 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
         widget<Label>(window_, "duration").setText(formatTime(next->cd));
-        widget<Label>(window_, "cost").setText(std::to_string(next->cost));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
         auto& confirm = widget<Button>(window_, "confirm");
+        showPrice(confirm, {.money = next->cost});
         confirm.setEnabled(unlocked(*next));
         confirm.onClick([id = target.room_id] {
             closeWindow(DialogId::BUILDING_UPGRADE);

@@ -11,8 +11,10 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/ink.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -44,7 +46,6 @@ using engine::widget;
 namespace {
 
 constexpr int confirm = 502602, failed = 609346;
-constexpr engine::Color ink{67, 64, 94, 255}, asleep{160, 157, 174, 255};
 
 std::string words(int id) {
     return std::string(getlang(id));
@@ -72,7 +73,7 @@ ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member
     widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
     widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
     widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");
-    widget<Label>(window_, "gems").setText(std::to_string(gear_activation_price));
+    showPrice(widget<Button>(window_, "activate"), {.gems = gear_activation_price});
     widget<Button>(window_, "close").onClick([this] { remove(); });
     widget<Button>(window_, "help").onClick([this] {
         constexpr int about = 632063;
@@ -102,7 +103,7 @@ void ExclusiveView::refresh() {
     widget<engine::Bar>(window_, "levels").setPercent(100.f * static_cast<float>(level) / top_gear_level);
     showAttribute("first", gear_.ex1_type, gear_.ex1_num);
     showAttribute("second", gear_.ex2_type, gear_.ex2_num);
-    widget<Label>(window_, "effect").setColor(is_top ? ink : asleep);
+    widget<Label>(window_, "effect").setColor(is_top ? ink::plain : ink::caption);
     window_.find("asleep")->setVisible(!is_top);
 
     const std::optional<int> price = gearPrice(gear_, level);
@@ -111,7 +112,7 @@ void ExclusiveView::refresh() {
     window_.find("max")->setVisible(!preview && is_top);
     window_.find("owned")->setVisible(!preview && price);
     widget<Label>(window_, "crystals").setText(std::to_string(HospitalInfo::getInstance().GetCrystal()));
-    widget<Label>(window_, "price").setText(std::to_string(price.value_or(0)));
+    widget<Label>(widget<Button>(window_, "upgrade"), "price").setText(std::to_string(price.value_or(0)));
     arrange();
 }
 

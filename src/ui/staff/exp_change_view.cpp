@@ -8,6 +8,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/growth_prices.h"
@@ -140,9 +141,9 @@ void expChangeUi::showAll() {
     for (engine::Node* const cell : widget<engine::List>(window_, "members").items()) {
         auto& frame = widget<Panel>(*cell, "frame");
         const auto* const member = find(memberAt(frame));
-        widget<Label>(*cell, "star").setText(member ? std::to_string(member->star) : "");
-        cell->find("star_icon")->setVisible(member);
+        cell->find("level")->setVisible(member);
         if (!member) continue;
+        widget<Label>(*cell, "star").setText(std::to_string(member->star));
         static_cast<Sprite*>(drag_->find(frame)->dragObj())->setRoom(in_a_cell);
     }
     widget<engine::List>(window_, "members").arrange();
@@ -151,7 +152,7 @@ void expChangeUi::showAll() {
     const std::string one = memberOn(left), other = memberOn(right);
     auto& key = widget<Button>(window_, "swap");
     key.setVisible(!one.empty() && !other.empty());
-    widget<Label>(key, "price").setText(std::to_string(priceOf(one, other)));
+    showPrice(key, {.gems = priceOf(one, other)});
     window_.arrange();
 }
 
@@ -181,8 +182,9 @@ void expChangeUi::showComfirm() {
     Panel& box = addPopup(window_, "ui/ui/expchange_confirm_1_ui.json");
     showFace(widget<Panel>(box, sides[left]), *find(one));
     showFace(widget<Panel>(box, sides[right]), *find(other));
-    widget<Label>(box, "price").setText(std::to_string(priceOf(one, other)));
-    widget<Button>(box, "confirm").onClick([this, &box] {
+    auto& confirm = widget<Button>(box, "confirm");
+    showPrice(confirm, {.gems = priceOf(one, other)});
+    confirm.onClick([this, &box] {
         box.parent()->remove();
         swap();
     });

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "app/app.h"
+#include "app/config/grade.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
-#include "ui/staff/staff_facts.h"
 
 using engine::Button;
 using engine::Label;
@@ -35,7 +35,7 @@ void showGhost(engine::Node& cell, const ModelPlayerMemberItem& member, int slot
 void showPiece(engine::Node& cell, const GearPiece& piece) {
     auto& colour = widget<Sprite>(cell, "cell");
     colour.setVisible(true);
-    colour.setImage(cellOfGrade(piece.model->grade));
+    colour.setImage(gradeOf(piece.model->grade).cell);
     widget<Sprite>(cell, "icon").setImage("img/" + std::string(piece.model->equip_img));
     auto* const light = dynamic_cast<Sprite*>(cell.find("light"));
     if (!light) return;

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <array>
 
+#include "app/config/grade.h"
+#include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/layout.h"
-#include "ui/staff/staff_facts.h"
 
 using engine::Label;
 using engine::Panel;
@@ -15,13 +16,6 @@ using engine::widget;
 namespace {
 
 constexpr int top_value = 603242;
-constexpr engine::Color better{47, 154, 72, 255}, worse{176, 74, 74, 255};
-constexpr std::array<engine::Color, 6> band_colours = {{{59, 192, 0, 255},
-                                                        {28, 145, 255, 255},
-                                                        {237, 31, 255, 255},
-                                                        {255, 125, 2, 255},
-                                                        {255, 75, 75, 255},
-                                                        {0, 0, 0, 255}}};
 
 bool isSpeed(int attribute) {
     return attribute == static_cast<int>(StaffAttribute::work_speed);
@@ -64,12 +58,12 @@ std::string rangeOf(int attribute, int grade) {
 }
 
 void showLine(Panel& row, const GearPiece::Line& line, int grade) {
-    const auto band = static_cast<std::size_t>(std::clamp(line.band, 1, 6));
-    widget<Sprite>(row, "band").setImage(cellOfGrade(static_cast<int>(band)));
+    const Grade& band = gradeOf(line.band);
+    widget<Sprite>(row, "band").setImage(band.cell);
     widget<Sprite>(row, "attribute").setImage(signOf(line.attribute));
     auto& gives = widget<Label>(row, "gives");
     gives.setText(std::string(getlang(nameOf(line.attribute))) + " " + valueOf(line));
-    gives.setColor(band_colours[band - 1]);
+    gives.setColor(band.color);
     const std::string range = rangeOf(line.attribute, grade);
     widget<Label>(row, "range")
         .setText(isTop(line, grade) ? std::string(getlang(top_value))
@@ -80,7 +74,7 @@ void showLine(Panel& row, const GearPiece::Line& line, int grade) {
 void showDifference(Label& change, int more, bool in_percent) {
     change.setVisible(more != 0);
     change.setText((more > 0 ? "+" : "") + std::to_string(more) + (in_percent ? "%" : ""));
-    change.setColor(more > 0 ? better : worse);
+    change.setColor(more > 0 ? ink::gain : ink::lack);
 }
 
 void showChange(Panel& row, const GearPiece::Line& now, const GearPiece::Line* before) {

@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/price_button.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -233,7 +234,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     });
 
     const bool own = app().isMyCity, officer = member.kind->type1 == 1;
-    widget<Label>(details, "price").setText(std::to_string(raisePrice()));
+    showPrice(widget<Button>(details, "raise"), {.money = raisePrice()});
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own && ExpBookView::bookAtHand());
     widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());

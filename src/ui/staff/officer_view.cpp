@@ -8,6 +8,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -91,19 +92,12 @@ void OfficerView::select(const vexa_table_employee& officer) {
 void OfficerView::showInfo() {
     MessageHandler::getInstance().sendMsg(g_c_2_c_hideTipsGuide{2});
     const vexa_table_employee& officer = *chosen_;
-    const StaffMember as_hired{officer, officer.star};
     const std::string id = std::to_string(officer.id);
     widget<Sprite>(window_, "picture").setImage("officer/staff_" + id + "_img.png");
     widget<Label>(window_, "name").setText(getlang(officer.name));
     widget<Label>(window_, "star").setText(std::to_string(officer.star));
     widget<Label>(window_, "description").setText(getlang(officer.desc));
-    const auto show = [this](const char* figure, const std::string& value) {
-        widget<Label>(widget<Panel>(window_, figure), "value").setText(value);
-    };
-    show("cure", std::to_string(cureAbility(as_hired).own));
-    show("speed", percent(workSpeed(as_hired).own));
-    show("charm", std::to_string(officer.mood));
-    show("energy", std::to_string(officer.hp));
+    showFigures(window_, officer);
     widget<Sprite>(window_, "special")
         .setImage("officer/staff_" + std::to_string(officer.special_type) + "_skill.png");
     widget<Label>(window_, "special_name").setText(getlang(officer.special_name));
@@ -113,7 +107,7 @@ void OfficerView::showInfo() {
     const bool hired = worksHere(officer);
     window_.find("hire")->setVisible(!hired);
     window_.find("hired")->setVisible(hired);
-    widget<Label>(window_, "price").setText(std::to_string(priceOf(officer)));
+    showPrice(widget<Button>(window_, "hire"), {.gems = priceOf(officer)});
     window_.arrange();
 }
 

@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -33,7 +34,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int places = 3, tries = 10, thorough = 30;
+constexpr int places = 3, thorough = 30;
 // Where the law limits it.
 constexpr int most_in_china = 30;
 constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
@@ -63,7 +64,8 @@ PolishView::PolishView(std::string member, int slot, std::string piece, std::fun
     : member_(std::move(member)),
       piece_(std::move(piece)),
       slot_(slot),
-      window_(loadLayout(*this, "ui/ui/polish_ui.json")) {
+      window_(loadLayout(*this, "ui/ui/polish_ui.json")),
+      tries_(widget<Panel>(window_, "choice")) {
     setZ(1);
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(protoagent::getInstance().listen(
@@ -95,15 +97,13 @@ void PolishView::bindButtons() {
     on("keep_none", [this] { ask("remove_polish10", {{"item", piece_}}); });
     on("keep", [this] {
         remember();
-        ask("polish10_select", {{"index", index_}, {"item", piece_}, {"pos", place_}});
+        ask("polish10_select", {{"index", tries_.chosen()}, {"item", piece_}, {"pos", place_}});
     });
     for (int place = 1; place <= places; ++place) {
         auto& row = widget<Panel>(window_, at("line", place));
         widget<Button>(row, "open").onClick([this, place] { selectTag(place); });
         onSecondTap(widget<Button>(row, "unlock"), [this, place] { openLine(place); });
     }
-    for (int index = 1; index <= tries; ++index)
-        widget<Button>(window_, at("candidate", index)).onClick([this, index] { choose(index); });
     auto& ranges = widget<Button>(window_, "ranges");
     on("help", [&ranges] { ranges.setVisible(!ranges.visible()); });
     ranges.onClick([&ranges] { ranges.setVisible(false); });
@@ -131,7 +131,7 @@ void PolishView::showPlace(int place, const GearPiece& piece) {
     open.setEnabled(place != place_ || !rate);
     row.find("closed")->setVisible(!line && rate && place > 1);
     if (rate && place > 1)
-        widget<Label>(row, "gems").setText(std::to_string(rate->num[static_cast<std::size_t>(place) - 2]));
+        showPrice(widget<Button>(row, "unlock"), {.gems = rate->num[static_cast<std::size_t>(place) - 2]});
     if (!line) return;
     showLine(open, *line, piece.model->grade);
     const auto before = before_.find(place);
@@ -151,10 +151,10 @@ void PolishView::showPrices(const GearPiece& piece) {
     window_.find("ten")->setVisible(rate &&
                                     HospitalInfo::getInstance().GetLevel() >= ten_polishes_from_level);
     if (!rate) return;
-    widget<Label>(window_, "free").setText(fillText(free_times, free_));
-    widget<Label>(window_, "price").setText(std::to_string(rate->money));
-    window_.find("free")->setVisible(free_ > 0);
-    for (const char* const name : {"price", "coin"}) window_.find(name)->setVisible(free_ <= 0);
+    auto& button = widget<Button>(window_, "polish");
+    widget<Label>(button, "words")
+        .setText(std::string(getlang(polish_words)) + (free_ > 0 ? " " + fillText(free_times, free_) : ""));
+    showPrice(button, {.money = free_ > 0 ? 0 : rate->money});
 }
 
 void PolishView::showRanges(const GearPiece& piece) {
@@ -245,7 +245,7 @@ void PolishView::equip_enchant_num_resp(const Value& message) {
 void PolishView::offerTen() {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate) return;
-    const int price = tries * rate->money, dear = thorough * price;
+    const int price = TenTries::number * rate->money, dear = thorough * price;
     ComfirmMoney::show(
         window_, std::string(getlang(why_ten)),
         {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},
@@ -271,39 +271,23 @@ void PolishView::get_polish10_resp(const Value& message) {
 }
 
 void PolishView::showChoice(const Value& candidates) {
-    candidates_.clear();
-    for (int index = 1; index <= tries; ++index) {
-        const Value& line = candidates[index];
-        candidates_.push_back({line["t"].whole(), line["n"].whole(), place_, line["a"].whole()});
-    }
     if (candidates["pos"].exists()) selectTag(std::clamp(candidates["pos"].whole(), 1, places));
-    widget<Label>(window_, "title").setText(getlang(choose_one));
-    window_.find("main")->setVisible(false);
-    window_.find("choice")->setVisible(true);
-    choose(1);
-}
-
-void PolishView::choose(int index) {
-    index_ = index;
     const GearPiece* const worn = piece();
     const auto* const now = worn ? lineAt(*worn, place_) : nullptr;
     if (!now) return;
-    showLine(widget<Panel>(window_, "now"), *now, worn->model->grade);
-    for (int other = 1; other <= tries; ++other) {
-        auto& card = widget<Button>(window_, at("candidate", other));
-        const GearPiece::Line& line = candidates_[static_cast<std::size_t>(other) - 1];
-        showLine(card, line, worn->model->grade);
-        showChange(card, line, now);
-        card.setEnabled(other != index);
-    }
-    arrange();
+    tries_.show(candidates, *now, worn->model->grade);
+    showPage("choice", choose_one);
 }
 
 void PolishView::endChoice() {
     WaitingShader::getInstance().ClearWaiting();
-    widget<Label>(window_, "title").setText(getlang(polish_words));
-    window_.find("choice")->setVisible(false);
-    window_.find("main")->setVisible(true);
+    showPage("main", polish_words);
+}
+
+void PolishView::showPage(const std::string& page, int title) {
+    for (const char* const one : {"main", "choice"}) window_.find(one)->setVisible(one == page);
+    widget<Label>(window_, "title").setText(getlang(title));
+    arrange();
 }
 
 void PolishView::remove_polish10_resp(const Value& answer) {

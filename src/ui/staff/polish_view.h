@@ -10,6 +10,7 @@
 #include "engine/registration.h"
 #include "engine/widgets/veil.h"
 #include "framework/value.h"
+#include "ui/staff/ten_tries.h"
 
 // A piece that somebody wears, and its three lines: each can be drawn anew, once or ten times, in the hope of
 // a better one. It stands over the staff window.
@@ -33,9 +34,9 @@ class PolishView final : public engine::Veil {
     void offerTen();
     void polishTen(int price, bool thoroughly);
     void showChoice(const Value& candidates);
-    void choose(int index);
     // Back to the piece, from the ten.
     void endChoice();
+    void showPage(const std::string& page, int title);
     void remember();
     // The line has changed: what it was stands beside it until the next time.
     void celebrate(int place);
@@ -52,11 +53,11 @@ class PolishView final : public engine::Veil {
     const std::string member_, piece_;
     const int slot_;
     engine::Panel& window_;
-    int place_ = 1, opened_ = 1, index_ = 1;
+    TenTries tries_;
+    int place_ = 1, opened_ = 1;
     int times_today_ = 0, free_ = 0;
     // The lines as they were before they were polished, and the one that is being polished.
     std::map<int, GearPiece::Line> before_;
     std::optional<GearPiece::Line> polished_;
-    std::vector<GearPiece::Line> candidates_;
     std::vector<engine::Registration> listening_;
 };

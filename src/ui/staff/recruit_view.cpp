@@ -2,14 +2,17 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
+#include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -19,7 +22,6 @@
 #include "data/staff_rules.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/protoagent.h"
@@ -37,10 +39,6 @@ namespace {
 constexpr int kinds = 3, candidates = 6, new_lists_price = 20;
 constexpr int staff_is_complete = 607022;
 constexpr int usual_time = 3600;
-
-void show(Panel& card, const char* figure, const std::string& value) {
-    widget<Label>(widget<Panel>(card, figure), "value").setText(value);
-}
 
 // Who they are, and which room they make better.
 std::string wordsAbout(const vexa_table_employee& candidate) {
@@ -70,6 +68,7 @@ RecruitView::RecruitView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showRecruitByType(type); }) {
     auto& events = MessageHandler::getInstance();
     listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflashRlst>([this](auto&) {
+        asked_for_lists_ = false;
         countDown();
         showRecruitByType(type_);
     }));
@@ -77,14 +76,17 @@ RecruitView::RecruitView(Panel& window)
         events.RegisterCallbackByName<g_c_2_c_change_r_state>([this](auto&) { showRecruitByType(type_); }));
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
-    widget<Button>(window, "refresh").onClick([this] { buyLists(); });
+    auto& refresh = widget<Button>(window, "refresh");
+    showPrice(refresh, {.gems = new_lists_price});
+    refresh.onClick([this] { buyLists(); });
     // Not every shop may sell other chances.
     for (const char* const paid : {"refresh", "hurry"})
         window.find(paid)->setVisible(app().channel != "china");
     auto& help = widget<Button>(window, "help");
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
-    showRecruitByType(1);
+    window.every(1, [this] { countDown(); });
     countDown();
+    showRecruitByType(1);
 }
 
 void RecruitView::asked(const std::any& extra1, const std::any&) {
@@ -120,47 +122,31 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     auto node = engine::makeFromLayout("ui/ui/recruit_ui.json", "candidate");
     auto& card = static_cast<Panel&>(*node);
     card.setName(std::to_string(candidate.id));
-    const StaffMember member{candidate, candidate.star};
     widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
     auto& about = widget<Button>(card, "about");
     about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
     widget<Label>(card, "star").setText(std::to_string(candidate.star));
-    show(card, "cure", std::to_string(cureAbility(member).total()));
-    show(card, "speed", percent(workSpeed(member).total()));
-    show(card, "charm", std::to_string(candidate.mood));
-    show(card, "energy", std::to_string(maxEnergy(member, 0)));
-
+    showFigures(card, candidate);
     showOwnSkill(card, candidate);
     const auto& hired = ModelPlayerMemberInfo::getInstance().get_r_recruitList();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     auto& button = widget<Button>(card, "hire");
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });
-    widget<Label>(card, "hired").setVisible(is_hired);
-    widget<Label>(card, "price").setText(std::to_string(candidate.salary));
+    card.find("hired")->setVisible(is_hired);
+    showPrice(button, hiringPrice(candidate));
     return node;
 }
 
-// When it ends, the server has new lists. It counts from when the present ones were dealt.
+// It counts from when the present lists were dealt. When it ends, the server has new ones.
 void RecruitView::countDown() {
     const auto& staff = ModelPlayerMemberInfo::getInstance();
     const int total = staff.cd ? staff.cd : usual_time;
-    if (clock_) clock_->remove();
-    auto& clock =
-        widget<Panel>(window_, "clock").add<CountDownNode>(total, CountDownNode::Style::clock, 0.6f);
-    clock_ = clock;
-    clock.setPosition({65, 15});
-    const std::int64_t now = std::max(staff.now, app().server_time);
-    clock.setPassTime(static_cast<int>(std::clamp<std::int64_t>(now - staff.reflashTime, 0, total)));
-    const auto fill = [this](int left, int whole) {
-        widget<engine::Bar>(window_, "passed")
-            .setPercent(100.f * static_cast<float>(whole - left) / static_cast<float>(whole));
-    };
-    fill(clock.secondLeft(), total);
-    clock.setProgressCallBack(fill);
-    clock.setCallBack([] { net_sock::getInstance().send("get_recruitlist"); });
-    clock.startTicker(true);
+    const std::int64_t passed = std::max(staff.now, app().server_time) - staff.reflashTime;
+    const auto left = static_cast<int>(std::clamp<std::int64_t>(total - passed, 0, total));
+    widget<Label>(window_, "clock").setText(clockText(left));
+    if (!left && !std::exchange(asked_for_lists_, true)) net_sock::getInstance().send("get_recruitlist");
 }
 
 void RecruitView::buyLists() {

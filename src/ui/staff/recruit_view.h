@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "app/userControl/count_down_node.h"
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "framework/value.h"
@@ -33,7 +32,7 @@ class RecruitView final : public DialogScreen {
     Tabs tabs_;
     int type_ = 1;
     SecondTap refresh_;
-    engine::Handle<CountDownNode> clock_;
+    bool asked_for_lists_ = false;
     Explanation description_;
     std::vector<engine::Registration> listening_;
 };

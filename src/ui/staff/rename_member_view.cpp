@@ -7,6 +7,7 @@
 #include "app/display.h"
 #include "app/net_sock.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
@@ -82,7 +83,9 @@ engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem
     showColour(box, choice->colour);
     auto& field = widget<TextField>(box, "new_name");
     field.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
-    widget<Button>(box, "done").onClick([&field, choice] { takeName(*choice, field.text()); });
+    auto& done = widget<Button>(box, "done");
+    showPrice(done, {.gems = price});
+    done.onClick([&field, choice] { takeName(*choice, field.text()); });
     // The colour costs nothing.
     widget<Button>(box, "close").onClick([&box, choice] {
         send(*choice, "");

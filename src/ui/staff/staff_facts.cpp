@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "app/config/grade.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
 #include "app/net_sock.h"
+#include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -20,7 +20,6 @@ using engine::widget;
 namespace {
 
 constexpr int top = 631511, too_poor = 600152;
-constexpr engine::Color ink{67, 64, 94, 255};
 
 std::size_t professionOf(const vexa_table_employee& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -87,7 +86,7 @@ void showName(Label& label, const ModelPlayerMemberItem& member) {
     label.setText(member.rename.empty() ? std::string(getlang(member.kind->name))
                                         : getShortName(member.rename, 10, 10));
     const bool coloured = member.color >= 1 && member.color <= static_cast<int>(name_colors.size());
-    label.setColor(coloured ? name_colors[static_cast<std::size_t>(member.color) - 1] : ink);
+    label.setColor(coloured ? name_colors[static_cast<std::size_t>(member.color) - 1] : ink::plain);
 }
 
 void showStar(Panel& window, const ModelPlayerMemberItem& member) {
@@ -116,8 +115,11 @@ void showFigures(Panel& window, const ModelPlayerMemberItem& member) {
     }
 }
 
-std::string cellOfGrade(int grade) {
-    return gradeOf(grade).cell;
+void showFigures(Panel& card, const vexa_table_employee& candidate) {
+    ModelPlayerMemberItem member;
+    member.kind = &candidate;
+    member.star = candidate.star;
+    showFigures(card, member);
 }
 
 int raisePrice() {

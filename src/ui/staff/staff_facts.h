@@ -31,9 +31,8 @@ constexpr std::array<std::pair<const char*, StaffAttribute>, 5> staff_figures = 
      {"most_morale", StaffAttribute::morale}}};
 // Fills those that there are.
 void showFigures(engine::Panel& window, const ModelPlayerMemberItem& member);
-
-// The colour of a grade, 1 to 6, as the kit's cells have it: "kit/cell_blue.png".
-std::string cellOfGrade(int grade);
+// Of somebody who could be hired.
+void showFigures(engine::Panel& card, const vexa_table_employee& candidate);
 
 // What a raise costs now; and asks the server for one. Who can't afford it is told.
 int raisePrice();

@@ -10,6 +10,7 @@
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -130,7 +131,7 @@ void StudyView::selectOffer(std::size_t offer) {
     // What the skill will do once the course is over.
     const SkillProgress then = withStudy(trade_, known, studyExperience(speed, study_offers[offer].seconds));
     widget<Label>(window_, "effect").setText(skillEffect(trade_, then.level));
-    widget<Label>(window_, "price").setText(std::to_string(study_offers[offer].price));
+    showPrice(widget<Button>(window_, "start"), {.money = study_offers[offer].price});
     window_.arrange();
 }
 

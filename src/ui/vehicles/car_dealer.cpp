@@ -3,6 +3,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -39,7 +40,7 @@ CarDealer::CarDealer(Panel& page)
     : page_(page), chosen_(widget<Panel>(page, "chosen")), model_(carModels().front()) {
     widget<Button>(page, "previous").onClick([this] { step(-1); });
     widget<Button>(page, "next").onClick([this] { step(1); });
-    for (const char* button : {"buy", "too_dear"}) widget<Button>(page, button).onClick([this] { buy(); });
+    widget<Button>(page, "buy").onClick([this] { buy(); });
 }
 
 void CarDealer::open() {
@@ -76,12 +77,7 @@ void CarDealer::showCar() {
     widget<Label>(chosen_, "name").setText(getlang(car.name));
     showVirtues(chosen_, car);
     widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
-    const auto price = priceOf(car).gems;
-    for (const char* name : {"buy", "too_dear"}) {
-        auto& button = widget<Button>(chosen_, name);
-        button.setVisible((button.name() == "buy") == (HospitalInfo::getInstance().GetGold() >= price));
-        widget<Label>(button, "price").setText(std::to_string(price));
-    }
+    showPrice(widget<Button>(chosen_, "buy"), priceOf(car));
     for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
     auto& dots = widget<Panel>(chosen_, "dots");
     dots.removeChildren();

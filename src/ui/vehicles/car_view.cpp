@@ -156,7 +156,7 @@ void CarView::showGarage() {
         auto& card = list.addItem(engine::makeFromLayout(layout, "parked_inside"));
         widget<Label>(card, "name").setText(getlang(car->name));
         widget<Sprite>(card, "car").setImage(pictureOf(*car));
-        widget<Label>(card, "number").setText("x" + std::to_string(number));
+        widget<Label>(card, "number").setText(number > 1 ? "x" + std::to_string(number) : "");
         showVirtues(static_cast<Panel&>(card), *car);
         widget<Button>(card, "use").onClick([this, id] { cars().park(id, std::exchange(place_, 0)); });
     }

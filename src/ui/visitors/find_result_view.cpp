@@ -5,6 +5,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/ink.h"
 #include "app/views/reward_animate.h"
 #include "app/visitors/inspection.h"
 #include "data/lang.h"
@@ -18,7 +19,6 @@ using engine::widget;
 
 namespace {
 
-constexpr engine::Color better{33, 175, 0, 255}, worse{255, 61, 61, 255};
 constexpr int first_finding = 632531, first_score = 632559, total = 632560;
 constexpr int gems = 60000;
 
@@ -46,7 +46,9 @@ void showFindings(Panel& window, const Inspection& inspection) {
         const int change = inspection.changes[i];
         write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
               change ? (change > 0 ? "+" : "") + inPoints(change) : "-")
-            .setColor(change < 0 ? worse : better);
+            .setColor(!change      ? ink::caption
+                      : change < 0 ? ink::lack
+                                   : ink::gain);
     }
     write(window, "first", first_score, "+" + inPoints(Inspection::first_score));
     write(window, "total", total, inPoints(inspection.result()));

@@ -6,6 +6,7 @@
 #include "app/dataModel/currency_report.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
@@ -23,7 +24,6 @@ using engine::widget;
 namespace {
 
 constexpr int refused = 670022;
-constexpr engine::Color plenty{67, 64, 94}, too_few{176, 74, 74};
 
 // In the order in which the tables have them.
 struct CardColour {
@@ -73,7 +73,7 @@ bool CardPrice::show(const Needs& needs) {
 
         auto& held = widget<Label>(card, "have");
         held.setText(std::to_string(cards.held));
-        held.setColor(missing ? too_few : plenty);
+        held.setColor(missing ? ink::lack : ink::plain);
         widget<Label>(card, "need").setText(std::to_string(cards.needed));
         auto& buy = widget<Button>(card, "buy");
         showPrice(buy, {.gems = cards.price});

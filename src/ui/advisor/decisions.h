@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+struct StrategyEvent;
+
+// One answer: what its button says, and how many coins it spends, or what it brings.
+struct Answer {
+    int text = 0;
+    int cost = 0;
+    int item = 0, gain = 0;
+    // True when the decision is made.
+    std::function<bool()> decide;
+};
+
+// What the popup shows of a call.
+struct Decision {
+    int title = 0;
+    std::string words;
+    long long cost = 0;
+    std::string gain;
+    enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
+    Answer yes, no;
+};
+
+// What each kind of call is about, and what the answers do.
+Decision decisionAbout(const StrategyEvent& event);
