@@ -80,7 +80,6 @@ void EmergencyPopups::showBadge() {
 
 void EmergencyPopups::makeBadge() {
     if (!layer()) return;
-    const Emergency& present = *Emergencies::getInstance().present();
     engine::spriteFrames().load("emergency/emergency.plist");
     Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.json", below_windows);
     badge_ = badge;

@@ -87,7 +87,8 @@ void OfficeInfo::asked(const std::any& target, const std::any&) {
     write("level", fillText(at_level, room->look.level));
     write("type", getlang(type->type_desc));
     write("description", getlang(type->desc));
-    write("staff", type->lang_id ? getlang(type->lang_id) : "");
+    window_.find("staff_line")->setVisible(type->lang_id != 0);
+    if (type->lang_id) write("staff", getlang(type->lang_id));
     showRoom(widget<engine::Panel>(window_, "room"), room->look);
     if (const auto* now = vexa_table_buildup::of(room->look.type, room->look.level))
         showAttributes(widget<engine::Panel>(window_, "attributes"), *now, *now, nullptr);

@@ -66,9 +66,8 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
         widget<Sprite>(line, "icon").setImage(attribute.icon);
         widget<Label>(line, "label").setText(getlang(attribute.label));
         widget<Label>(line, "value").setText(withUnit(attribute, value));
-        line.find("change")->setVisible(next != nullptr);
-        if (!next) continue;
-        const int change = next->*attribute.value - value;
-        widget<Label>(line, "change").setText((change >= 0 ? "+" : "") + withUnit(attribute, change));
+        const int change = next ? next->*attribute.value - value : 0;
+        line.find("change")->setVisible(change != 0);
+        widget<Label>(line, "change").setText((change > 0 ? "+" : "") + withUnit(attribute, change));
     }
 }
