@@ -91,11 +91,16 @@ const GoalKind* goalKind(int kind) {
     return found == std::end(kinds) ? nullptr : found;
 }
 
+bool canBeReached(const vexa_table_target& goal, std::size_t part) {
+    const GoalKind* const kind = goalKind(goal.tp[part]);
+    return kind && !std::ranges::count(not_yet, kind->measure);
+}
+
 bool canBeReached(const vexa_table_target& goal) {
-    return std::ranges::all_of(goal.tp, [](int tp) {
-        const GoalKind* const kind = goalKind(tp);
-        return kind && !std::ranges::count(not_yet, kind->measure);
-    });
+    for (std::size_t part = 0; part < goal.tp.size(); ++part) {
+        if (canBeReached(goal, part)) return true;
+    }
+    return false;
 }
 
 const vexa_table_target* reachableGoalFrom(int id) {

@@ -2,6 +2,7 @@
 // the server decides.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 struct vexa_table_target;
@@ -39,7 +40,9 @@ constexpr bool isCounted(GoalMeasure measure) {
     return measure <= GoalMeasure::stage_stars;
 }
 
-// Contests and unions are still to come: until then nobody is given a goal that needs them.
+// Contests and unions are still to come: until then nobody is asked for the part of a goal that needs them,
+// nor given a goal that has no other.
+bool canBeReached(const vexa_table_target& goal, std::size_t part);
 bool canBeReached(const vexa_table_target& goal);
 // The goal itself, or the next one that can be reached; null after the last one.
 const vexa_table_target* reachableGoalFrom(int id);

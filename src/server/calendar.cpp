@@ -25,14 +25,25 @@ int roundOf(int days) {
     return (days - 1) / Presents::days % Presents::rounds + 1;
 }
 
-void come(const Player& player) {
-    // A new round begins with an empty calendar.
-    if (didAgain(player, Deed::day_played, 1) && dayOf(daysOf(player)) == 1)
-        player.database.run("DELETE FROM calendar_present WHERE player = ?", player.id);
-}
-
 std::vector<int> takenBy(const Player& player) {
     return player.database.all<int>("SELECT day FROM calendar_present WHERE player = ?", player.id);
+}
+
+// A new round begins with an empty calendar. What was left in the last one is the player's all the same.
+void turnOver(const Player& player, int last_round) {
+    const auto taken = takenBy(player);
+    for (int day = 1; day <= Presents::days; ++day) {
+        if (std::ranges::count(taken, day)) continue;
+        const auto& present = *Presents::get_data(last_round * 1000 + day);
+        exchange(player, {{item(present.jiangli_type), present.jiangli_num}}, Reason::none);
+    }
+    player.database.run("DELETE FROM calendar_present WHERE player = ?", player.id);
+}
+
+void come(const Player& player) {
+    const int days = daysOf(player);
+    if (didAgain(player, Deed::day_played, 1) && days > 0 && dayOf(days) == Presents::days)
+        turnOver(player, roundOf(days));
 }
 
 void tellCalendar(const Player& player, const Value& login = {}) {

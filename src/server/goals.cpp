@@ -90,7 +90,8 @@ Goal look(const Player& player) {
     const auto* const row = vexa_table_target::get_data(goal.id);
     const int before = goal.reached;
     for (std::size_t part = 0; row && part < parts; ++part) {
-        if (progressOf(player, goal, *row, part) >= needed(*row, part)) goal.reached |= 1 << part;
+        if (canBeReached(*row, part) && progressOf(player, goal, *row, part) >= needed(*row, part))
+            goal.reached |= 1 << part;
     }
     if (goal.reached != before)
         player.database.run("UPDATE goal SET reached = ? WHERE player = ?", goal.reached, player.id);
@@ -118,15 +119,17 @@ void checkAgain(Player& player, const Value&) {
     tell(player, "refresh_target_list_resp");
 }
 
-bool isReached(const Player& player, const Goal& goal) {
-    constexpr int all = (1 << parts) - 1;
-    return goal.reached == all && held(player, Count::level) >= from_level;
+bool isReached(const Player& player, const Goal& goal, const vexa_table_target& row) {
+    for (std::size_t part = 0; part < parts; ++part) {
+        if (canBeReached(row, part) && !(goal.reached >> part & 1)) return false;
+    }
+    return held(player, Count::level) >= from_level;
 }
 
 bool reward(const Player& player, const Value& id) {
     const Goal goal = look(player);
     const auto* const row = rowIn<vexa_table_target>(id);
-    if (!row || row->id != goal.id || !isReached(player, goal)) return false;
+    if (!row || row->id != goal.id || !isReached(player, goal, *row)) return false;
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < row->reward.size(); ++i) {
         if (row->reward[i] && row->num[i]) rewards.push_back({item(row->reward[i]), row->num[i]});

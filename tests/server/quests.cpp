@@ -256,6 +256,16 @@ TEST_F(QuestsTest, TheCalendarGivesOnePresentADay) {
     server.pass(86400);
     EXPECT_EQ(calendar()["round"], Value(2));
     EXPECT_EQ(calendar()["record"][1.], Value(0));
+    // What nobody has unwrapped comes with the next round.
+    const auto gems = held(player(), Count::gems);
+    for (int day = 2; day <= 30; ++day) {
+        server.pass(86400);
+        calendar();
+    }
+    EXPECT_EQ(held(player(), Count::gems), gems);
+    server.pass(86400);
+    EXPECT_EQ(calendar()["round"], Value(3));
+    EXPECT_GT(held(player(), Count::gems), gems);
 }
 
 TEST_F(QuestsTest, AchievementsComeOnceAndStay) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int plant = 400, stool = 402, coffee = 437;
+constexpr int plant = 400, heater = 401, stool = 402, coffee = 437;
 
 // The player furnishes a hospital on a real server.
 class DevicesTest : public BuildingGame {
@@ -140,23 +140,29 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     EXPECT_TRUE(until([&] { return devices().find(other)->isWorn(); }));
 }
 
-TEST_F(DevicesTest, AreWateredOneAtATimeWhereTheirBubblesOverlap) {
-    place(plant, {20, 30});
-    const std::string front = place(plant, {21, 30});
+TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
+    give(server::Count::level, 1);
+    const std::string front = place(plant, {20, 30}), behind = place(heater, {21, 30});
+    const std::string other = place(plant, {22, 30});
     close();
-    server_.pass(86400);
+    server_.pass(129600);
     open();
-    ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
-    DeviceView& view = devices().find(front)->view();
-    MapMgr::getInstance().MoveToFocus(view.position());
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 3; }));
+    const auto bubbleOf = [](const std::string& id) { return devices().find(id)->view().find("repair"); };
+    EXPECT_FALSE(bubbleOf(other));
+    MapMgr::getInstance().MoveToFocus(devices().find(behind)->view().position());
     play(1);
-    engine::Node& bubble = *view.find("repair");
-    const engine::Point middle = bubble.toScreen({bubble.size().width / 2, bubble.size().height / 2});
-    for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
-        engine::stage().touch(0, phase, middle);
-    ASSERT_TRUE(until([&] { return devices().wornDevices().size() < 2; }));
+    const auto tap = [](const engine::Node& bubble) {
+        const engine::Point middle = bubble.toScreen({bubble.size().width / 2, bubble.size().height / 2});
+        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+            engine::stage().touch(0, phase, middle);
+    };
+    tap(*bubbleOf(behind));
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() < 3; }));
     play(1);
-    EXPECT_EQ(devices().wornDevices().size(), 1);
+    ASSERT_EQ(devices().wornDevices(), std::vector{behind}) << "the bubble of the plants lies over it";
+    tap(*bubbleOf(behind));
+    EXPECT_TRUE(until([] { return devices().wornDevices().empty(); }));
 }
 
 TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {

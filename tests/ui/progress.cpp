@@ -122,7 +122,8 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
         return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();
     };
     click("claim");
-    ASSERT_TRUE(until([&] { return goals.current()->id == 71003; })) << "71002 needs a contest";
+    ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
+    EXPECT_EQ(goals.parts().size(), 2u) << "its third part needs a contest";
     EXPECT_TRUE(goals.isPast(71001));
     EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
     play(3);

@@ -46,7 +46,7 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
     view->pressed = [this](DeviceButton button) { pressed(button); };
     view->repairWanted = [this] {
         if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
-            DeviceMgr::getInstance().repair({id_});
+            DeviceMgr::getInstance().repair(to_repair_);
     };
     MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
 }
@@ -248,6 +248,12 @@ bool Device::wearAt(std::int64_t now) {
     worn_ = worn;
     view_->showWorn(worn);
     return true;
+}
+
+void Device::askForRepair(std::vector<std::string> ids) {
+    if (ids == to_repair_) return;
+    to_repair_ = std::move(ids);
+    view_->askForRepair(to_repair_.size());
 }
 
 // --- Answers

@@ -84,6 +84,8 @@ class Device {
     bool isWorn() const { return worn_; }
     // What the server's time makes of it. True when that is new.
     bool wearAt(std::int64_t now);
+    // A bubble over it asks for the repair of these, itself among them; without any there is none.
+    void askForRepair(std::vector<std::string> ids);
 
     // --- With everybody else.
 
@@ -123,4 +125,5 @@ class Device {
 
     std::int64_t since_ = 0;
     bool worn_ = false;
+    std::vector<std::string> to_repair_;
 };

@@ -145,6 +145,7 @@ void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
+    gatherRepairs();
     HospitalInfoStatistics::getInstance().hospitalGrade();
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
     changed();

@@ -117,6 +117,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
 
     void cameBack(const std::string& id, const Value& answer);
     void wear();
+    void gatherRepairs() const;
     std::int64_t now() const;
 
     Devices placed_;

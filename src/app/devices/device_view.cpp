@@ -166,29 +166,41 @@ void DeviceView::showStatue(const std::string& statue) {
 }
 
 void DeviceView::showWorn(bool worn) {
-    for (const Handle<>& sign : {failure_, bubble_}) {
-        if (sign) sign->remove();
-    }
+    if (failure_) failure_->remove();
     if (!picture_) return;
     showPicture(worn);
-    if (!worn) return;
-    if (type_.frames) {
-        spriteFrames().load("ui/ui_building/facilities/airconditioner_failed");
-        auto& smoke = body_.add<Sprite>("#aircondition_failed_01");
-        smoke.setPosition({0, picture_->size().height - 10});
-        smoke.run(repeatForever(animate(framesOf("aircondition_failed_%02d", 0.125))));
-        failure_ = smoke;
-    }
-    const bool plant = vexa_table_shop::get_data(type_.id)->type_two == static_cast<int>(DeviceKind::plant);
-    const std::string name = plant ? "jiaoshui_tips" : "service_tips";
+    if (!worn || !type_.frames) return;
+    spriteFrames().load("ui/ui_building/facilities/airconditioner_failed");
+    auto& smoke = body_.add<Sprite>("#aircondition_failed_01");
+    smoke.setPosition({0, picture_->size().height - 10});
+    smoke.run(repeatForever(animate(framesOf("aircondition_failed_%02d", 0.125))));
+    failure_ = smoke;
+}
+
+bool DeviceView::isPlant() const {
+    return vexa_table_shop::get_data(type_.id)->type_two == static_cast<int>(DeviceKind::plant);
+}
+
+void DeviceView::askForRepair(std::size_t things) {
+    if (bubble_) bubble_->remove();
+    bubble_ = {};
+    if (!picture_ || things == 0) return;
+    const std::string name = isPlant() ? "jiaoshui_tips" : "service_tips";
     spriteFrames().load("ui/ui_building/article_service/" + name);
     auto& bubble = add<Sprite>("#" + name + "_0001");
     bubble.setName("repair");
     bubble.setAnchor({0.5f, 0});
     // A withered plant hangs its head.
-    bubble.setPosition({size().width / 2, picture_->size().height - (plant ? 32 : 10)});
+    bubble.setPosition({size().width / 2, picture_->size().height - (isPlant() ? 32 : 10)});
     bubble.setZ(bubble_z);
     bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
+    if (things > 1) {
+        auto& badge = bubble.add<Sprite>("kit/badge.png");
+        badge.setPosition({bubble.size().width - 5, bubble.size().height - 5});
+        badge.setScale(0.75f);
+        auto& number = badge.add<Label>(std::to_string(things), TextStyle{.size = 19});
+        number.setPosition({badge.size().width / 2, badge.size().height / 2});
+    }
     // The map can be dragged from here too.
     bubble.setSwallowsTouches(false);
     bubble.onTouch([this, &bubble](const Touch& touch) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <string>
@@ -49,8 +50,10 @@ class DeviceView : public engine::Node {
 
     // Whom a statue honours from now on, or nobody.
     void showStatue(const std::string& statue);
-    // Withered or broken, with a bubble that asks for a repair.
+    // Withered or broken.
     void showWorn(bool worn);
+    // A bubble asks for the repair of so many things, this one and others around it; of none, it is gone.
+    void askForRepair(std::size_t things);
     // What a repair has cost floats away.
     void showCost(int money);
     // Null for those that never run out.
@@ -61,6 +64,7 @@ class DeviceView : public engine::Node {
  private:
     void addPicture(const std::string& statue);
     void showPicture(bool worn);
+    bool isPlant() const;
 
     const ObjectType& type_;
     // The thing itself, without what is shown around it.

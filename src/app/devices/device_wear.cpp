@@ -14,7 +14,9 @@
 
 namespace {
 constexpr double pass_seconds = 60;
-}
+// In tiles.
+constexpr int neighbours = 10;
+}  // namespace
 
 void DeviceMgr::refresh_time_resp(const Value& answer) {
     if (!app().isMyCity || !answer["time"].exists()) return;
@@ -35,6 +37,33 @@ std::int64_t DeviceMgr::now() const {
 void DeviceMgr::wear() {
     for (const auto& [id, device] : placed_) device->wearAt(now());
     statistics();
+}
+
+// A bubble over each would hide the hospital: neighbours that need the same care share one.
+void DeviceMgr::gatherRepairs() const {
+    struct Group {
+        Device& speaker;
+        std::vector<std::string> ids;
+    };
+    std::vector<Group> groups;
+    for (const auto& [id, device] : placed_) {
+        if (!device->isWorn()) {
+            device->askForRepair({});
+            continue;
+        }
+        const auto group = std::ranges::find_if(groups, [&device](const Group& other) {
+            const Tile way = device->GetDevicePos() - other.speaker.GetDevicePos();
+            return std::max(std::abs(way.x), std::abs(way.y)) <= neighbours &&
+                   device->GetDeviceExType() == other.speaker.GetDeviceExType();
+        });
+        if (group == groups.end()) {
+            groups.push_back({*device, {id}});
+        } else {
+            group->ids.push_back(id);
+            device->askForRepair({});
+        }
+    }
+    for (Group& group : groups) group.speaker.askForRepair(std::move(group.ids));
 }
 
 std::vector<std::string> DeviceMgr::wornDevices() const {

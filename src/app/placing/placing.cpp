@@ -16,27 +16,39 @@
 namespace {
 // The lowest part of the screen, where the layout editor has its tray.
 constexpr float tray = 1.f / 7;
+// In tiles.
+constexpr int smallest_room = 9;
 }  // namespace
 
 Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested)
     : thing_(thing), size_(size), kind_(kind), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
 
 void Placing::standInView() {
-    constexpr int farthest = 12;
     drag_.standInView();
     const Tile middle = drag_.tile();
-    // With a free tile all around, where its door may be.
+    // Lines form between rooms; where the hospital is full, there is still a way to the door.
+    const bool is_room = size_.x * size_.y >= smallest_room;
+    for (const int around : {is_room ? 3 : 1, 1}) {
+        if (const auto start = freePlaceNear(middle, around)) return drag_.standOn(*start);
+    }
+}
+
+// With so many free tiles all around.
+std::optional<Tile> Placing::freePlaceNear(Tile middle, int around) const {
+    constexpr int farthest = 16;
     const auto isFree = [&](Tile start) {
-        return !isBlocked(tiles::getInstance(), {start - Tile{1, 1}, size_ + Tile{2, 2}});
+        return !isBlocked(tiles::getInstance(),
+                          {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}});
     };
     for (int far = 0; far <= farthest; ++far) {
         for (int x = -far; x <= far; ++x) {
             const int next = std::abs(x) == far ? 1 : 2 * far;
             for (int y = -far; y <= far; y += next) {
-                if (isFree(middle + Tile{x, y})) return drag_.standOn(middle + Tile{x, y});
+                if (isFree(middle + Tile{x, y})) return middle + Tile{x, y};
             }
         }
     }
+    return std::nullopt;
 }
 
 void Placing::stand() {

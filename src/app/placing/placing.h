@@ -59,6 +59,8 @@ class Placing {
     void follow(const engine::Touch& touch);
 
  private:
+    std::optional<Tile> freePlaceNear(Tile middle, int around) const;
+
     engine::Handle<> thing_;
     const Tile size_;
     const TileType kind_;

@@ -112,12 +112,13 @@ void StageTarget::take(int goal, const Value& slots) {
     parts_.clear();
     const auto* const row = current();
     for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
-        Part part{.kind = goalKind(row->tp[i])};
+        if (!canBeReached(*row, i)) continue;
+        Part part{.place = i, .kind = goalKind(row->tp[i])};
         part.needed = neededOf(part.kind, row->target[i]);
         const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
-        const bool counted = part.kind && isCounted(part.kind->measure);
+        const bool counted = isCounted(part.kind->measure);
         part.done = counted ? told >= part.needed : told == 1;
-        part.now = counted || !part.kind ? told : held(*part.kind);
+        part.now = counted ? told : held(*part.kind);
         parts_.push_back(part);
     }
     changed();

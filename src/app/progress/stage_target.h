@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -26,14 +27,18 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void RequestCurrentTargetInfo() override;
 
     struct Part {
+        // Among the three of its goal.
+        std::size_t place = 0;
         const GoalKind* kind = nullptr;
         std::int64_t needed = 0, now = 0;
         bool done = false;
     };
     // Null until the server has told, and after the last one.
     const vexa_table_target* current() const;
+    // Those that the player is asked for.
     const std::vector<Part>& parts() const { return parts_; }
     int partsDone() const;
+    bool isReached() const { return !parts_.empty() && partsDone() == static_cast<int>(parts_.size()); }
     // A goal of the past; all of them after the last one.
     bool isPast(int goal) const { return goal_ && goal < goal_; }
 

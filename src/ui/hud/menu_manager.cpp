@@ -338,13 +338,20 @@ void MenuManager::setVisibleIconMsg(bool visible) {
     if (getBtnVisible(ButtonId::CHAT)) setVisible(part(ButtonId::CHAT, "new"), visible);
 }
 
-void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress) {
+void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress, bool done) {
     if (!hud_) return;
     auto& board = widget<Button>(*hud_, "board");
     board.setVisible(shown);
     if (!shown) return;
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);
+    auto& waits = widget<Panel>(board, "reward_waits");
+    if (done != waits.visible()) {
+        constexpr double beat = 0.4;
+        waits.setVisible(done);
+        waits.stopActions();
+        if (done) waits.run(repeatForever(sequence(engine::scaleTo(beat, 1.08f), engine::scaleTo(beat, 1))));
+    }
     board.arrange();
 }
 

@@ -32,8 +32,8 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
 
     // What is shown and hidden of DOCTOR, RECRUIT, CONSTRUCTION, PHONE or QUEST; null for any other name.
     engine::Node* GetMenuItemByName(std::string_view name) const;
-    // The board beside the button of the main quest.
-    void setQuest(bool shown, std::string_view name, const std::string& progress);
+    // The board beside the button of the main quest. `done` says that a reward waits.
+    void setQuest(bool shown, std::string_view name, const std::string& progress, bool done);
 
     bool getBtnVisible(int button) override;
     void setBtnVisible(int button, bool visible) override;

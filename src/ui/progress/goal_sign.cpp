@@ -94,7 +94,7 @@ void GoalSign::announce() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer || !open_) return;
     auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout");
-    const bool all = StageTarget::getInstance().partsDone() == parts;
+    const bool all = StageTarget::getInstance().isReached();
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
     engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::TARGET_INFO); });
     banner.arrange();

@@ -97,8 +97,12 @@ void StageTargetInfo::show() {
     widget<Label>(window_, "title").setText(fillText(goal_title, numberOf(*goal)));
     auto& parts = widget<Panel>(window_, "parts");
     parts.removeChildren();
-    for (std::size_t i = 0; i < goal->tp.size(); ++i)
-        parts.adopt(makePart(*goal, i, past_goal_ ? nullptr : &goals().parts()[i]));
+    for (std::size_t i = 0; past_goal_ && i < goal->tp.size(); ++i) {
+        if (canBeReached(*goal, i)) parts.adopt(makePart(*goal, i, nullptr));
+    }
+    if (!past_goal_) {
+        for (const auto& part : goals().parts()) parts.adopt(makePart(*goal, part.place, &part));
+    }
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
@@ -107,7 +111,7 @@ void StageTargetInfo::show() {
     }
     auto& button = widget<Button>(window_, "claim");
     button.setText(getlang(past_goal_ ? claimed : to_claim));
-    button.setEnabled(!past_goal_ && goals().partsDone() == static_cast<int>(goal->tp.size()));
+    button.setEnabled(!past_goal_ && goals().isReached());
     window_.arrange();
 }
 

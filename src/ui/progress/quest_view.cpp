@@ -120,7 +120,7 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     const bool on_board = quest && quest->id <= last_on_board;
     MenuManager::getInstance().setQuest(on_board, on_board ? getlang(quest->name) : "",
-                                        quests().progressText());
+                                        quests().progressText(), quests().isDone());
     if (quests().isDone() && !runner_) runIn();
 }
 
