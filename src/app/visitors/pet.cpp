@@ -61,6 +61,8 @@ void SpecialRole_QiuQiu::comeIn(Hospital& hospital) {
     pet_ = std::make_unique<Visitor>(model,
                                      was_here ? backAgain(hospital, last.cur_pos) : besideTheLines(hospital),
                                      hospital::milliseconds(300));
+    // It is small, and mostly somewhere behind the furniture.
+    pet_->comeFirst();
     if (last.cur_num) {
         sleep(hospital, last.cur_num);
     } else if (was_here) {
