@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/map/map_mgr.h"
 #include "app/map/place_func.h"
+#include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
@@ -18,6 +20,8 @@ namespace {
 constexpr float tray = 1.f / 7;
 // In tiles.
 constexpr int smallest_room = 9;
+// What is offered doesn't lie under the buttons beside the hospital.
+constexpr float side = 120;
 }  // namespace
 
 Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested)
@@ -35,7 +39,14 @@ void Placing::standInView() {
 
 // With so many free tiles all around.
 std::optional<Tile> Placing::freePlaceNear(Tile middle, int around) const {
-    constexpr int farthest = 16;
+    constexpr int farthest = 30;
+    const engine::Size screen = engine::stage().size();
+    const engine::Node& map = *MapMgr::getInstance().GetMap();
+    const auto isSeen = [&](Tile start) {
+        const engine::Point foot = map.toScreen(TileMgr::getInstance().TileToPix(start));
+        return foot.x > side && foot.x < screen.width - side && foot.y > 0 &&
+               foot.y < screen.height - thing_->size().height;
+    };
     const auto isFree = [&](Tile start) {
         return !isBlocked(tiles::getInstance(),
                           {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}});
@@ -44,7 +55,7 @@ std::optional<Tile> Placing::freePlaceNear(Tile middle, int around) const {
         for (int x = -far; x <= far; ++x) {
             const int next = std::abs(x) == far ? 1 : 2 * far;
             for (int y = -far; y <= far; y += next) {
-                if (isFree(middle + Tile{x, y})) return middle + Tile{x, y};
+                if (isSeen(middle + Tile{x, y}) && isFree(middle + Tile{x, y})) return middle + Tile{x, y};
             }
         }
     }

@@ -27,6 +27,7 @@ using engine::widget;
 namespace {
 
 constexpr int stays = 12, at_least_apart = 3;
+constexpr double gives_way_within = 0.1;
 // Left of the buttons in the upper right corner.
 constexpr engine::Point from_corner{178, 62};
 
@@ -52,12 +53,15 @@ engine::Action talk(int mood) {
 MessageView::MessageView() {
     MessageMgr::getInstance();
     ticking_ = engine::scheduler().every(1, [this] { playNextMessage(); });
+    giving_way_ = engine::scheduler().every(gives_way_within, [this] {
+        if (balloon_ && !isFree()) hide();
+    });
     opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
 }
 
 void MessageView::playNextMessage() {
     ++seconds_;
-    if (balloon_ && (seconds_ >= stays || !isFree())) hide();
+    if (balloon_ && seconds_ >= stays) hide();
     if (balloon_ || seconds_ < at_least_apart || !isFree()) return;
     const auto message = MessageMgr::getInstance().getNextMsg();
     if (!message) return;

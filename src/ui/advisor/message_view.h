@@ -21,5 +21,5 @@ class MessageView final : public SessionModule<MessageView> {
 
     engine::Handle<> balloon_;
     int seconds_ = 0;
-    engine::Registration ticking_, opening_;
+    engine::Registration ticking_, giving_way_, opening_;
 };

@@ -153,8 +153,9 @@ void GuideView::say(const GuideTask& task) {
     words_ = words;
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
-    const bool in_build_menu = task.what == "card" || task.what == "tab";
-    placeWords(!in_build_menu);
+    // The build menu lies along the lower edge, and after the last words the quests come there.
+    const bool is_taken = task.what == "card" || task.what == "tab" || task.what == "end";
+    placeWords(!is_taken);
     engine::spriteFrames().load("newbieguide/guide_npc.plist");
     engine::widget<engine::Sprite>(words, "person")
         .run(repeatForever(animate(engine::framesOf("guide_npc_%04d", 1.0 / 12, 1, 10))));
