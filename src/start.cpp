@@ -226,5 +226,7 @@ bool Game::busy() const {
 void Game::update() {
     const double date = engine::clock().date();
     if (parts_->web) parts_->web->update(date);
-    if (parts_->server) parts_->server->update(date);
+    if (!parts_->server) return;
+    parts_->server->update(date);
+    app().own_server_stores = parts_->server->stores();
 }

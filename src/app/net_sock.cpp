@@ -22,7 +22,7 @@ namespace {
 constexpr double heartbeat_interval = 15;
 constexpr int most_unanswered_beats = 2;
 
-constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100;
+constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
 
 bool hasField(const Schema::Message& message, std::string_view name) {
     const auto& fields = message.fields.fields();
@@ -118,6 +118,7 @@ void net_sock::lost(Loss loss) {
     heartbeat_.end();
     const bool no_heartbeat = loss == Loss::heartbeat;
     if (told_ && !no_heartbeat) return;
+    if (!app().own_server_stores) return ask(text_disk_full, true);
     if (!heard_) return ask(text_lost, true);
     if (!no_heartbeat && shell().platform() == "ios") return checkNetwork();
     if (!app().is_open_network_tips) return application().replaceScene();

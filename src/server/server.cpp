@@ -191,6 +191,7 @@ void Server::answerAll() {
     const auto tasks = nextTasks();
     try {
         answerTogether(tasks);
+        stores_ = true;
     } catch (const DatabaseError& error) {
         engine::logError(std::string("what was asked together can't be stored: ") + error.what());
         world_.outbox_.clear();
@@ -266,6 +267,7 @@ void Server::answerAlone(const Task& task) {
     try {
         answerTogether({task});
     } catch (const DatabaseError& error) {
+        stores_ = false;
         // Nobody must believe what isn't stored. The game connects again and asks how things stand.
         world_.outbox_.clear();
         turnAway(connections_.at(task.asker), error.what());

@@ -57,6 +57,8 @@ class Server {
     void update(double date);
     // Returns as soon as there is something to answer.
     void wait(double seconds) const;
+    // False while what players do can't be stored, because the disk is full, say.
+    bool stores() const { return stores_; }
     // Something is under way that takes its time whatever the clock says.
     bool busy() const { return aside_.busy(); }
 
@@ -125,7 +127,7 @@ class Server {
     double next_look_ = 0;
     Allowance complaints_{100, 1};
     std::int64_t lived_until_ = 0;
-    bool started_ = false;
+    bool started_ = false, stores_ = true;
 };
 
 }  // namespace server

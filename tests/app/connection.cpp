@@ -96,6 +96,14 @@ TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
     EXPECT_FALSE(net_sock::getInstance().connected());
 }
 
+TEST_F(ConnectionTest, SaysWhenItsOwnServerCannotStoreAnything) {
+    connect();
+    app().own_server_stores = false;
+    server_.reset();
+    ASSERT_TRUE(until([&] { return engine_.paused(); }));
+    EXPECT_EQ(question(), getlang(670091));
+}
+
 TEST_F(ConnectionTest, AsksThePlayerOnceWhenTheServerDiesAndThenLoadsAnew) {
     connect();
     const auto port = server_->port();

@@ -94,8 +94,8 @@ constexpr struct {
     int a_day;
 } presents[] = {
     // Found, won or given.
-    {"claim_baits", 1},
-    {"create_idle", 1},
+    {"claim_baits", 2},
+    {"create_idle", 10},
     {"daily_login_reward", 30},
     {"equip_drop", 5},
     {"item_grant", 300},

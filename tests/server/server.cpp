@@ -153,10 +153,24 @@ TEST(Server, FoundsOnlySoManyHospitalsForOneAddress) {
 
 TEST(Server, GoesOnWhenTheDiskIsFull) {
     TestServer server;
+    TestGame game(server);
+    game.logIn();
     server.running.world().database.run("PRAGMA query_only = ON");
+    {
+        const ErrorLines errors;
+        EXPECT_NO_THROW(server.pass(100));
+        EXPECT_EQ(errors.size(), 1u);
+    }
     const ErrorLines errors;
-    EXPECT_NO_THROW(server.pass(100));
-    EXPECT_EQ(errors.size(), 1u);
+    game.send("recruit_gold");
+    game.send("heartbeat");
+    while (!game.closed()) game.listen();
+    EXPECT_FALSE(server.running.stores());
+    server.running.world().database.run("PRAGMA query_only = OFF");
+    game.connect();
+    game.logIn();
+    EXPECT_TRUE(server.running.stores());
+    EXPECT_EQ(game.record()["hg"], Value("50"));
 }
 
 // The game's own server finds the hospital again, whatever page of its file is lost.
