@@ -12,12 +12,10 @@
 
 namespace {
 
-// Whoever has rules of their own, by kind, by skill or by face.
+// Whoever has rules of their own.
 constexpr int slow_patient = 300010;  // five times the time, five times the fee of a cure
 constexpr int easily_treated = 200010;
 constexpr int always_researched = 200011;
-constexpr int earner_skill = 3;
-constexpr int miracle_worker = 3019;
 constexpr int miracle_cure = 30000;
 
 bool isTreatmentRoom(int room_type) {
@@ -30,16 +28,16 @@ bool isInFullGear(const StaffMember& staff) {
 
 // What some members make of their cure ability, in percent.
 int specialCure(const CareStep& care, const StaffMember& staff) {
-    switch (staff.kind.image_id) {
-        case 3014:
-        case 4017:
+    switch (staff.kind.special()) {
+        case StaffSkill::odd_cases:
+        case StaffSkill::sharp_eye:
             if (care.event == PatientEvent::normal && !care.has_affixes) return 100;
             return isInFullGear(staff) ? 160 : 150;
-        case 3027:
-            if (care.room_type != 206) return 100;
+        case StaffSkill::silver_needles:
+            if (care.room_type != acupuncture_room) return 100;
             return isInFullGear(staff) ? 180 : 160;
-        case 4018:
-            return care.room_type == 200 ? 120 : 100;
+        case StaffSkill::guardian_light:
+            return care.room_type == pharmacy ? 120 : 100;
         default:
             return 100;
     }
@@ -148,15 +146,15 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
     if (!room || !disease || care.event == PatientEvent::tournament) return 0;
     long long coins = (buffs * Rate(disease->money_index * 10)).up(room->heal_money);
     if (coins <= 0) return 0;
-    if (staff.kind.type1 == 1 && staff.kind.special_type == earner_skill)
-        coins *= isInFullGear(staff) ? 5 : 3;
+    if (staff.kind.special() == StaffSkill::golden_room) coins *= isInFullGear(staff) ? 5 : 3;
     if (const auto* level = vexa_table_buildup::of(care.room_type, care.room_level)) coins += level->money;
     return cured && care.patient_kind == slow_patient ? coins * 5 : coins;
 }
 
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {
-    const bool quick = staff.kind.id == quick_guest && (isInFullGear(staff) || conditions.has_heal_mark);
-    if (quick || staff.kind.special_type == quick_skill) return 1;
+    const bool quick =
+        staff.kind.special() == StaffSkill::white_coat && (isInFullGear(staff) || conditions.has_heal_mark);
+    if (quick || staff.kind.special() == StaffSkill::one_second) return 1;
 
     // Cloning is the one treatment that no research makes faster.
     const bool is_researched =
@@ -207,7 +205,7 @@ CureProgress calculateRate(const CareStep& care, const StaffMember& staff, const
 }
 
 int miracleChance(const StaffMember& staff) {
-    return staff.kind.image_id == miracle_worker ? 12 : 0;
+    return staff.kind.special() == StaffSkill::miracle_brew ? 12 : 0;
 }
 
 int dropChance(int disease, bool in_stage, Rate cards) {

@@ -64,8 +64,8 @@ struct CareStep {
     bool has_affixes = false;
 };
 
-// What the patient pays for it. `cured`: this step was the treatment, and it succeeded. `buffs` are those of
-// the fees (tools 451 and 458, activity 89001).
+// What the patient pays for it. `cured`: this step was the treatment, and it succeeded. The `buffs` of this
+// and of all that follows stand in data/perks.h.
 long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate buffs = {});
 
 // The seconds that it takes.
@@ -74,7 +74,7 @@ struct WorkConditions {
     int research = 0;            // as for isDiseaselock()
     int hidden_illness = 0;      // seconds that an affix of the patient adds
     bool has_heal_mark = false;  // of the member
-    Rate buffs = {};             // tools 452 and 463, activity 89002
+    Rate buffs = {};
 };
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions = {});
 // What the countdown over the patient starts from: some kinds take their time, and the tutorial hurries.
@@ -97,10 +97,10 @@ struct CureConditions {
     int rate = 0;             // the cure value so far
     int needed = 0;           // getMaxVod()
     int from_equipment = 0;   // the cure ability of what the member wears
-    int bonus = 0;            // activity 89015
+    int bonus = 0;            // an activity's
     Rate resistance = {};     // what an affix of the patient leaves of a treatment
     bool is_miracle = false;  // the member has a miracleChance(), and it came true
-    Rate buffs = {};          // tools 461 and 462
+    Rate buffs = {};
 };
 struct CureProgress {
     int rate = 0;

@@ -25,8 +25,21 @@ struct ObjectType {
     static const ObjectType* get(int device_type);
 };
 
-// What a patient does with a device: vexa_table_shop::type_two.
-enum class DeviceKind { plant = 1, heater, seat, drinks };
+// What a device does for people: vexa_table_shop::type_two.
+enum class DeviceKind {
+    none,
+    plant,
+    heater,
+    seat,
+    drinks,
+    magazines,
+    massage,
+    rabbit,
+    decoration,
+    balloons,
+    coffee,
+    well
+};
 
 // The ground that a device takes. Its type must be known.
 TileRect footprintOfDevice(int type, Tile start);

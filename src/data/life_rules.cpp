@@ -169,7 +169,7 @@ int sitTime(int mood) {
 }
 
 int cleaningTime(const StaffMember& cleaner, int from_equipment) {
-    if (cleaner.kind.type1 == 1 && cleaner.kind.special_type == quick_skill) return 1;
+    if (cleaner.kind.special() == StaffSkill::one_second) return 1;
     const int usual = values(cleaning_row).data_add_num[0];
     const int time = usual - usual * (workSpeed(cleaner).total() + from_equipment) / 10000;
     return time < 0 ? 1 : time;

@@ -44,8 +44,8 @@ struct Temper {
     int disease = 0;
     int kind = 0;
     int irritation = 0;     // mood that an affix takes
-    int cheer = 0;          // mood that activity 89024 gives
-    int comfort = 0;        // and tool 455
+    int cheer = 0;          // mood that an activity gives
+    int comfort = 0;        // and laughing gas
     bool is_cared = false;  // by the member of staff who cares for everybody
 };
 
@@ -92,13 +92,13 @@ int toiletPause(int hospital_level);
 // --- How fast people walk.
 
 struct Pace {
-    // Of the whole hospital: the tutorial, tools 456 and 465, a challenge stage.
+    // Of the whole hospital: the tutorial, boosters, a challenge stage.
     Rate hospital = {};
     // Of one person, in percent of the usual time: 30 in a hurry, 50 to bed, 200 in wool. It goes ahead of
     // the hospital's.
     int own = 100;
     int disease = 0;
-    // Percent that activity 89018 takes off for patients, but not for those of a challenge stage.
+    // Percent that an activity takes off for patients, but not for those of a challenge stage.
     int saved = 0;
 };
 // How many steps of the hospital, sixtieths of a second, a tile takes.

@@ -49,7 +49,10 @@ constexpr bool isReception(int room_type) {
 }
 // People make no difference between desks: to them each is a room of this type.
 inline constexpr int desk_room = 99;
-inline constexpr int clone_room = 210, rest_room = 300, rescuer_room = 303, study_room = 304, care_room = 305;
+inline constexpr int ward = 103, ultrasound = 107, counselling_room = 109, pharmacy = 200,
+                     operating_room = 204, witch_doctor = 205, acupuncture_room = 206, teleporter = 208,
+                     wishing_room = 209, clone_room = 210, rest_room = 300, toilet_room = 302,
+                     rescuer_room = 303, study_room = 304, care_room = 305;
 
 // A level of a room type. The id is room type x 100 + level, so that the next level is the next id; level 0
 // is the room as built.

@@ -6,6 +6,38 @@
 
 #include "data/table.h"
 
+// What some members of staff can do that nobody else can, by the names that players know.
+enum class StaffSkill {
+    none,
+    never_tired,
+    teleport,
+    golden_room,
+    one_second,
+    winning_smile,
+    odd_cases,
+    night_nurse,
+    miracle_brew,
+    next_please,
+    at_any_price,
+    white_coat,
+    sharp_eye,
+    power_pack,
+    big_hug,
+    silver_needles,
+    rosy_charm,
+    guardian_light,
+    tailwind,
+    firefly_glow,
+    ribbon_blink,
+    share_the_cure,
+    group_beam,
+    demon_drain,
+    clean_flight,
+    same_for_you,
+    full_charge,
+    candy_for_two
+};
+
 // A kind of staff: below 40000 for coins, below 50000 officers, from there on guests of events.
 struct vexa_table_employee : TableRow<vexa_table_employee> {
     int id;
@@ -21,12 +53,15 @@ struct vexa_table_employee : TableRow<vexa_table_employee> {
     int salary;        // the price of hiring, in coins
     int skill;         // 0, or a room x 100 + the level of the skill for it
     int type1;         // 1 officer
-    int special_type;  // its special skill, and the number of that skill's picture
+    int special_type;  // a StaffSkill, and the number of that skill's picture
     int special_name;
     int special_desc;
     int gem;          // an officer's price
     int elite_order;  // an officer's place in the gallery
     static Table<vexa_table_employee> table;
+
+    bool isOfficer() const { return type1 == 1; }
+    StaffSkill special() const { return static_cast<StaffSkill>(special_type); }
 };
 
 // What a star adds to a member of staff, and the experience that it takes to leave it behind.

@@ -11,7 +11,7 @@ constexpr int gear_without_new_look = 632764;
 
 // Kinds whose stars count for more: half as much again, and a little more in full gear.
 bool isStarPupil(const vexa_table_employee& kind) {
-    return kind.special_type == 6 || kind.special_type == 12;
+    return kind.special() == StaffSkill::odd_cases || kind.special() == StaffSkill::sharp_eye;
 }
 
 int gearLevel(const StaffMember& member) {
@@ -90,7 +90,7 @@ Price hiringPrice(const vexa_table_employee& kind, int officer_rate) {
 bool isInGallery(const vexa_table_employee& kind) {
     constexpr int first_of_events = 45000, guests = 50000;
     const bool by_event = kind.id == 50003 || kind.id == 50020;
-    return kind.type1 == 1 && (kind.id < first_of_events || kind.id >= guests) && !by_event;
+    return kind.isOfficer() && (kind.id < first_of_events || kind.id >= guests) && !by_event;
 }
 
 int raisePrice(int hospital_level) {

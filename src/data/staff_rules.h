@@ -9,13 +9,8 @@
 
 inline constexpr int top_star = 60;
 inline constexpr int top_gear_level = 10;
-// Two who can't always do what they are known for, until their gear is complete. A kind that needs a second
-// for every step, but only in the white coat that it earns in the tournament; and a face that treats a whole
-// line at once, and has to recover from it.
-inline constexpr int quick_guest = 40013, line_healer = 3033;
+// So many steps in the tournament earn a white coat: in it, every step takes a second.
 inline constexpr int steps_for_coat = 10;
-// The special skill of officers who need a second for whatever they do.
-inline constexpr int quick_skill = 4;
 
 // The five attributes of staff and equipment, by their codes.
 enum class StaffAttribute { cure = 63001, work_speed, charm, energy, morale };

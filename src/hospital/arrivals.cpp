@@ -157,7 +157,7 @@ Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
     Person& person =
         hospital.people.add({.kind = static_cast<Kind>(staff.kind->tp), .model = staff.kind->image_id});
     Staff& record = hospital.staff(person.id) = staff;
-    if (staff.kind->id == full_cure_staff) record.charged_at = hospital.now + full_cure_pause;
+    if (staff.kind->special() == StaffSkill::full_charge) record.charged_at = hospital.now + full_cure_pause;
     // Whoever has never stood anywhere comes in by one of the gates.
     const auto floor = tile == Tile{} ? std::nullopt : getActiveTitle(hospital, tile);
     putDown(person, {}, floor ? *floor : anyGate(hospital));

@@ -16,7 +16,9 @@ namespace {
 
 // Here staff only starts a device, and is free for the next patient while it runs.
 Step shortStep(int room_type) {
-    return room_type == 103 || room_type == 107 ? seconds(2) : room_type == care_room ? seconds(1) : never;
+    return room_type == ward || room_type == ultrasound ? seconds(2)
+           : room_type == care_room                     ? seconds(1)
+                                                        : never;
 }
 
 Person* firstMember(Hospital& hospital, const Room& room) {
@@ -68,13 +70,12 @@ Step careTime(Hospital& hospital, const Person& patient, const Room& room, const
     // Where the disease is well known, nobody wonders.
     if (hidden_illness && (care.step < treatment_step || !now.researchOf(room.type)))
         showAffix(hospital, patient, Affix::hidden_illness);
-    const int work =
-        calculateCd(care, staff.member(),
-                    {.from_equipment = staff.speed_from_equipment,
-                     .research = now.researchOf(room.type),
-                     .hidden_illness = hidden_illness,
-                     .has_heal_mark = staff.heal_until > 0,
-                     .buffs = Rate(now.buff(452)) * Rate(now.buff(463)) * Rate(now.buff(89002))});
+    const int work = calculateCd(care, staff.member(),
+                                 {.from_equipment = staff.speed_from_equipment,
+                                  .research = now.researchOf(room.type),
+                                  .hidden_illness = hidden_illness,
+                                  .has_heal_mark = staff.heal_until > 0,
+                                  .buffs = now.rate(perk::working_time)});
     return seconds(careCountdown(care, work, now.tutorial));
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/map/car_ways.h"
+#include "data/perks.h"
 #include "data/vehicles.h"
 
 namespace hospital {
@@ -38,17 +39,17 @@ struct Conditions {
     }
     // Types of rooms that open, or have their research done, within minutes.
     std::set<int> opening;
-    // Buffs that run, in percent, by the number of the rune or the activity.
+    // Boosters and activities that run, by their numbers: in percent, or the points that they add.
     std::map<int, int> buffs;
-    int buff(int id) const {
-        const auto found = buffs.find(id);
-        return found == buffs.end() ? 100 : found->second;
+    Rate rate(const Perk& perk) const {
+        return perk.rate([this](int number) { return buff(number, 100); });
     }
-
-    // Those that are amounts instead: 0 when they don't run.
-    int bonus(int id) const {
-        const auto found = buffs.find(id);
-        return found == buffs.end() ? 0 : found->second;
+    int points(const Perk& perk) const {
+        return buff(perk.booster, 0) + buff(perk.other_booster, 0) + buff(perk.activity, 0);
+    }
+    int buff(int number, int otherwise) const {
+        const auto found = buffs.find(number);
+        return found == buffs.end() ? otherwise : found->second;
     }
 
     // Whom the cars take that stand ready, by their parking places.

@@ -55,7 +55,6 @@ bool bringBack(Hospital& hospital, const Person& person) {
 
 // Cured in a teleporter, one needs no door.
 bool isTeleported(const Hospital& hospital, const Person& person, int reason) {
-    constexpr int teleporter = 208;
     const Room* const room = person.spot == Spot::inside ? hospital.rooms.find(person.room) : nullptr;
     return reason == cured && room && room->type == teleporter && person.doing == Doing::in_care;
 }

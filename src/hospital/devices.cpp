@@ -16,9 +16,9 @@ namespace {
 
 constexpr int feipan = 202005;  // too heavy for a seat
 
-// What a device does, by its `type_two`: for whom, for how long, and what it changes.
+// What a device does: for whom, for how long, and what it changes.
 struct Use {
-    int kind;
+    DeviceKind kind;
     int mood_below;  // only those in a worse mood
     int seconds;     // 0: as long as it takes
     int mood, warmth, thirst;
@@ -28,20 +28,19 @@ struct Use {
     int fee = 0;
 };
 constexpr std::array uses = {
-    Use{3, 90, 0, 0, 0, 0, 0, nullptr},
-    Use{4, 101, 2, 0, 0, 100, 0, nullptr, Shown::nothing, 5},
-    Use{5, 13, 3, 10, 0, 0, 0, &Patient::has_read, Shown::reads},
-    Use{6, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, Shown::mood_changes},
-    Use{7, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, Shown::mood_changes},
-    Use{9, 25, 2, 10, 0, 0, 0, &Patient::has_visited, Shown::mood_changes},
-    Use{10, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, Shown::drinks_coffee},
-    Use{11, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, Shown::mood_changes},
+    Use{DeviceKind::seat, 90, 0, 0, 0, 0, 0, nullptr},
+    Use{DeviceKind::drinks, 101, 2, 0, 0, 100, 0, nullptr, Shown::nothing, 5},
+    Use{DeviceKind::magazines, 13, 3, 10, 0, 0, 0, &Patient::has_read, Shown::reads},
+    Use{DeviceKind::massage, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, Shown::mood_changes},
+    Use{DeviceKind::rabbit, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, Shown::mood_changes},
+    Use{DeviceKind::balloons, 25, 2, 10, 0, 0, 0, &Patient::has_visited, Shown::mood_changes},
+    Use{DeviceKind::coffee, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, Shown::drinks_coffee},
+    Use{DeviceKind::well, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, Shown::mood_changes},
 };
-constexpr int seat = 3, drinks = 4;
 constexpr int thirsty = 12, farthest = 300;
 
 const Use* useOf(const Device& device) {
-    const auto found = std::ranges::find(uses, device.type_two, &Use::kind);
+    const auto found = std::ranges::find(uses, device.kind, &Use::kind);
     return found == uses.end() ? nullptr : &*found;
 }
 
@@ -54,13 +53,13 @@ int seatGain() {
 bool sits(const Hospital& hospital, const Person& person) {
     const bool uses = person.doing == Doing::to_device || person.doing == Doing::at_device;
     const Device* const device = uses ? hospital.devices.find(person.target) : nullptr;
-    return device && device->type_two == seat;
+    return device && device->kind == DeviceKind::seat;
 }
 
 // Whoever waits in a line may sit down; strollers and those who sit go to everything else.
 bool hasTimeFor(const Hospital& hospital, const Person& person, const Use& use) {
     const Room* const line = person.spot == Spot::line ? hospital.rooms.find(person.room) : nullptr;
-    if (use.kind == seat) return line && person.doing == Doing::in_line && !person.walker.moving;
+    if (use.kind == DeviceKind::seat) return line && person.doing == Doing::in_line && !person.walker.moving;
     if (line && isToilet(line->type)) return false;
     return person.doing == Doing::free || person.doing == Doing::in_line || sits(hospital, person);
 }
@@ -69,8 +68,8 @@ bool wants(const Hospital& hospital, const Person& person, const Use& use) {
     if (!person.isPatient() || person.isHeld() || !hasTimeFor(hospital, person, use)) return false;
     const Patient& patient = hospital.patient(person.id);
     if (use.once && patient.*use.once) return false;
-    if (use.kind == seat && patient.m == feipan) return false;
-    if (use.kind == drinks && patient.needs.drink > thirsty) return false;
+    if (use.kind == DeviceKind::seat && patient.m == feipan) return false;
+    if (use.kind == DeviceKind::drinks && patient.needs.drink > thirsty) return false;
     return patient.needs.mood < use.mood_below;
 }
 
@@ -116,7 +115,10 @@ void goBack(Hospital& hospital, Person& patient) {
 Id placeDevice(Hospital& hospital, int type, TileRect footprint, int energy) {
     const auto* const row = vexa_table_shop::get_data(type);
     return hospital.devices
-        .add({.type = type, .type_two = row ? row->type_two : 0, .footprint = footprint, .energy = energy})
+        .add({.type = type,
+              .kind = DeviceKind{row ? row->type_two : 0},
+              .footprint = footprint,
+              .energy = energy})
         .id;
 }
 
@@ -167,7 +169,8 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     Patient& record = hospital.patient(patient.id);
     patient.doing = Doing::at_device;
     patient.since = hospital.now;
-    patient.until = hospital.now + seconds(use->kind == seat ? sitTime(record.needs.mood) : use->seconds);
+    patient.until =
+        hospital.now + seconds(use->kind == DeviceKind::seat ? sitTime(record.needs.mood) : use->seconds);
     device->energy -= use->needs_energy > 0;
     if (use->once) record.*use->once = true;
     if (use->shown != Shown::nothing) hospital.tell(Effect{patient.id, use->shown, use->mood});
@@ -202,7 +205,8 @@ void leaveDevice(Hospital& hospital, Person& patient) {
 
 void seatRound(Hospital& hospital) {
     for (const Device& device : hospital.devices) {
-        const Person* const sitter = device.type_two == seat ? hospital.people.find(device.user) : nullptr;
+        const Person* const sitter =
+            device.kind == DeviceKind::seat ? hospital.people.find(device.user) : nullptr;
         const Step sat =
             sitter && sitter->doing == Doing::at_device ? (hospital.now - sitter->since) / seconds(1) : 0;
         if (sat == 0 || sat % 10 != 0) continue;

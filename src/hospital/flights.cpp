@@ -93,7 +93,7 @@ void shine(Hospital& hospital, Person& cleaner) {
     if (!isStillThere(hospital, staff.flight)) return enter(hospital, cleaner, Flight::Phase::shines, 1);
     clear(hospital, cleaner, staff.flight);
     change(hospital, cleaner, -flightCost(staff.gear_level), 0);
-    hospital.tell(SkillUsed{cleaner.id, flying_cleaner});
+    hospital.tell(SkillUsed{cleaner.id, StaffSkill::clean_flight});
     hospital.tell(Effect{cleaner.id, Shown::shines, staff.gear_level});
     enter(hospital, cleaner, Flight::Phase::shines, shines);
 }
@@ -134,7 +134,7 @@ std::optional<Flight> findSpecialTarget(const Hospital& hospital, Tile from) {
 
 bool flies(const Hospital& hospital, const Person& cleaner) {
     const auto* const kind = hospital.staff(cleaner.id).kind;
-    return cleaner.kind == Kind::cleaner && kind && kind->image_id == flying_cleaner;
+    return cleaner.kind == Kind::cleaner && kind && kind->special() == StaffSkill::clean_flight;
 }
 
 bool autoCleanSpecial(Hospital& hospital, Person& cleaner) {

@@ -150,7 +150,7 @@ struct DeviceRuns {
     int place;
     bool on;
 };
-// Somebody's clothes hang in the cabin of the martial arts room, or no longer.
+// Somebody's clothes hang in the cabin of the witch doctor's room, or no longer.
 struct CabinUsed {
     Id room;
     bool used;
@@ -192,7 +192,7 @@ struct Trouble {
 // A member of staff did what only its kind can do; the server counts some of it.
 struct SkillUsed {
     Id who;
-    int image;  // the member's
+    StaffSkill skill;
 };
 // The mark of a skill is over: the server may know of a new one.
 struct SkillOver {

@@ -65,14 +65,14 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
 
 // One officer is quick, and in its best gear it sometimes does everything at once.
 bool isQuick(const Staff& staff) {
-    return staff.kind->type1 == 1 && staff.kind->special_type == quick_skill;
+    return staff.kind->special() == StaffSkill::one_second;
 }
 
 void useSkill(Hospital& hospital, const Person& cleaner) {
     constexpr int percent = 10;
     Staff& staff = hospital.staff(cleaner.id);
     if (!isQuick(staff)) return;
-    staff.sweeps_land = staff.gear_level >= top_gear_level && hospital.chance.between(1, 100) <= percent;
+    staff.sweeps_land = staff.isInFullGear() && hospital.chance.between(1, 100) <= percent;
     hospital.tell(
         Effect{cleaner.id, staff.sweeps_land ? Shown::sweeps_all : Shown::sweeps, staff.gear_level});
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/devices.h"
+#include "data/possessions.h"
 #include "data/rooms.h"
 #include "data/stages.h"
 #include "hospital/affixes.h"
@@ -53,7 +54,7 @@ void demandRaise(Staff& staff) {
 // Full gear makes a skill last, and needs no mark.
 void endSkill(Hospital& hospital, const Person& member) {
     Staff& staff = hospital.staff(member.id);
-    if (!staff.heal_until || (hospital.now < staff.heal_until && staff.gear_level < top_gear_level)) return;
+    if (!staff.heal_until || (hospital.now < staff.heal_until && !staff.isInFullGear())) return;
     staff.heal_until = 0;
     hospital.tell(SkillOver{member.id});
 }
@@ -78,8 +79,8 @@ void wait(Hospital& hospital) {
                           {.disease = patient.m,
                            .kind = person.model,
                            .irritation = irritation,
-                           .cheer = hospital.conditions.bonus(89024),
-                           .comfort = hospital.conditions.bonus(455),
+                           .cheer = hospital.conditions.points(perk::cheer),
+                           .comfort = hospital.conditions.points(perk::laughter),
                            .is_cared = patient.is_cared},
                           around);
         if (patient.m == ill_bowels && patient.needs_toilet) {
@@ -96,7 +97,7 @@ void recover(Hospital& hospital) {
         if (member.doing != Doing::resting) continue;
         const Room* const room = hospital.rooms.find(member.room);
         const auto* const level = room ? vexa_table_buildup::of(room->type, room->level) : nullptr;
-        const Rate rate(hospital.conditions.buff(89016));
+        const Rate rate = hospital.conditions.rate(perk::rest);
         if (level)
             change(hospital, member, static_cast<int>(rate.down(level->energy_staff)),
                    static_cast<int>(rate.down(level->mood_staff)));
@@ -136,12 +137,12 @@ void decide(Hospital& hospital, Person& person) {
 }  // namespace
 
 bool isContent(const Staff& staff) {
-    return staff.kind->type1 == 1 || staff.kind->id >= first_guest;
+    return staff.kind->isOfficer() || staff.kind->id >= first_guest;
 }
 
 bool isTireless(const Staff& staff) {
-    return staff.kind->special_type == 1 ||
-           (staff.kind->special_type == 13 && staff.gear_level >= top_gear_level);
+    return staff.kind->special() == StaffSkill::never_tired ||
+           (staff.kind->special() == StaffSkill::power_pack && staff.isInFullGear());
 }
 
 bool isNearDeath(const Hospital& hospital, const Patient& patient) {
@@ -157,7 +158,7 @@ void tire(Hospital& hospital, const Person& member) {
 
 void change(Hospital& hospital, const Person& member, int hp, int morale) {
     // One of the drinks keeps everybody as they are.
-    if (hospital.conditions.buffs.contains(468)) return;
+    if (hospital.conditions.buffs.contains(hour_drink)) return;
     Staff& staff = hospital.staff(member.id);
     staff.hp = std::clamp(staff.hp + hp, 0, staff.max_hp);
     staff.morale = std::clamp(staff.morale + morale, 0, staff.max_morale);

@@ -28,16 +28,14 @@ void encourage(Hospital& hospital, const Person& member, int row) {
     const auto* const values = vexa_table_environment2::get_data(row);
     const Staff& staff = hospital.staff(member.id);
     const int morale = values ? values->data_add_num[0] : 0;
-    if (staff.kind->type1 != 1 && staff.morale + morale > 0) change(hospital, member, 0, morale);
+    if (!staff.kind->isOfficer() && staff.morale + morale > 0) change(hospital, member, 0, morale);
 }
 
 void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     Patient& record = hospital.patient(work.patient.id);
     const bool cured = is_treatment && work.reached;
-    const auto paid =
-        fee(careOf(hospital, work.patient, work.room), hospital.staff(work.member.id).member(), cured,
-            Rate(hospital.conditions.buff(451)) * Rate(hospital.conditions.buff(458)) *
-                Rate(hospital.conditions.buff(89001)));
+    const auto paid = fee(careOf(hospital, work.patient, work.room), hospital.staff(work.member.id).member(),
+                          cured, hospital.conditions.rate(perk::fees));
     const StepDone done{.who = work.patient.id,
                         .staff = work.member.id,
                         .room = work.room.id,
@@ -54,9 +52,9 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     record.visitrecept = true;
     hospital.tell(done);
     const Staff& staff = hospital.staff(work.member.id);
-    if (record.event == Event::tournament && !done.failed && staff.kind->id == quick_guest &&
-        staff.gear_level < top_gear_level)
-        hospital.tell(SkillUsed{work.member.id, staff.kind->image_id});
+    if (record.event == Event::tournament && !done.failed &&
+        staff.kind->special() == StaffSkill::white_coat && !staff.isInFullGear())
+        hospital.tell(SkillUsed{work.member.id, staff.kind->special()});
 }
 
 // Some come out of a diagnosis and know nothing of it: the same step once more.
@@ -124,10 +122,10 @@ CureProgress progressOf(Hospital& hospital, const Work& work, const CareStep& ca
                          {.rate = work.before,
                           .needed = work.needed,
                           .from_equipment = staff.cure_from_equipment,
-                          .bonus = std::min(now.bonus(89015), 50),
+                          .bonus = std::min(now.points(perk::more_cure), 50),
                           .resistance = Rate(resistance ? resistance : 100),
                           .is_miracle = work.miracle,
-                          .buffs = Rate(now.buff(461)) * Rate(now.buff(462))});
+                          .buffs = now.rate(perk::cure)});
 }
 
 void treat(Hospital& hospital, Work& work) {
@@ -141,10 +139,11 @@ void treat(Hospital& hospital, Work& work) {
 int charmOn(const Staff& staff, int patient_kind) {
     const auto* const kind = vexa_table_patient::get_data(patient_kind);
     const int own = staff.kind->mood;
-    const bool charms = kind && ((staff.kind->special_type == 5 && kind->sex_identify == 0) ||
-                                 (staff.kind->special_type == 16 && kind->sex_identify == 1));
+    const bool charms =
+        kind && ((staff.kind->special() == StaffSkill::winning_smile && kind->sex_identify == 0) ||
+                 (staff.kind->special() == StaffSkill::rosy_charm && kind->sex_identify == 1));
     if (!charms) return staff.charm;
-    return (3 * own * (staff.gear_level >= top_gear_level ? 2 : 1) + 1) / 2 + staff.charm - own;
+    return (3 * own * (staff.isInFullGear() ? 2 : 1) + 1) / 2 + staff.charm - own;
 }
 
 void relieve(Hospital& hospital, Person& patient) {
@@ -215,8 +214,8 @@ void handelResult(Hospital& hospital, const Work& work) {
 void feelWork(Hospital& hospital, const Work& work) {
     const Staff& staff = hospital.staff(work.member.id);
     Patient& patient = hospital.patient(work.patient.id);
-    const bool at_home_here = staff.kind->special_type == 7 && staff.gear_level >= top_gear_level;
-    if (!at_home_here || work.room.type != 103) tire(hospital, work.member);
+    const bool at_home_here = staff.kind->special() == StaffSkill::night_nurse && staff.isInFullGear();
+    if (!at_home_here || work.room.type != ward) tire(hospital, work.member);
     int effort = getSbuffer(patient, Affix::rare);
     if (patient.m == clumsy) effort += hardshipsIn(hospital.conditions.stage).clumsy_tire;
     if (effort && !isTireless(staff)) change(hospital, work.member, -effort, 0);

@@ -44,7 +44,7 @@ enum class Doing : std::uint8_t {
     to_place,    // inside, on the way to its place
     at_post,     // staff with a place and nobody to treat; always so at a desk
     to_patient,  // staff on the way to the patient on `place`
-    changing,    // staff in the changing room of the martial arts room, until `until`
+    changing,    // staff that changes its clothes for the witch doctor's room, until `until`
     working,     // staff that treats `target`
     resting,     // staff in a rest room, until `until`
     studying,    // staff in a study room
@@ -172,6 +172,7 @@ struct Staff {
     int union_bonus = 0;
     // What equipment adds to cure ability and work speed, and the whole charm.
     int cure_from_equipment = 0, speed_from_equipment = 0, charm = 0;
+    bool isInFullGear() const { return gear_level >= top_gear_level; }
     StaffMember member() const { return {*kind, star, gear_level, has_statue, union_bonus}; }
 
     int hp = 0, max_hp = 0;

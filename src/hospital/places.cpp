@@ -19,9 +19,6 @@ namespace {
 
 using Place = RoomTemplate::Place;
 
-constexpr int martial_arts = 205;
-constexpr int calling_skill = 9;
-
 std::vector<Place>& placesOf(Room& room, const Person& person) {
     return person.isPatient() ? room.room_pos : room.member_pos;
 }
@@ -58,7 +55,7 @@ void leavePos(Hospital& hospital, Person& person, Room& room) {
     person.until = never;
 }
 
-// The martial arts room has a cabin behind its first place, where staff changes on the way in and out.
+// The witch doctor's room has a cabin behind its first place, where staff changes on the way in and out.
 void enterCabin(Hospital& hospital, Person& member, const Room& room) {
     putDown(member, room.id, room.member_pos.front().idle + Tile{0, -3});
     member.doing = Doing::changing;
@@ -68,7 +65,7 @@ void enterCabin(Hospital& hospital, Person& member, const Room& room) {
 }
 
 void leaveCabin(Hospital& hospital, const Person& person, const Room& room) {
-    if (room.type == martial_arts && person.isStaff()) hospital.tell(CabinUsed{room.id, false});
+    if (room.type == witch_doctor && person.isStaff()) hospital.tell(CabinUsed{room.id, false});
 }
 
 // Inside from now on, as one of the room's staff.
@@ -125,7 +122,7 @@ void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
 const Staff* whoCallsIn(const Hospital& hospital, const Room& room) {
     if (room.memberIds.empty() || isToilet(room.type)) return nullptr;
     const Staff& first = hospital.staff(room.memberIds.front());
-    return first.kind->special_type == calling_skill ? &first : nullptr;
+    return first.kind->special() == StaffSkill::next_please ? &first : nullptr;
 }
 
 Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
@@ -301,7 +298,7 @@ void arrideTargePos(Hospital& hospital, Person& person) {
         if (room->type == desk_room || isToilet(room->type)) beginCure(hospital, person, *room);
     } else if (room->type == rest_room) {
         beginRest(hospital, person, *room);
-    } else if (room->type == martial_arts) {
+    } else if (room->type == witch_doctor) {
         enterCabin(hospital, person, *room);
     } else {
         person.doing = room->type == study_room ? Doing::studying : Doing::at_post;

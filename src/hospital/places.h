@@ -48,7 +48,7 @@ void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out = t
                           bool cancels_work = true);
 // To the door, from wherever it is inside; a desk it leaves at once.
 void findPathOutRoom(Hospital& hospital, Person& person, Room& room);
-// In the clothes of the martial arts room, or in its own again.
+// In the clothes of the witch doctor's room, or in its own again.
 void comeOutOfCabin(Hospital& hospital, Person& member);
 void moveOutRoom(Hospital& hospital, Person& person);
 // What somebody had in mind for the time after a room.
@@ -59,7 +59,7 @@ constexpr bool isRestful(int room_type) {
     return room_type == rest_room || room_type == study_room;
 }
 constexpr bool isToilet(int room_type) {
-    return room_type == 302;
+    return room_type == toilet_room;
 }
 
 }  // namespace hospital

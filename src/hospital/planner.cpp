@@ -161,10 +161,9 @@ Leap leapOf(const Hospital& hospital, const Person& person) {
                    : Leap{milliseconds(800), Shown::vanishes_pink, Shown::appears_pink};
     }
     const Staff& staff = hospital.staff(person.id);
-    if (staff.kind->type1 != 1) return {};
-    if (staff.kind->special_type == 2)
+    if (staff.kind->special() == StaffSkill::teleport)
         return {milliseconds(500), Shown::leaps, Shown::leaps, staff.gear_level};
-    if (staff.kind->special_type == 20)
+    if (staff.kind->special() == StaffSkill::ribbon_blink)
         return {milliseconds(500), Shown::leaps_pink, Shown::leaps_pink, staff.gear_level};
     return {};
 }
@@ -172,7 +171,7 @@ Leap leapOf(const Hospital& hospital, const Person& person) {
 // Some who work there call whoever comes first.
 bool isCalledTo(const Hospital& hospital, const Person& person, const Room& room) {
     const Staff* const caller = person.isPatient() ? whoCallsIn(hospital, room) : nullptr;
-    return caller && caller->gear_level >= top_gear_level && room.patientIds.empty() && room.pwlst.empty();
+    return caller && caller->isInFullGear() && room.patientIds.empty() && room.pwlst.empty();
 }
 
 // Whether somebody is on its way without a step. It is there when it is let go again.

@@ -26,7 +26,7 @@ void drop(Hospital& hospital, const Work& work, const vexa_table_disease& diseas
         hospital.tell(Drop{work.member.id, sock});
     if (!disease.drop_item) return;
     const int chance =
-        dropChance(disease.id, hospital.conditions.stage != -1, Rate(hospital.conditions.buff(89008)));
+        dropChance(disease.id, hospital.conditions.stage != -1, hospital.conditions.rate(perk::finds));
     if (hospital.chance.between(1, 10000) > chance) return;
     const bool is_card = disease.drop_item >= first_land_card && disease.drop_item <= last_land_card;
     if (is_card && ++hospital.cards_dropped[disease.drop_item] > most_cards) return;

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "data/device_types.h"
 #include "data/map/doorways.h"
 #include "data/map/room_template.h"
 #include "data/map/tile.h"
@@ -44,7 +45,8 @@ struct Room {
 
 struct Device {
     Id id;
-    int type = 0, type_two = 0;  // its kind, and what it does for people
+    int type = 0;
+    DeviceKind kind = DeviceKind::none;
     TileRect footprint;
     bool placed = true, broken = false;
     int energy = 0;  // how much is in it

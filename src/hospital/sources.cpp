@@ -112,7 +112,7 @@ constexpr std::array<Rule, Hospital::sources> rules = {{
 
 Step periodOf(const Hospital& hospital, const Rule& rule, const Source& source) {
     const Conditions& now = hospital.conditions;
-    Rate rate = Rate(now.buff(454)) * Rate(now.buff(89006));
+    Rate rate = now.rate(perk::time_between_patients);
     if (rule.event == Event::normal) rate = rate * Rate(static_cast<int>(std::lround(now.flow * 100)));
     return seconds(arrivalPeriod(rule.frequency(hospital, source), rate));
 }

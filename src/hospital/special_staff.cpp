@@ -13,12 +13,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int sacrifice_skill = 10;
-
-bool isInFullGear(const Staff& staff) {
-    return staff.gear_level >= top_gear_level;
-}
-
 bool comesTrue(Hospital& hospital, int percent) {
     return hospital.chance.between(1, 100) <= percent;
 }
@@ -35,11 +29,11 @@ void gainFrom(Hospital& hospital, Id id, int amount, Shown shown) {
 void weaken(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
     if (!patient.vod_reduce) hospital.tell(Effect{work.patient.id, Shown::weakened, staff.gear_level});
-    patient.vod_reduce = isInFullGear(staff) ? 2 : 1;
+    patient.vod_reduce = staff.isInFullGear() ? 2 : 1;
 }
 
 void giveCandy(Hospital& hospital, Work& work, const Staff& staff) {
-    if (!comesTrue(hospital, isInFullGear(staff) ? 35 : 20)) return;
+    if (!comesTrue(hospital, staff.isInFullGear() ? 35 : 20)) return;
     hospital.patient(work.patient.id).candy = staff.gear_level;
     hospital.tell(Effect{work.patient.id, Shown::gets_candy, staff.gear_level});
 }
@@ -56,9 +50,9 @@ void cureWhole(Hospital& hospital, Work& work, const Staff& staff) {
 
 void careFor(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
-    if (patient.p1 >= treatment_step || !comesTrue(hospital, isInFullGear(staff) ? 40 : 20)) return;
+    if (patient.p1 >= treatment_step || !comesTrue(hospital, staff.isInFullGear() ? 40 : 20)) return;
     patient.is_cared = true;
-    patient.not_dead = patient.not_dead || isInFullGear(staff);
+    patient.not_dead = patient.not_dead || staff.isInFullGear();
     hospital.tell(Effect{work.patient.id, Shown::cared_for});
 }
 
@@ -66,12 +60,12 @@ void careFor(Hospital& hospital, Work& work, const Staff& staff) {
 
 void hurryUp(Hospital& hospital, Work& work, const Staff& staff) {
     work.patient.pace = 30;
-    work.patient.pace_until = hospital.now + seconds(isInFullGear(staff) ? 30 : 10);
+    work.patient.pace_until = hospital.now + seconds(staff.isInFullGear() ? 30 : 10);
 }
 
 // Everybody with the same disease learns from it, once.
 void share(Hospital& hospital, Work& work, const Staff& staff) {
-    const int amount = (work.gain() * (isInFullGear(staff) ? 2 : 1) + 9) / 10;
+    const int amount = (work.gain() * (staff.isInFullGear() ? 2 : 1) + 9) / 10;
     if (amount <= 0) return;
     const int disease = hospital.patient(work.patient.id).m;
     for (const Person& person : hospital.people) {
@@ -85,18 +79,18 @@ void share(Hospital& hospital, Work& work, const Staff& staff) {
 }
 
 void saveFromDeath(Hospital& hospital, Work& work, const Staff& staff) {
-    if (hospital.patient(work.patient.id).p1 < treatment_step || !isInFullGear(staff) ||
+    if (hospital.patient(work.patient.id).p1 < treatment_step || !staff.isInFullGear() ||
         work.rate >= work.needed || hospital.death_protections <= 0)
         return;
     --hospital.death_protections;
     work.complete();
-    hospital.tell(SkillUsed{work.member.id, staff.kind->image_id});
+    hospital.tell(SkillUsed{work.member.id, staff.kind->special()});
     hospital.tell(Effect{work.member.id, Shown::protected_from_death});
 }
 
 void openPortal(Hospital& hospital, Work& work, const Staff& staff) {
     constexpr int nurse = 2;
-    if (isInFullGear(staff))
+    if (staff.isInFullGear())
         hospital.patient(work.patient.id).portal =
             staff.kind->tp == nurse ? Patient::Portal::pink : Patient::Portal::blue;
 }
@@ -105,12 +99,12 @@ void letGlow(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
     if (patient.glow) return;
     const int cure = cureAbility(staff.member()).total() + staff.cure_from_equipment;
-    patient.glow = (cure * (isInFullGear(staff) ? 4 : 3) + 99) / 100;
+    patient.glow = (cure * (staff.isInFullGear() ? 4 : 3) + 99) / 100;
     hospital.tell(Effect{work.patient.id, Shown::glows});
 }
 
 void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
-    if (work.gain() <= 0 || work.miracle || !isInFullGear(staff)) return;
+    if (work.gain() <= 0 || work.miracle || !staff.isInFullGear()) return;
     Needs& needs = hospital.patient(work.patient.id).needs;
     needs.warmth = needs.drink = 100;
     hospital.tell(Effect{work.patient.id, Shown::drinks_tea});
@@ -119,7 +113,7 @@ void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
 // One or two patients outside, in the same land, gain as much.
 void passOn(Hospital& hospital, Work& work, const Staff& staff) {
     if (work.gain() <= 0 || !comesTrue(hospital, 15)) return;
-    const int most = isInFullGear(staff) ? 2 : 1;
+    const int most = staff.isInFullGear() ? 2 : 1;
     int left = most;
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || person.room || !person.isAtLarge() || person.doing == Doing::to_exit)
@@ -134,31 +128,38 @@ void passOn(Hospital& hospital, Work& work, const Staff& staff) {
 }
 
 struct Skill {
-    int image;
+    StaffSkill skill;
     enum When { before, after } when;
     bool at_desk;
     void (*use)(Hospital&, Work&, const Staff&);
 };
 constexpr std::array skills = {
-    Skill{3038, Skill::before, true, weaken},        Skill{4023, Skill::before, true, giveCandy},
-    Skill{3042, Skill::before, false, cureWhole},    Skill{3026, Skill::before, false, careFor},
-    Skill{3031, Skill::after, false, hurryUp},       Skill{3040, Skill::after, false, share},
-    Skill{4018, Skill::after, false, saveFromDeath}, Skill{3011, Skill::after, false, openPortal},
-    Skill{4022, Skill::after, true, openPortal},     Skill{4024, Skill::after, true, letGlow},
-    Skill{3019, Skill::after, false, pourTea},       Skill{4020, Skill::after, false, passOn},
+    Skill{StaffSkill::demon_drain, Skill::before, true, weaken},
+    Skill{StaffSkill::candy_for_two, Skill::before, true, giveCandy},
+    Skill{StaffSkill::full_charge, Skill::before, false, cureWhole},
+    Skill{StaffSkill::big_hug, Skill::before, false, careFor},
+    Skill{StaffSkill::tailwind, Skill::after, false, hurryUp},
+    Skill{StaffSkill::same_for_you, Skill::after, false, share},
+    Skill{StaffSkill::guardian_light, Skill::after, false, saveFromDeath},
+    Skill{StaffSkill::teleport, Skill::after, false, openPortal},
+    Skill{StaffSkill::ribbon_blink, Skill::after, true, openPortal},
+    Skill{StaffSkill::firefly_glow, Skill::after, true, letGlow},
+    Skill{StaffSkill::miracle_brew, Skill::after, false, pourTea},
+    Skill{StaffSkill::share_the_cure, Skill::after, false, passOn},
 };
 
 const Skill* skillOf(const Staff& staff) {
-    const auto found = std::ranges::find(skills, staff.kind->image_id, &Skill::image);
+    const auto found = std::ranges::find(skills, staff.kind->special(), &Skill::skill);
     return found == skills.end() ? nullptr : &*found;
 }
 
 // What is missing, the member gives of its own strength.
 void sacrifice(Hospital& hospital, Work& work, const Staff& staff) {
-    if (staff.kind->special_type != sacrifice_skill || work.room.type != 204 || work.rate >= work.needed)
+    if (staff.kind->special() != StaffSkill::at_any_price || work.room.type != operating_room ||
+        work.rate >= work.needed)
         return;
     int energy = (work.needed - work.rate) * staff.max_hp / work.needed;
-    if (isInFullGear(staff)) energy = (energy + 1) / 2;
+    if (staff.isInFullGear()) energy = (energy + 1) / 2;
     change(hospital, work.member, -energy, 0);
     work.complete();
     hospital.tell(Effect{work.member.id, Shown::sacrifices, staff.gear_level});
@@ -189,8 +190,9 @@ void assist(Hospital& hospital, Work& work) {
 
 void treatLine(Hospital& hospital, const Work& work) {
     const Staff& staff = hospital.staff(work.member.id);
-    if (staff.kind->image_id != line_healer || work.room.pwlst.size() < 3 || staff.heal_until) return;
-    if (!isInFullGear(staff)) hospital.tell(SkillUsed{work.member.id, line_healer});
+    if (staff.kind->special() != StaffSkill::group_beam || work.room.pwlst.size() < 3 || staff.heal_until)
+        return;
+    if (!staff.isInFullGear()) hospital.tell(SkillUsed{work.member.id, StaffSkill::group_beam});
     for (const Id id : std::vector(work.room.pwlst)) {
         Person* const patient = hospital.people.find(id);
         if (!patient || patient->spot != Spot::line || patient->room != work.room.id) continue;

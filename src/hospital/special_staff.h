@@ -14,7 +14,6 @@ void assist(Hospital& hospital, Work& work);
 void treatLine(Hospital& hospital, const Work& work);
 
 // Great feats have to be recovered from.
-inline constexpr int full_cure_staff = 45006;
 inline constexpr Step full_cure_pause = seconds(180);
 
 }  // namespace hospital

@@ -10,8 +10,6 @@ namespace hospital {
 
 namespace {
 
-constexpr int caring_skill = 1;
-
 void refresh(Hospital& hospital, int energy, int morale) {
     if (!energy && !morale) return;
     for (const Person& member : hospital.people) {
@@ -26,8 +24,7 @@ void drink(Hospital& hospital) {
 
 void cheerUp(Hospital& hospital) {
     const Conditions& now = hospital.conditions;
-    const int both = now.bonus(89017);
-    refresh(hospital, both, both + now.bonus(457) + now.bonus(459));
+    refresh(hospital, now.points(perk::energy), now.points(perk::morale));
 }
 
 void worsen(Hospital& hospital) {
@@ -56,9 +53,7 @@ void careForNeighbours(Hospital& hospital) {
         const Room* const room = giver.isStaff() ? hospital.rooms.find(giver.room) : nullptr;
         if (!room) continue;
         const Staff& staff = hospital.staff(giver.id);
-        if (staff.kind->type1 != 1 || staff.kind->special_type != caring_skill ||
-            staff.gear_level < top_gear_level)
-            continue;
+        if (staff.kind->special() != StaffSkill::never_tired || !staff.isInFullGear()) continue;
         const Room* const next = nearestTo(hospital, *room);
         const Person* const taker =
             next && !next->memberIds.empty() ? hospital.people.find(next->memberIds.front()) : nullptr;

@@ -46,13 +46,13 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
 Step timeOf(const Hospital& hospital, const Person& person) {
     const Conditions& now = hospital.conditions;
     const auto* const stage = vexa_table_stage::get_data(now.stage);
-    Pace pace{.hospital = Rate(now.tutorial ? 50 : 100) * Rate(now.buff(456)) * Rate(now.buff(465)) *
+    Pace pace{.hospital = Rate(now.tutorial ? 50 : 100) * now.rate(perk::walking_time) *
                           Rate(stage ? stage->speed : 100),
               .own = person.pace};
     if (person.isPatient()) {
         const Patient& patient = hospital.patient(person.id);
         pace.disease = patient.m;
-        if (patient.event != Event::stage) pace.saved = now.bonus(89018);
+        if (patient.event != Event::stage) pace.saved = now.points(perk::short_steps);
     }
     return stepTime(pace);
 }

@@ -28,6 +28,10 @@ int rate(const Player& player, int boost) {
     return std::ranges::find(added, boost) == std::end(added) ? 100 : 0;
 }
 
+Rate rate(const Player& player, const Perk& perk) {
+    return perk.rate([&player](int boost) { return rate(player, boost); });
+}
+
 std::vector<Boost> running(const Player& player) {
     return player.database.all<Boost>("SELECT id, ends FROM boost WHERE player = ? AND ends > ?", player.id,
                                       player.now);

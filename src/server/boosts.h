@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/perks.h"
 #include "server/player.h"
 
 namespace server {
@@ -12,6 +13,8 @@ namespace server {
 // How strong it is now, in percent: 100 where nothing runs. Those that are added to something rather than
 // multiplied say what they add: 0 where nothing runs.
 int rate(const Player& player, int boost);
+// All that change the same thing, together.
+Rate rate(const Player& player, const Perk& perk);
 
 struct Boost {
     int id;

@@ -44,7 +44,7 @@ bool isPerfect(const Emergency& emergency) {
 int arrived(const Player& player, const Emergency& emergency) {
     const auto& row = rowOf(emergency);
     const auto passed = std::min<std::int64_t>(player.now - emergency.begun, row.time);
-    const int period = arrivalPeriod(row.frequency, Rate(rate(player, 454)) * Rate(rate(player, 89006)));
+    const int period = arrivalPeriod(row.frequency, rate(player, perk::time_between_patients));
     return std::min(row.num, 1 + static_cast<int>(passed / period));
 }
 

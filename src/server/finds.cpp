@@ -60,7 +60,7 @@ bool areOfAKind(int one, int other) {
 // As many as today's cures can have dropped.
 bool hadTheLuck(const Player& player, int item) {
     constexpr int by_luck = 4, whole = 10000;
-    const Rate cards(rate(player, 89008));
+    const Rate cards = rate(player, perk::finds);
     std::int64_t expected = 0, found = 0;
     for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
         if (areOfAKind(disease.drop_item, item))

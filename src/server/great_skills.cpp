@@ -16,11 +16,11 @@ constexpr int coat_shines = 600, healer_recovers = 180;
 constexpr int ahead = 3;
 
 bool isQuick(const Member& member) {
-    return member.kind == quick_guest;
+    return kindOf(member).special() == StaffSkill::white_coat;
 }
 
 bool healsLines(const Member& member) {
-    return kindOf(member).image_id == line_healer;
+    return kindOf(member).special() == StaffSkill::group_beam;
 }
 
 void keep(const Player& player, const Member& member) {

@@ -112,7 +112,7 @@ void refreshMembers(Player& player, const Value& request) {
 
 void tireFlyer(Player& player, const Value& request) {
     const auto member = findMember(player, request["c_id"]);
-    if (!member || kindOf(*member).image_id != flying_cleaner) return;
+    if (!member || kindOf(*member).special() != StaffSkill::clean_flight) return;
     player.database.run("UPDATE member SET energy = max(0, energy - ?) WHERE id = ?",
                         flightCost(member->gear_level), member->id);
 }
@@ -120,7 +120,7 @@ void tireFlyer(Player& player, const Value& request) {
 // Officers stay.
 void dismiss(Player& player, const Value& request) {
     const auto member = findMember(player, request["id"]);
-    const bool goes = member && kindOf(*member).type1 != 1;
+    const bool goes = member && !kindOf(*member).isOfficer();
     if (goes) {
         for (const Piece& piece : wornBy(player, member->id)) wear(player, piece, 0);
         player.database.run("DELETE FROM member WHERE id = ?", member->id);
@@ -216,8 +216,7 @@ void learnAnew(const Player& player, const Member& member, const StarProgress& p
 }
 
 StarProgress teach(const Player& player, const Member& member, std::int64_t experience) {
-    // Two runes and an activity let staff learn more from the same.
-    const Rate more = Rate(rate(player, 453)) * Rate(rate(player, 464)) * Rate(rate(player, 89003));
+    const Rate more = rate(player, perk::lessons);
     const StarProgress now = withExperience({member.star, member.experience}, more.down(experience));
     learnAnew(player, member, now);
     return now;

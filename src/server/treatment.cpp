@@ -32,10 +32,6 @@ constexpr double ahead = 2;
 // One of the staff treats all who wait in line along with the patient: a line seldom has more.
 constexpr int patients_at_once = 7;
 
-Rate both(const Player& player, int rune, int greater_rune, int activity) {
-    return Rate(rate(player, rune)) * Rate(rate(player, greater_rune)) * Rate(rate(player, activity));
-}
-
 bool takeFreeStep(const Player& player) {
     return player.database.run("UPDATE free_step SET number = number - 1 WHERE player = ? AND number > 0",
                                player.id) > 0;
@@ -97,14 +93,14 @@ double timeOf(const Player& player, const Step& step) {
         .from_equipment = equipment(player, step.member, StaffAttribute::work_speed),
         .research = researchOf(player, step.room.type),
         .has_heal_mark = step.member.skill_until > player.now,
-        .buffs = both(player, 452, 463, 89002)};
+        .buffs = rate(player, perk::working_time)};
     const int work = calculateCd(step.care, staff, conditions);
     // The tutorial hurries, until the first level-up at the latest.
     const int countdown = careCountdown(step.care, work, held(player, Count::level) == 1);
     const double time = static_cast<double>(countdown) / std::max(1, patientPlaces(step.room.type));
     // Below the best gear it has to recover from it, and says when it does it again.
     const bool always_treats_line =
-        staff.kind.image_id == line_healer && step.member.gear_level >= top_gear_level;
+        staff.kind.special() == StaffSkill::group_beam && step.member.gear_level >= top_gear_level;
     return always_treats_line ? time / patients_at_once : time;
 }
 
@@ -126,7 +122,7 @@ bool hadTheTime(const Player& player, const Step& step) {
 
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
-    const auto coins = fee(step.care, abilities(player, step.member), cured, both(player, 451, 458, 89001));
+    const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
     gains.push_back({Count::experience, experienceFor(step.room)});

@@ -75,7 +75,7 @@ TEST_F(CareRules, WorkTakesLessTimeWithSpeedAndResearch) {
     ASSERT_EQ(base, 30);
     ASSERT_EQ(vexa_table_buildup::of(200, 0)->work_cd, 30);
     const vexa_table_employee slow = plain(), fast = plain(0, 1500), flash = plain(0, 10000),
-                              instant = {.special_type = 4}, guest = {.id = 40013};
+                              instant = {.special_type = 4}, guest = {.special_type = 11};
     const CareStep diagnosis = {100, 0, 200001, 1}, treatment = {200, 0, 200001, 8},
                    cloning = {210, 0, 210001, 8};
     const struct {
@@ -171,13 +171,14 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
 }
 
 TEST_F(CareRules, EveryStepBringsThePatientFurther) {
-    const auto faced = [](int image) {
+    const auto skilled = [](StaffSkill skill) {
         vexa_table_employee kind = plain(41);
-        kind.image_id = image;
+        kind.special_type = static_cast<int>(skill);
         return kind;
     };
-    const vexa_table_employee nurse = plain(41), helper = faced(3014), needles = faced(3027),
-                              chemist = faced(4018);
+    const vexa_table_employee nurse = plain(41), helper = skilled(StaffSkill::odd_cases),
+                              needles = skilled(StaffSkill::silver_needles),
+                              chemist = skilled(StaffSkill::guardian_light);
     const int ability = vexa_table_buildup::of(202, 5)->ability;
     const CareStep diagnosis = {100, 0, 202003, 1}, treatment = {202, 0, 202003, 8},
                    high = {202, 5, 202003, 8}, pharmacy = {200, 0, 200001, 8},
@@ -215,12 +216,12 @@ TEST_F(CareRules, EveryStepBringsThePatientFurther) {
          {.needed = 200, .resistance = Rate(30), .is_miracle = true},
          {200, 100}},
         {"an easy one", easy, {nurse}, {.needed = 430}, {205, 48}},
-        {"3014 with ordinary patients", diagnosis, {helper}, {.needed = 200}, {41, 21}},
+        {"odd cases with ordinary patients", diagnosis, {helper}, {.needed = 200}, {41, 21}},
         {"with emergencies", emergency, {helper}, {.needed = 200}, {61, 31}},
         {"with affixes, in full gear", marked, {helper, 1, 10}, {.needed = 200}, {65, 33}},
-        {"3027 at home", acupuncture, {needles}, {.needed = 200}, {65, 33}},
+        {"needles at home", acupuncture, {needles}, {.needed = 200}, {65, 33}},
         {"elsewhere", treatment, {needles}, {.needed = 200}, {41, 21}},
-        {"4018 at home", pharmacy, {chemist}, {.needed = 200}, {49, 25}},
+        {"the guardian at home", pharmacy, {chemist}, {.needed = 200}, {49, 25}},
     };
     for (const auto& [what, care, staff, conditions, progress] : cases) {
         const CureProgress found = calculateRate(care, staff, conditions);

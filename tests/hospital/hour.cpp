@@ -123,7 +123,7 @@ struct BusyHospital : SmallHospital {
             hospital.staff(staff.back()).gear_level = face % 2 * 10;
         }
         for (int number = 0; number < 3; ++number) staff.push_back(hire(Kind::cleaner, {}));
-        staff.push_back(hireFace(flying_cleaner, {}));
+        staff.push_back(hireFace(5004, {}));
         rooms.push_back(build({.type = rescuer_room, .footprint = {{30, 22}, {4, 4}}, .land = Land::home}));
         for (int number = 0; number < 6; ++number)
             placeDevice(hospital, 402 + number % 2, {{30 + 2 * number, 56}, {1, 1}});

@@ -218,7 +218,7 @@ TEST_F(StaffTest, GreatSkillsNeedTheirTime) {
     const auto act = [&](const std::string& member, const char* action) {
         game.send("member_action", {{"action", action}, {"m_id", member}});
     };
-    const std::string healer = hire(45002), quick = hire(quick_guest), nurse = hire(firstNurse());
+    const std::string healer = hire(45002), quick = hire(40013), nurse = hire(firstNurse());
 
     // Who has treated a whole line has to recover.
     act(healer, "2");

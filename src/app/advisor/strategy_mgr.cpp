@@ -66,7 +66,7 @@ std::vector<StrategyEvent> callsIn(const Hospital& hospital, const OnTheWay& on_
         if (!isHere(person)) continue;
         if (person.isStaff()) {
             const hospital::Staff& staff = hospital.staff(person.id);
-            const bool officer = staff.kind && staff.kind->type1 == 1;
+            const bool officer = staff.kind && staff.kind->isOfficer();
             if (!officer && (staff.wants_raise || staff.morale <= fed_up))
                 add(person, {.kind = StrategyEvent::raise});
         } else if (const Lack lack = lackOf(hospital, person, on_the_way); lack != Lack::nothing) {

@@ -33,7 +33,7 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
 // Nobody pulls the chair from under a patient.
 void DeviceLinks::keepSeat(const hospital::Hospital& hospital, const std::string& text, Linked& seat) {
     const hospital::Device* const used = hospital.devices.find(seat.id);
-    if (!used || used->type_two != static_cast<int>(DeviceKind::seat)) return;
+    if (!used || used->kind != DeviceKind::seat) return;
     const hospital::Person* const user = hospital.people.find(used->user);
     const bool taken = user && user->target == seat.id && user->doing == hospital::Doing::at_device;
     if (std::exchange(seat.taken, taken) == taken) return;

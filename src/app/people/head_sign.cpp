@@ -63,10 +63,9 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
 }
 
 bool isDrinking(const Hospital& hospital, const Person& person) {
-    constexpr int drinks = 4;
     const hospital::Device* const device =
         person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
-    return device && device->type_two == drinks;
+    return device && device->kind == DeviceKind::drinks;
 }
 
 void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, bool calls) {
@@ -96,7 +95,7 @@ void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, co
     if (staff.no_work_until > hospital.now) return signs.add(sign::suspended);
     addWhen(signs, sign::sleepy, staff.hp);
     addWhen(signs, sign::tired, staff.hp);
-    const bool officer = staff.kind && staff.kind->type1 == 1;
+    const bool officer = staff.kind && staff.kind->isOfficer();
     if (!officer && (staff.wants_raise || staff.morale <= unhappy)) signs.add(sign::resigns);
     addWhen(signs, sign::staff_angry, staff.morale);
 }

@@ -6,6 +6,7 @@
 #include "app/people/role.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/fly_coins.h"
+#include "data/perks.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -38,9 +39,7 @@ bool popMoney(Node& node, Point top, int amount) {
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
     // Runes make more of it.
-    constexpr int fees = 451, great_fees = 458;
-    const ToolMgr& runes = ToolMgr::getInstance();
-    if (runes.getBuffer(fees) * runes.getBuffer(great_fees) != 1) {
+    if (ToolMgr::getInstance().isToolExist(perk::fees.booster)) {
         auto& badge = pop.add<Sprite>("item_buff/double_money.png");
         badge.setAnchor({0, 0.5f});
         badge.setPosition({label.size().width / 2 + 2, 0});

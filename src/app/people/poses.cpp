@@ -99,15 +99,14 @@ bool isOddCase(const Hospital& hospital, Id id) {
 
 // Two of the officers have tools of their own: a book for odd cases, and needles.
 Pose working(const Hospital& hospital, const Person& member) {
-    constexpr int has_book = 3014, has_needles = 3027, acupuncture = 206;
     constexpr std::array without_book = {99, 101, 109, 110, 205, 208, 209, 210, 305};
     const int room_type = typeOf(hospital, member.room);
     Pose pose = poseOfStaff(room_type);
     const auto* const kind = hospital.staff(member.id).kind;
     if (!kind) return pose;
-    if (kind->image_id == has_needles && room_type == acupuncture)
+    if (kind->special() == StaffSkill::silver_needles && room_type == acupuncture_room)
         return {.move = Move::clear, .facing = Facing::down_x, .shift = {6, 20}};
-    if (kind->image_id == has_book && !std::ranges::count(without_book, room_type) &&
+    if (kind->special() == StaffSkill::odd_cases && !std::ranges::count(without_book, room_type) &&
         isOddCase(hospital, member.target))
         pose.move = pose.move == Move::work ? Move::jiaohua : Move::clear;
     return pose;
@@ -167,9 +166,6 @@ Pose resting(int place) {
     return {.move = Move::work, .facing = Facing::up_x, .hidden = place > 3};
 }
 
-// What devices do for people, by their kinds.
-enum : int { seat = 3, drinks = 4, massage = 6, coffee = 10, meals = 11 };
-
 const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {
     return person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
 }
@@ -187,14 +183,14 @@ Pose massaged(const Hospital& hospital, const Person& person) {
 
 Pose atDevice(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device = deviceOf(hospital, person);
-    switch (device ? device->type_two : 0) {
-        case seat:
+    switch (device ? device->kind : DeviceKind::none) {
+        case DeviceKind::seat:
             return {Move::sit, Facing::down_x};
-        case massage:
+        case DeviceKind::massage:
             return massaged(hospital, person);
-        case drinks:
-        case coffee:
-        case meals:
+        case DeviceKind::drinks:
+        case DeviceKind::coffee:
+        case DeviceKind::well:
             return {Move::drink, Facing::down_x};
         default:
             return standing(person.facing);
@@ -276,7 +272,7 @@ Pose poseOfPatient(int room_type, int place) {
     Pose pose = treatmentIn(room_type).patient;
     pose.room_type = room_type;
     // Three tubes stand around the magnet.
-    if (room_type == 107)
+    if (room_type == ultrasound)
         pose.facing = place == 1 ? Facing::down_y : place == 2 ? Facing::up_y : Facing::down_x;
     return pose;
 }
@@ -315,7 +311,7 @@ int carUnder(const Hospital& hospital, const Person& person) {
 
 const TileRect* seatOf(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device = deviceOf(hospital, person);
-    const bool sits =
-        device && (device->type_two == seat || (device->type_two == massage && isShaken(hospital, person)));
+    const bool sits = device && (device->kind == DeviceKind::seat ||
+                                 (device->kind == DeviceKind::massage && isShaken(hospital, person)));
     return sits ? &device->footprint : nullptr;
 }

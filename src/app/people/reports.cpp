@@ -120,13 +120,12 @@ struct Reporter {
             net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
     }
     void operator()(const SkillUsed& used) const {
-        constexpr int guardian = 4018;
         auto& server = net_sock::getInstance();
-        if (used.image == flying_cleaner)
+        if (used.skill == StaffSkill::clean_flight)
             return server.send("special_cleaner_clear", {{"c_id", people.textOf(used.who)}});
-        if (used.image == guardian) return server.send("use_nodie");
-        server.send("member_action",
-                    {{"action", used.image == line_healer ? "2" : "1"}, {"m_id", people.textOf(used.who)}});
+        if (used.skill == StaffSkill::guardian_light) return server.send("use_nodie");
+        server.send("member_action", {{"action", used.skill == StaffSkill::group_beam ? "2" : "1"},
+                                      {"m_id", people.textOf(used.who)}});
     }
     void operator()(const SkillOver& over) const {
         net_sock::getInstance().send("member_action_585",

@@ -47,10 +47,10 @@ bool standsOnMap(const Hospital& hospital, const Person& person) {
            !seatOf(hospital, person);
 }
 
-// In the martial arts room everybody wears the same.
+// In the witch doctor's room everybody wears the same.
 int modelOf(const Hospital& hospital, const Person& person) {
-    constexpr int martial_arts = 3006;
-    return person.isStaff() && hospital.staff(person.id).in_costume ? martial_arts : person.model;
+    constexpr int witch_doctors = 3006;
+    return person.isStaff() && hospital.staff(person.id).in_costume ? witch_doctors : person.model;
 }
 
 // A started second counts as a whole one.
@@ -64,10 +64,10 @@ void showStudy(Role& role, const Hospital& hospital, const Person& person) {
 
 // In the counselling room both speak in turns: the doctor, then the patient about what ails it.
 std::string saidBy(const Hospital& hospital, const Person& person) {
-    constexpr int counselling = 109, in_turns = 3;
+    constexpr int in_turns = 3;
     const hospital::Room* const room = hospital.rooms.find(person.room);
     const bool talks = person.doing == hospital::Doing::working || person.doing == hospital::Doing::in_care;
-    if (!room || room->type != counselling || !talks) return {};
+    if (!room || room->type != counselling_room || !talks) return {};
     const bool doctors_turn = hospital.now / hospital::seconds(in_turns) % 2 == 0;
     if (doctors_turn != person.isStaff()) return {};
     if (person.isStaff()) return "counselling_room/doctor_talk.png";

@@ -11,9 +11,11 @@
 #include "app/people/role_action.h"
 #include "app/people/role_manger.h"
 #include "app/people/study_book.h"
+#include "app/things/tool_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/rooms.h"
 #include "hospital/places.h"
 #include "net/events.h"
@@ -135,11 +137,8 @@ void StaffBook::study_remove_skill_resp(const Value& answer) {
 
 // One sees that a rune helps.
 void StaffBook::learned(const std::string& id) const {
-    constexpr int lesson = 453, great_lesson = 464;
     const hospital::Person* const person = personOf(id);
-    if (!person) return;
-    const hospital::Conditions& now = people_.hospital()->conditions;
-    if (now.buff(lesson) * now.buff(great_lesson) != 100 * 100)
+    if (person && ToolMgr::getInstance().isToolExist(perk::lessons.booster))
         people_.play(person->id, hospital::Shown::gains_experience);
 }
 

@@ -61,9 +61,8 @@ findData& memory() {
 
 // In these nobody is treated.
 bool isInspected(const hospital::Room& room) {
-    constexpr int rest = 300, toilet = 302, rescue = 303, study = 304;
-    return room.isAvailable() && room.type != rest && room.type != toilet && room.type != rescue &&
-           room.type != study;
+    return room.isAvailable() && room.type != rest_room && room.type != toilet_room &&
+           room.type != rescuer_room && room.type != study_room;
 }
 
 }  // namespace

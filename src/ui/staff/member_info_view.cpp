@@ -107,7 +107,7 @@ void MemberInfoView::showWho(const ModelPlayerMemberItem& member) {
     widget<Label>(window_, "description").setText(getlang(member.kind->desc));
     window_.find("cage")->setVisible(member.lock);
 
-    const bool officer = member.kind->type1 == 1;
+    const bool officer = member.kind->isOfficer();
     auto& talent = widget<Button>(window_, "talent");
     talent.setVisible(officer);
     if (!officer) return;

@@ -233,7 +233,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
         if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
     });
 
-    const bool own = app().isMyCity, officer = member.kind->type1 == 1;
+    const bool own = app().isMyCity, officer = member.kind->isOfficer();
     showPrice(widget<Button>(details, "raise"), {.money = raisePrice()});
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own && ExpBookView::bookAtHand());

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/rooms/view/room_plan.h"
+#include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -13,7 +14,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int wishing_room = 209, care_room = 305, fitting_room = 205, acupuncture_room = 206;
 constexpr int playing = 1;
 constexpr double frame_seconds = 0.1;
 
@@ -128,7 +128,7 @@ void RoomFurniture::showTag(int tag, bool shown) {
 }
 
 void RoomFurniture::WushuFittingRoom(bool inside) {
-    if (room_type_ != fitting_room) return;
+    if (room_type_ != witch_doctor) return;
     showTag(149, !inside);
     showTag(250, inside);
 }
