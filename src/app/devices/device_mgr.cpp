@@ -54,12 +54,6 @@ bool isFree(TileRect footprint) {
 }  // namespace
 
 DeviceMgr::DeviceMgr() {
-    // These live longer than the devices, which free the ground when they go.
-    tiles::getInstance();
-    TileMgr::getInstance();
-    hand_ = Hand::getInstance().join(*this);
-    places_ = warehouse::getInstance().join(*this);
-    map_taps_ = MapMgr::getInstance().tapped.listen([this] { hidePanel(); });
     listening_ =
         protoagent::getInstance().listen(*this, {
                                                     {"device_list_resp", &DeviceMgr::device_list_resp},
@@ -122,13 +116,6 @@ void DeviceMgr::place(const std::string& id, const DeviceRecord& record) {
     placed_[id] = std::move(device);
 }
 
-void DeviceMgr::leave(std::unique_ptr<Device> device) {
-    if (!device) return;
-    device->leaveMap();
-    gone_.push_back(std::move(device));
-    burying_ = engine::scheduler().once(0, [this] { gone_.clear(); });
-}
-
 // --- Which devices there are
 
 Device* DeviceMgr::find(const std::string& id) const {
@@ -165,10 +152,6 @@ const engine::Node* DeviceMgr::held() const {
     return nullptr;
 }
 
-void DeviceMgr::holdNew(const engine::Touch& touch) {
-    if (new_) new_->follow(touch);
-}
-
 void DeviceMgr::AddItem(int type, bool need_gem, std::optional<Tile> start) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
@@ -185,20 +168,14 @@ void DeviceMgr::loadFromStorage(int type, std::optional<Tile> start) {
 }
 
 void DeviceMgr::dropNew() {
-    leave(std::exchange(new_, nullptr));
+    Things::dropNew();
     row_.reset();
 }
 
 void DeviceMgr::showPanel(const std::string& id) {
     Device* const device = find(id);
     if (!device || device->GetDeviceStatus() != DeviceStatus::placed) return;
-    if (panel_shown_ != id) Hand::getInstance().hidePanels();
-    panel_shown_ = id;
-    device->setOperationPanelVisible(true);
-}
-
-void DeviceMgr::hidePanel() {
-    if (Device* const device = find(std::exchange(panel_shown_, {}))) device->setOperationPanelVisible(false);
+    openPanel(id);
 }
 
 // Whoever furnishes a hall wants more than one: the next is offered beside the last.

@@ -8,8 +8,7 @@
 #include <vector>
 
 #include "app/devices/device.h"
-#include "app/placing/hand.h"
-#include "app/placing/warehouse.h"
+#include "app/placing/things.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -20,9 +19,7 @@
 // watches their wear, and hands every answer of the server to the device that it is about.
 //
 //     if (Device* device = DeviceMgr::getInstance().find(id)) device->footprint();
-//
-// Keep the id of a device, never the device: it may be gone a frame later.
-class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, public warehouse::Owner {
+class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
  public:
     using Devices = std::map<std::string, std::unique_ptr<Device>>;
 
@@ -38,7 +35,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // --- Which devices there are.
 
     // One that stands on the map, or null.
-    Device* find(const std::string& id) const;
+    Device* find(const std::string& id) const override;
     const Devices& GetAllDevice() const { return placed_; }
     // It wears, and is in order.
     bool IsDeviceAvailable(const std::string& id) const;
@@ -58,16 +55,11 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     // Lets the player place a new device; `need_gem`: gems take the place of the missing money.
     void AddItem(int type, bool need_gem, std::optional<Tile> start = {});
     void loadFromStorage(int type, std::optional<Tile> start = {});
-    // What the player carries out of the build menu or the warehouse, or null.
-    Device* carried() const { return new_.get(); }
-    // What is in the hand is not bought, or goes back into the warehouse.
-    void dropNew();
+    void dropNew() override;
     bool isPlacing() const override;
     const engine::Node* held() const override;
-    void holdNew(const engine::Touch& touch) override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);
-    void hidePanel() override;
 
     // --- Wear: device_wear.cpp.
 
@@ -101,7 +93,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
  private:
     void load(const Value& list);
     void place(const std::string& id, const DeviceRecord& record);
-    void leave(std::unique_ptr<Device> device);
     void offerNext(int type, Tile placed, bool from_warehouse);
     void announce(const Device& device) const;
 
@@ -121,19 +112,12 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Hand::Owner, pub
     std::int64_t now() const;
 
     Devices placed_;
-    // Out of the build menu or the warehouse, until the server has agreed to its place.
-    std::unique_ptr<Device> new_;
     std::map<int, std::vector<std::string>> stored_;
     Comfort comfort_;
-    // The device with its buttons open, or empty.
-    std::string panel_shown_;
     // Where the last one was placed that led on to the next.
     std::optional<Tile> row_;
     // What the server said last, or nothing before it has.
     std::optional<std::int64_t> server_time_;
 
-    // They may be in the middle of something: they end with the next frame.
-    std::vector<std::unique_ptr<Device>> gone_;
-    engine::Registration burying_, ticker_;
-    engine::Registration hand_, places_, map_taps_, listening_;
+    engine::Registration ticker_, listening_;
 };

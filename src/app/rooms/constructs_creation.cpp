@@ -94,11 +94,3 @@ Room* ConstructsMgr::pickUpNew(int type, int wallpaper) {
     new_ = makeRoom({.type = type, .wallpaper = wallpaper ? wallpaper : RoomLook().wallpaper});
     return new_.get();
 }
-
-void ConstructsMgr::holdNew(const engine::Touch& touch) {
-    if (new_) new_->follow(touch);
-}
-
-void ConstructsMgr::dropNew() {
-    leave(std::exchange(new_, nullptr));
-}

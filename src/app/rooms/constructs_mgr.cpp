@@ -55,13 +55,7 @@ bool isFree(TileRect footprint) {
 }  // namespace
 
 ConstructsMgr::ConstructsMgr() {
-    // These live longer than the rooms, which free the ground when they go.
-    tiles::getInstance();
-    TileMgr::getInstance();
-    hand_ = Hand::getInstance().join(*this);
-    places_ = warehouse::getInstance().join(*this);
     interface_ = EventDelegate::registerInterface<interfaces::ConstructsMgr>(*this);
-    map_taps_ = MapMgr::getInstance().tapped.listen([this] { hidePanel(); });
     listening_ = protoagent::getInstance().listen(
         *this, {
                    {"get_build_wall_resp", &ConstructsMgr::get_build_wall_resp},
@@ -188,13 +182,6 @@ void ConstructsMgr::Clean() {
 
 // --- Coming and going
 
-void ConstructsMgr::leave(std::unique_ptr<Room> room) {
-    if (!room) return;
-    room->RemoveSelfFromModel();
-    gone_.push_back(std::move(room));
-    burying_ = engine::scheduler().once(0, [this] { gone_.clear(); });
-}
-
 Room& ConstructsMgr::join(std::unique_ptr<Room> room) {
     const std::string id = room->GetOfficeID();
     (*infos_)[id] = room->GetRoomInfo();
@@ -285,16 +272,13 @@ const engine::Node* ConstructsMgr::held() const {
 }
 
 void ConstructsMgr::showPanel(const std::string& room_id) {
-    Room* const room = find(room_id);
-    if (!room) return;
-    if (panel_shown_ != room_id) Hand::getInstance().hidePanels();
-    panel_shown_ = room_id;
-    room->setOperationPanelVisible(true);
+    if (!find(room_id)) return;
+    openPanel(room_id);
     for (const auto& [id, other] : placed_) other->setLevelInfoVisible(true);
 }
 
 void ConstructsMgr::hidePanel() {
-    if (Room* const room = find(std::exchange(panel_shown_, {}))) room->setOperationPanelVisible(false);
+    Things::hidePanel();
     if (app().isModify || !app().isMyCity) return;
     for (const auto& [id, room] : placed_) room->setLevelInfoVisible(false);
 }

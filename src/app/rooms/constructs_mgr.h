@@ -8,8 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/placing/hand.h"
-#include "app/placing/warehouse.h"
+#include "app/placing/things.h"
 #include "app/rooms/room.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -29,12 +28,9 @@ struct StoredRoom {
 // server to the room that it is about.
 //
 //     if (Room* room = ConstructsMgr::getInstance().find(id)) room->ReadyToUpgrade();
-//
-// Keep the id of a room, never the room: it may be gone a frame later.
 class ConstructsMgr final : public SessionModule<ConstructsMgr>,
                             public interfaces::ConstructsMgr,
-                            public Hand::Owner,
-                            public warehouse::Owner {
+                            public Things<Room> {
  public:
     using Rooms = std::map<std::string, std::unique_ptr<Room>>;
 
@@ -52,7 +48,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // --- Which rooms there are.
 
     // Any room on the map that the server knows, or null.
-    Room* find(const std::string& room_id) const;
+    Room* find(const std::string& room_id) const override;
     // Those that are built.
     const Rooms& GetAllOfficeObject() const { return placed_; }
     // Those that will work when their first countdown is over.
@@ -89,11 +85,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // Shows the buttons around a room, and closes all others.
     void showPanel(const std::string& room_id);
     void hidePanel() override;
-    void holdNew(const engine::Touch& touch) override;
-    // What the player carries out of the build menu or the warehouse, or null.
-    Room* carried() const { return new_.get(); }
-    // Puts down what is not bought yet, or takes it back into the warehouse.
-    void dropNew();
 
     // --- A single room, by its id.
 
@@ -136,7 +127,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void loadNext();
     void loaded();
     void create(const std::string& id, const RoomRecord& record);
-    void leave(std::unique_ptr<Room> room);
     // A room that is built joins the simulation, and leaves it.
     Room& join(std::unique_ptr<Room> room);
     void lose(const std::string& room_id);
@@ -170,27 +160,20 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
 
     // Built, and under their first countdown.
     Rooms placed_, building_;
-    // Out of the build menu or the warehouse, until the server has agreed to its place.
-    std::unique_ptr<Room> new_;
     std::shared_ptr<RoomInfoTable> infos_ = std::make_shared<RoomInfoTable>();
     std::map<std::string, StoredRoom> stored_;
     std::vector<int> wallpapers_;
     int study_rooms_ = 0;
-    // The room with its buttons open, or empty.
-    std::string panel_shown_;
     std::function<void()> waits_for_builder_;
 
     std::vector<std::pair<std::string, RoomRecord>> queue_;
     std::size_t next_ = 0;
     bool all_created_ = false;
     engine::Registration loading_;
-    // They may be in the middle of something: they end with the next frame.
-    std::vector<std::unique_ptr<Room>> gone_;
-    engine::Registration burying_;
 
     // The layout editor's: on the map, and not yet confirmed.
     Rooms preplaced_;
     engine::Registration packing_;
 
-    engine::Registration hand_, places_, interface_, map_taps_, listening_;
+    engine::Registration interface_, listening_;
 };

@@ -65,7 +65,7 @@ Room::Room(RoomViewPtr view, const RoomTemplate& inside)
     MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
 }
 
-void Room::RemoveSelfFromModel() {
+void Room::leaveMap() {
     placing_.leaveGround();
     door_front_.end();
     door_hint_.end();

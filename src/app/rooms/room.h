@@ -53,7 +53,7 @@ class Room {
  public:
     // It is on the map at once, and does nothing yet.
     Room(RoomViewPtr view, const RoomTemplate& inside);
-    virtual ~Room() { RemoveSelfFromModel(); }
+    virtual ~Room() { leaveMap(); }
     Room(const Room&) = delete;
     Room& operator=(const Room&) = delete;
 
@@ -67,7 +67,7 @@ class Room {
     // As the server says that it stands.
     virtual void Init(const RoomRecord& record);
     // Frees the ground and takes the picture away.
-    void RemoveSelfFromModel();
+    void leaveMap();
 
     // --- What it is.
 
