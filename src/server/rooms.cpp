@@ -403,6 +403,8 @@ const Feature rooms({
 }  // namespace
 
 void keepRoom(const Player& player, const Room& room) {
+    // A level that the room has reached meanwhile is kept with it: it counts first.
+    reachLevels(player);
     player.database.run(
         "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
         " upgraded = ?, paid_money = ?, paid_gems = ? WHERE id = ?",

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/items.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
@@ -74,6 +75,11 @@ void take(Player& player, const Value&) {
                 {{"item", std::to_string(offer->item)}, {"num", std::to_string(offer->number)}});
 }
 
+// Whoever treats patients is here, whether their game says so or not.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::received) see(player);
+}
+
 const Feature welcome({
     .name = "welcome",
     .tables = {"CREATE TABLE last_seen (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -82,6 +88,7 @@ const Feature welcome({
                " item INTEGER NOT NULL, number INTEGER NOT NULL)",
                "ALTER TABLE welcome ADD COLUMN days INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_baits", tellOffer}, {"claim_baits", take}},
+    .hears = hear,
     .minute = see,
 });
 

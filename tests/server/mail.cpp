@@ -6,6 +6,7 @@
 #include "data/letters.h"
 #include "data/progress.h"
 #include "framework/json.h"
+#include "server/deeds.h"
 #include "server/post_box.h"
 #include "temporary_folder.h"
 #include "test_server.h"
@@ -151,6 +152,12 @@ TEST_F(MailTest, WhoeverComesBackAfterDaysFindsOnePresent) {
         EXPECT_FALSE(game.hears("response_claim"));
         EXPECT_FALSE(isOffered());
     }
+
+    for (int i = 0; i < 4; ++i) {
+        server.pass(day);
+        did(server.player(game.player), server::Deed::received);
+    }
+    EXPECT_FALSE(isOffered()) << "somebody was here";
 
     server.pass(15 * day);
     const Value best = game.ask("get_baits", Value::table(), "response_baits");

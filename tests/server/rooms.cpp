@@ -1,4 +1,5 @@
 #include "data/prices.h"
+#include "server/deeds.h"
 #include "test_server.h"
 
 namespace {
@@ -233,6 +234,8 @@ TEST_F(RoomsTest, RiseByALevel) {
     upgrade(1);
     server.pass(100'000);
     EXPECT_EQ(rooms()[desk]["l"], Value("2"));
+    EXPECT_EQ(update(desk, {{"px", 20}, {"py", 33}, {"dr", "f"}})["state"], Value("1"));
+    EXPECT_EQ(times(server.player(game.player), server::Deed::room_upgraded), 2);
     EXPECT_FALSE(rooms()[desk]["u_cd"].exists());
 }
 
