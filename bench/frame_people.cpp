@@ -1,7 +1,7 @@
 // What the people cost at 1920 by 1080: the memory of everybody there is, and a frame while 300 of them walk.
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "figure.h"
 #include "walkers.h"

@@ -11,7 +11,7 @@
 #include "data/table.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "figure.h"
 #include "shell/desktop.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 
 #include "app/records.h"
@@ -25,20 +24,6 @@ struct SessionState {
     bool fromOtherCity = false;
     // The layout editor is open.
     bool isModify = false;
-    // The character that the camera follows, or none.
-    std::string eye_target;
-
-    // The room and the member of a study request that has no answer yet.
-    std::string reqStudy;
-    std::string reqStudyMember;
-    // Which member works in which room for good, by room.
-    std::map<std::string, std::string> relationLst;
-    // What patients dropped, by item.
-    std::map<int, int> drop_data;
-
-    // The staff is on the map; the achievements are known.
-    bool loadMember = false;
-    bool loadAchi = false;
 };
 
 // What the features share: who plays, on which server, and what is going on. Everybody reads and writes it by
@@ -63,7 +48,6 @@ struct MyApp : SessionState {
     std::string login_channel;
     std::string mac;
     std::string gcid;
-    std::string gcid_current_login;
     std::string country_code;
     // The proof that the player's identity was checked.
     std::string pi;
@@ -97,9 +81,7 @@ struct MyApp : SessionState {
 
     // --- What goes on.
 
-    // No game session has ended yet.
-    bool firstLogin = true;
-    // One has been reloaded.
+    // A game session has been reloaded.
     bool reload = false;
     // The next game session shows another hospital: a new start, or another account. It ends once that one
     // has loaded.
@@ -110,15 +92,8 @@ struct MyApp : SessionState {
     bool is_open_network_tips = true;
     // The map's zoom.
     float MapScale = 1;
-    // Members stay in the rooms that they were given, and which room each one has.
-    bool lock = false;
-    std::map<std::string, std::string> relationLstRole;
     // A notice for the end of the loading: the text's id, or 0.
     int ts_tips = 0;
-    bool is_festival = false;
-    bool uploadInfo = false;
-    // The server's day of the month.
-    int cur_day = 0;
 
     // The player chose another language: who shows texts sets them again.
     engine::Signal<> language_changed;

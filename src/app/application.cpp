@@ -14,6 +14,7 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sound.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "framework/pending.h"
 #include "framework/text.h"
@@ -115,7 +116,6 @@ void Application::endSession() {
     engine::sound().stopEffects();
     engine::spriteFrames().dropAll();
     engine::images().dropAll();
-    state.firstLogin = false;
     state.resetData();
 }
 

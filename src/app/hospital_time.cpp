@@ -11,10 +11,10 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "framework/pending.h"
 #include "net/events.h"
 

@@ -111,6 +111,7 @@ void net_sock::netBroken() {
     socket_.close();
     // Whoever hangs up has somewhere to go.
     heard_ = true;
+    app().is_open_network_tips = false;
     lost(Loss::connection);
 }
 

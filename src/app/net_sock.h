@@ -27,8 +27,7 @@ class net_sock : public SessionModule<net_sock> {
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
 
-    // Drops the connection as if it had been lost: the game reloads. Set is_open_network_tips to false
-    // before, or the player is asked.
+    // Drops the connection on purpose: the game reloads without a question.
     void netBroken();
 
  private:

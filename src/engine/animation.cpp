@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 
 namespace engine {
 

@@ -16,6 +16,7 @@
 #include "engine/scheduler.h"
 #include "engine/secrets.h"
 #include "engine/sound.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 

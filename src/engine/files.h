@@ -1,12 +1,16 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace engine {
+
+// Gives the path of a file that the game names, or an empty one when there is none.
+using FindFile = std::function<std::string(const std::string& name)>;
 
 // The files that the game reads, and the one folder in which it writes. Names are relative, with "/" between
 // folders; a name that leads outside ("/etc/passwd", "a/../../b") is the name of no file.

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/pixel_rows.h"
+#include "engine/sprite_frames.h"
 
 namespace engine {
 

@@ -1,4 +1,5 @@
 #include "engine/image_cache.h"
+#include "engine/stand_in.h"
 
 #include "engine/log.h"
 

@@ -15,6 +15,7 @@
 #include "engine/log.h"
 #include "engine/resolver.h"
 #include "engine/script.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
 namespace engine {

@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 
 namespace engine {
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/image_cache.h"
 #include "engine/log.h"
+#include "engine/sprite_frames.h"
+#include "engine/stand_in.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
+#include "engine/stand_in.h"
 #include "engine/canvas.h"
 #include "engine/font.h"
-#include "engine/image_cache.h"
 
 namespace engine {
 

@@ -121,7 +121,6 @@ TEST_F(ConnectionTest, AsksThePlayerOnceWhenTheServerDiesAndThenLoadsAnew) {
 
 TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
     connect();
-    app().is_open_network_tips = false;
     net_sock::getInstance().netBroken();
     EXPECT_TRUE(application_.reloading());
     EXPECT_EQ(question(), "");

@@ -3,9 +3,9 @@
 #include <cstdlib>
 #include <ctime>
 
-#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "game.h"
 #include "net/events.h"

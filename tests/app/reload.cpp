@@ -44,16 +44,14 @@ TEST_F(ReloadTest, KeepsWhoPlaysAndForgetsTheVisit) {
     app().player_id = "42";
     app().MapScale = 2;
     app().isMyCity = false;
-    app().relationLst["room"] = "member";
-    app().loadMember = true;
+    app().login = true;
     application_.replaceScene();
     application_.replaceScene();
     play(0.4);
     EXPECT_FALSE(app().isMyCity);
     play(0.2);
     EXPECT_TRUE(app().isMyCity);
-    EXPECT_TRUE(app().relationLst.empty());
-    EXPECT_FALSE(app().loadMember);
+    EXPECT_FALSE(app().login);
     EXPECT_EQ(app().player_id, "42");
     EXPECT_EQ(app().MapScale, 2);
     EXPECT_TRUE(app().reload);

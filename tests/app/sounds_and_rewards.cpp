@@ -1,4 +1,4 @@
-#include "app/logic/sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "engine/sound.h"

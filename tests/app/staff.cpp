@@ -56,7 +56,7 @@ TEST_F(StaffTest, IsWhatTheServerSays) {
                   {"b", {{"id", "11003"}, {"star", "0"}, {"lock", "0"}}},
                   {"c", {{"id", "1"}}},
                   {"d", {{"star", "4"}}}});
-    EXPECT_TRUE(app().loadMember);
+    EXPECT_TRUE(RoleManger::getInstance().isStaffThere());
     EXPECT_EQ(members, 2);
     EXPECT_EQ(errors.size(), 1);  // nobody is of kind 1
     const ModelPlayerMemberItem& first = *staff_.find("a");

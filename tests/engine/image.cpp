@@ -1,4 +1,5 @@
 #include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/records/hospital_control.h"
 #include "building_game.h"
 #include "data/prices.h"
 #include "engine/widgets/form.h"
@@ -113,10 +114,10 @@ class LinkedDoctor : public BuildTest {
         const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
         ASSERT_TRUE(until([&] { return !members.empty(); }));
         doctor_ = members.begin()->first;
-        app().lock = true;
+        app().record<controlData>().state = controlData::stay;
         ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, room));
         play(1);
-        ASSERT_EQ(app().relationLst[room], doctor_);
+        ASSERT_EQ(RoleManger::getInstance().links().memberIn(room), doctor_);
     }
     server::Player player() { return server_.player(app().player_id); }
 
@@ -131,7 +132,7 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     play(buildTime(100) + 1);
     rooms().find(first)->view().pressed(RoomButton::move);
     play(15);
-    EXPECT_EQ(app().relationLst[second], doctor_);
+    EXPECT_EQ(RoleManger::getInstance().links().memberIn(second), doctor_);
 }
 
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
@@ -149,7 +150,7 @@ TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     hire(room);
     ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, study));
     play(1);
-    EXPECT_FALSE(app().relationLst.contains(room));
+    EXPECT_EQ(RoleManger::getInstance().links().memberIn(room), "");
 }
 
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {

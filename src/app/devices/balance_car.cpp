@@ -10,7 +10,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 #include "hospital/rides.h"
 
 using namespace engine;

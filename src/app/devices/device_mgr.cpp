@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/editor/editor_data.h"
-#include "app/logic/first_words.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"

@@ -14,8 +14,8 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/random.h"
+#include "engine/sprite_frames.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
-#include "app/records/patient_limit.h"
+#include "app/records/hospital_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/patients.h"

@@ -15,8 +15,8 @@
 #include "data/map/ground.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
+#include "engine/sprite_frames.h"
 #include "engine/tilemap.h"
 
 using engine::MapObject;

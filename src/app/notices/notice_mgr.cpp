@@ -12,8 +12,6 @@ namespace {
 
 constexpr double seconds_between_checks = 5;
 constexpr std::size_t largest_document = 64 << 10;
-// All servers but the main one share their notices.
-constexpr int shared_notices = 300;
 
 // Under which the device remembers the version that it has shown last.
 const std::pair<NoticeMgr::Kind, const char*> shown_once[] = {

@@ -12,6 +12,9 @@
 // notices has them all.
 class NoticeMgr {
  public:
+    // The number under which servers find their notices: all but the main one share theirs.
+    static constexpr int main_notices = 1, shared_notices = 300;
+
     // The earlier goes first; maintenance before all.
     enum Kind { notice = 1, all_server_notice, server_notice, maintain };
 

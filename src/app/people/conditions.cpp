@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/records/hospital_control.h"
 #include "app/records/patient_limit.h"
 #include "app/records/stage_data.h"
 #include "app/things/tool_mgr.h"
@@ -27,7 +28,7 @@ void takeConditions(hospital::Hospital& hospital) {
     const auto& control = app().record<controlData>();
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
-    now.links = app().lock;
+    now.links = control.lock();
 
     // --- Who comes.
     now.quota = app().record<limitData>().left;

@@ -88,7 +88,7 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .transferable = !has_its_own_quest && patient.affixes.empty(),
                        .may_go_to_icu = canSendToIcu(*hospital, *person),
                        .rides = person->doing == hospital::Doing::riding,
-                       .followed = app().eye_target == id};
+                       .followed = people_.isFollowed(id)};
 }
 
 std::map<int, RoomLack> PatientBook::lacking(int disease) {
@@ -135,7 +135,7 @@ void PatientBook::sendToIcu(const std::string& id) {
 }
 
 void PatientBook::follow(const std::string& id, bool follows) {
-    app().eye_target = follows ? id : "";
+    people_.follow(follows ? id : "");
     // In a room it isn't followed: there the player sees it at once.
     if (follows && people_.hospital()) showOnMap(*people_.hospital(), people_.idOf(id));
 }

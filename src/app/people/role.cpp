@@ -4,15 +4,15 @@
 #include <cmath>
 #include <utility>
 
-#include "app/logic/sound_manager.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/placing/in_front.h"
+#include "app/sound/sound_manager.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 
 using engine::Point;
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "app/logic/sound_manager.h"
 #include "app/people/role.h"
+#include "app/sound/sound_manager.h"
 #include "data/staff.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"

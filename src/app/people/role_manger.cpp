@@ -152,12 +152,7 @@ void RoleManger::get_time_resp(const Value& message) {
 
 void RoleManger::get_relation_resp(const Value& message) {
     if (message["cmd"].text() != "3") return;
-    app().relationLst.clear();
-    app().relationLstRole.clear();
-    for (const auto& [room, member] : unserialize(message["rt"])) {
-        app().relationLst[room.text()] = member.text();
-        app().relationLstRole[member.text()] = room.text();
-    }
+    links_.take(unserialize(message["rt"]));
     net_sock::getInstance().send("get_memberlist");
 }
 
@@ -165,7 +160,7 @@ void RoleManger::get_memberlist_resp(const Value& message) {
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
     // The layout editor may have been opened again before it came.
     if (!app().isModify) open();
-    app().loadMember = true;
+    staff_is_there_ = true;
 }
 
 void RoleManger::get_recruit_resp(const Value& message) {
@@ -306,8 +301,7 @@ void RoleManger::run(double seconds) {
     }
     if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
-    if (!app().eye_target.empty() && !followWithCamera(*hospital_, idOf(app().eye_target)))
-        app().eye_target.clear();
+    if (!eye_target_.empty() && !followWithCamera(*hospital_, idOf(eye_target_))) eye_target_.clear();
     if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
     news_.showNewDisease();
 }

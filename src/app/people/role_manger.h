@@ -32,9 +32,10 @@ struct Batch;
 // whom.
 class RoleManger : public SessionModule<RoleManger> {
  public:
-    // The rooms of the own hospital stand: asks for the time and for the staff. app().loadMember says when
-    // they are there.
+    // The rooms of the own hospital stand: asks for the time and for the staff.
     void init();
+    // The staff is on the map.
+    bool isStaffThere() const { return staff_is_there_; }
 
     // The same during a visit, for the other player's staff, and after it.
     void init_when_other_player();
@@ -65,6 +66,7 @@ class RoleManger : public SessionModule<RoleManger> {
     const std::string& textOf(hospital::Id person) const;
     hospital::Id idOf(const std::string& person) const;
     const RoomLinks& rooms() const { return rooms_; }
+    const StaffLinks& links() const { return links_; }
 
     // --- What the player does: role_manger_player.cpp. True when it was possible.
 
@@ -103,6 +105,9 @@ class RoleManger : public SessionModule<RoleManger> {
     void MemberUpgradeStar(const std::string& member_id, int star) const;
     // One sees something on the person, if it is in view.
     void play(hospital::Id person, hospital::Shown shown) const;
+    // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
+    void follow(std::string person) { eye_target_ = std::move(person); }
+    bool isFollowed(const std::string& person) const { return eye_target_ == person; }
     // The camera goes to somebody, and an arrow points at it.
     void find(hospital::Id person) const;
     // The player puts out a fire, or waves a cloud away.
@@ -149,6 +154,8 @@ class RoleManger : public SessionModule<RoleManger> {
     std::map<std::string, hospital::Id> ids_;
     std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
+    std::string eye_target_;
+    bool staff_is_there_ = false;
     // In this game session: it was closed for the editor or a visit since.
     bool was_open_ = false;
     hospital::Step staff_copied_ = 0;

@@ -42,7 +42,7 @@ void RoleManger::intoModifyMode(bool on) {
     pictures_.reset();
     litter_.clear();
     table_.forgetAll();
-    app().eye_target.clear();
+    eye_target_.clear();
     owed_ = 0;
     hospital_.reset();
 }

@@ -7,7 +7,6 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/facilities/dorm_mgr.h"
-#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
@@ -16,6 +15,7 @@
 #include "app/people/star_up.h"
 #include "app/progress/achievement_view.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -84,7 +84,7 @@ void RoleManger::clear(hospital::Id id) {
 
 void RoleManger::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
-    if (app().reqStudyMember == textOf(member)) return;
+    if (app().record<StudyRequest>().reqStudyMember == textOf(member)) return;
     if (const int dormitory = dormitoryAt(tile))
         return DormMgr::getInstance().dragRole(textOf(member), dormitory);
     const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);

@@ -8,13 +8,13 @@
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/logic/sound_manager.h"
 #include "app/people/head_sign.h"
 #include "app/people/map_view.h"
 #include "app/people/money_pop.h"
 #include "app/people/poses.h"
 #include "app/people/role_action.h"
 #include "app/rooms/room_view.h"
+#include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 
 using engine::Point;

@@ -73,7 +73,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
                       .in_coffin = person->held.why == hospital::Hold::coffin,
                       .tired = hospital.staff(person->id).hp < hospital.conditions.resetHp,
                       .wants_raise = std::ranges::find(signs, sign::resigns) != signs.end(),
-                      .followed = app().eye_target == id};
+                      .followed = people_.isFollowed(id)};
 }
 
 void StaffBook::find(const std::string& id) {
@@ -122,7 +122,7 @@ void StaffBook::leaveStudyRoom(const std::string& id) {
 }
 
 void StaffBook::follow(const std::string& id, bool follows) {
-    app().eye_target = follows ? id : "";
+    people_.follow(follows ? id : "");
     if (follows) find(id);
 }
 

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/records/hospital_control.h"
 #include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
@@ -17,14 +18,6 @@ void report(const std::string& room, const std::string& member) {
     net_sock::getInstance().send("staff_room_link", {{"key", room}, {"v", member}});
 }
 
-// The room that the member had, or nothing.
-std::string forget(const std::string& member) {
-    auto link = app().relationLstRole.extract(member);
-    if (link.empty()) return "";
-    app().relationLst.erase(link.mapped());
-    return link.mapped();
-}
-
 }  // namespace
 
 StaffLinks::StaffLinks(RoleManger& people)
@@ -32,10 +25,33 @@ StaffLinks::StaffLinks(RoleManger& people)
       listening_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_set_relation>(
           [this](const g_c2c_set_relation& event) { switched(event.locked); })) {}
 
-void StaffLinks::switched(bool on) const {
+std::string StaffLinks::memberIn(const std::string& room) const {
+    const auto link = member_in_.find(room);
+    return link == member_in_.end() ? "" : link->second;
+}
+
+void StaffLinks::take(const Value& links) {
+    member_in_.clear();
+    room_of_.clear();
+    for (const auto& [room, member] : links) link(room.text(), member.text());
+}
+
+void StaffLinks::link(const std::string& room, const std::string& member) {
+    member_in_[room] = member;
+    room_of_[member] = room;
+}
+
+std::string StaffLinks::forget(const std::string& member) {
+    auto link = room_of_.extract(member);
+    if (link.empty()) return "";
+    member_in_.erase(link.mapped());
+    return link.mapped();
+}
+
+void StaffLinks::switched(bool on) {
     constexpr int drop = 1, set = 2;
-    app().relationLst.clear();
-    app().relationLstRole.clear();
+    member_in_.clear();
+    room_of_.clear();
     const hospital::Hospital* const hospital = people_.hospital();
     if (!on || !hospital) return net_sock::getInstance().send("resset_relation", {{"cmd", drop}});
     Value links = Value::table();
@@ -43,8 +59,7 @@ void StaffLinks::switched(bool on) const {
         const hospital::Room* const room = hospital->rooms.find(person.room);
         if (!person.isStaff() || !room || hospital::isRestful(room->type)) continue;
         const std::string room_id = people_.rooms().textOf(room->id), member = people_.textOf(person.id);
-        app().relationLst[room_id] = member;
-        app().relationLstRole[member] = room_id;
+        link(room_id, member);
         links.set(room_id, member);
     }
     if (links.size())
@@ -56,7 +71,7 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
     for (const hospital::Person& person : hospital.people) {
         if (person.isStaff()) hospital.staff(person.id).linked = {};
     }
-    for (const auto& [room_id, member] : app().relationLst) {
+    for (const auto& [room_id, member] : member_in_) {
         hospital::Room* const room = hospital.rooms.find(people_.rooms().idOf(room_id));
         const hospital::Person* const person = hospital.people.find(people_.idOf(member));
         if (!room || !person) continue;
@@ -65,37 +80,33 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
     }
 }
 
-void StaffLinks::end(const std::string& member) const {
-    if (!app().lock || !app().isMyCity) return;
+void StaffLinks::end(const std::string& member) {
+    if (!app().record<controlData>().lock() || !app().isMyCity) return;
     if (const std::string room = forget(member); !room.empty()) report(room, "-1");
 }
 
-void StaffLinks::endOf(const std::string& room) const {
-    const auto link = app().relationLst.find(room);
-    if (link == app().relationLst.end() || !app().isMyCity) return;
+void StaffLinks::endOf(const std::string& room) {
+    const auto link = member_in_.find(room);
+    if (link == member_in_.end() || !app().isMyCity) return;
     forget(std::string(link->second));
     report(room, "-1");
 }
 
-void StaffLinks::hear(const hospital::Happening& happening) const {
+void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
-    if (member && member->entered && app().lock && app().isMyCity) placed(*member);
+    if (member && member->entered && app().record<controlData>().lock() && app().isMyCity) placed(*member);
 }
 
-void StaffLinks::placed(const hospital::StaffPlaced& placed) const {
+void StaffLinks::placed(const hospital::StaffPlaced& placed) {
     const std::string& member = people_.textOf(placed.who);
     const hospital::Room* const room = people_.hospital()->rooms.find(placed.room);
     // From a rest it comes back to its work, but a study takes hours.
     if (room && room->type == rest_room) return;
     const std::string room_id = room ? people_.rooms().textOf(room->id) : "";
-    if (const auto link = app().relationLstRole.find(member);
-        link != app().relationLstRole.end() && link->second == room_id)
-        return;
+    if (const auto link = room_of_.find(member); link != room_of_.end() && link->second == room_id) return;
     if (const std::string before = forget(member); !before.empty()) report(before, "-1");
     if (!room || hospital::isRestful(room->type)) return;
-    if (const auto other = app().relationLst.find(room_id); other != app().relationLst.end())
-        app().relationLstRole.erase(other->second);
-    app().relationLst[room_id] = member;
-    app().relationLstRole[member] = room_id;
+    if (const auto other = member_in_.find(room_id); other != member_in_.end()) room_of_.erase(other->second);
+    link(room_id, member);
     report(room_id, member);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "engine/registration.h"
+#include "framework/value.h"
 #include "hospital/happenings.h"
 
 class RoleManger;
@@ -11,24 +13,32 @@ struct Hospital;
 }
 
 // Who always works where, while the player wants it so: a room keeps whoever works in it, until the player
-// puts somebody else there. The links stand in app().relationLst and app().relationLstRole.
+// puts somebody else there.
 class StaffLinks {
  public:
     explicit StaffLinks(RoleManger& people);
 
+    // Who works in this room for good, or nobody.
+    std::string memberIn(const std::string& room) const;
+    // As the server remembers them: members by their rooms.
+    void take(const Value& links);
     // Tells the hospital of them.
     void follow(hospital::Hospital& hospital) const;
     // Somebody begins to work in a room, or is carried out of it.
-    void hear(const hospital::Happening& happening) const;
+    void hear(const hospital::Happening& happening);
     // A member is off to the dormitory: its room is free for others.
-    void end(const std::string& member) const;
+    void end(const std::string& member);
     // A room is moved, upgraded or pulled down: whoever worked there is free for others meanwhile.
-    void endOf(const std::string& room) const;
+    void endOf(const std::string& room);
 
  private:
-    void switched(bool on) const;
-    void placed(const hospital::StaffPlaced& member) const;
+    void switched(bool on);
+    void placed(const hospital::StaffPlaced& member);
+    void link(const std::string& room, const std::string& member);
+    // The room that the member had, or nothing.
+    std::string forget(const std::string& member);
 
     RoleManger& people_;
+    std::map<std::string, std::string> member_in_, room_of_;
     engine::Registration listening_;
 };

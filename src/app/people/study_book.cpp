@@ -71,7 +71,7 @@ bool isLessonOn(const std::string& room_id) {
         const MemberSkillRecord* const study = studyOf(member.first);
         return study && study->course->room_id == room_id;
     };
-    const bool is_on = app().reqStudy == room_id ||
+    const bool is_on = app().record<StudyRequest>().reqStudy == room_id ||
                        std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(), learns_here);
     if (is_on) toast(wait_for_the_end);
     return is_on;
@@ -111,8 +111,7 @@ void StudyBook::askToStop(const std::string& member_id) {
 
 void StudyBook::study_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
-    const std::string room_id = std::exchange(app().reqStudy, "");
-    const std::string member_id = std::exchange(app().reqStudyMember, "");
+    const auto [room_id, member_id] = std::exchange(app().record<StudyRequest>(), {});
     if (!answer["ret"].boolean()) {
         people_.copyStaff();
         return toast(did_not_work);

@@ -2,12 +2,19 @@
 
 #include <string>
 
+#include "app/records.h"
 #include "engine/registration.h"
 #include "framework/value.h"
 #include "hospital/slots.h"
 
 class RoleManger;
 struct MemberSkillRecord;
+
+// What the server was asked for and hasn't answered yet: this member is to study in this room.
+struct StudyRequest {
+    static constexpr Reset reset = Reset::session;
+    std::string reqStudy, reqStudyMember;
+};
 
 // Who learns what in the study rooms: what the player does about it, and what the server says to that.
 class StudyBook {

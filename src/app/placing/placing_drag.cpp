@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/sound/sound_manager.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"

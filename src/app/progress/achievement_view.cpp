@@ -67,7 +67,7 @@ void AchievementView::achievement_resp(const Value& answer) {
         const AchievementRecord record = readRecord(text);
         if (const auto known = records_.find(record.id); known != records_.end()) known->second = record;
     }
-    app().loadAchi = true;
+    loaded_ = true;
 }
 
 void AchievementView::achievement_update(const Value& message) {

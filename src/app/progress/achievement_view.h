@@ -38,6 +38,7 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
  public:
     // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
     void initEvent();
+    bool isLoaded() const { return loaded_; }
 
     // Null for an achievement that there isn't.
     const AchievementRecord* getData(int id) const;
@@ -87,5 +88,6 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     std::vector<AchievementRecord> latest_;
     std::vector<int> news_;
     int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
+    bool loaded_ = false;
     engine::Registration listening_, interface_;
 };

@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
-#include "app/records/patient_limit.h"
+#include "app/records/hospital_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int free_to_go = 1, stay = 2;
 constexpr int saved = 603232, did_not_work = 609346;
 
 // The time between two patients, as a share of the usual one; -1 lets nobody in.
@@ -40,9 +39,10 @@ void HospitalControls::init() {
 }
 
 void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {
-    net_sock::getInstance().send(
-        "save_control_buffer",
-        {{"speed", arrivals}, {"hp", rest}, {"state", everybody_stays ? stay : free_to_go}});
+    net_sock::getInstance().send("save_control_buffer",
+                                 {{"speed", arrivals},
+                                  {"hp", rest},
+                                  {"state", everybody_stays ? controlData::stay : controlData::free_to_go}});
     WaitingShader::getInstance().PlayWaittingAni();
 }
 
@@ -53,9 +53,10 @@ void HospitalControls::get_control_buffer_resp(const Value& answer) {
 void HospitalControls::save_control_buffer_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
     if (answer["ret"].text() != "1") return toast(did_not_work);
-    const bool stayed = app().lock;
+    const auto& control = app().record<controlData>();
+    const bool stayed = control.lock();
     take(answer);
-    if (app().lock != stayed) MessageHandler::getInstance().sendMsg(g_c2c_set_relation{app().lock});
+    if (control.lock() != stayed) MessageHandler::getInstance().sendMsg(g_c2c_set_relation{control.lock()});
     toast(saved);
     closeWindow(DialogId::HOSPITAL);
 }
@@ -68,7 +69,6 @@ void HospitalControls::take(const Value& settings) {
     control.speed_buffer = intervals[placeOf(control.speed_buffer_index)];
     control.hp_buffer = energies[placeOf(control.hp_buffer_index)];
     control.state = settings["state"].whole();
-    app().lock = control.state == stay;
     showBoard();
 }
 

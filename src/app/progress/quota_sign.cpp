@@ -9,7 +9,7 @@
 #include "app/records/patient_limit.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 
 using engine::Point;
 using engine::Sprite;

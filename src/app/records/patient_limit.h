@@ -23,14 +23,3 @@ struct limitData {
     int hpen = 0;
     std::int64_t money = 0;
 };
-
-// How the player runs the hospital: how fast patients come, and when staff take a rest.
-struct controlData {
-    // -1 while no patients are let in.
-    double speed_buffer = 1;
-    int hp_buffer = 30;
-    int state = 1;
-    // The places of both among the choices.
-    int speed_buffer_index = 4;
-    int hp_buffer_index = 5;
-};

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/config/game_config.h"
-#include "app/logic/sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"
 #include "app/views/windows.h"

@@ -2,9 +2,9 @@
 // id, and knows by its status what it had asked for. Answers that come twice find nothing left to do.
 #include <utility>
 
+#include "app/advisor/first_words.h"
 #include "app/dataModel/currency_report.h"
 #include "app/editor/editor_data.h"
-#include "app/logic/first_words.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"

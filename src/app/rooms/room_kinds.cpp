@@ -4,11 +4,11 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role_manger.h"
 #include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/sound/sound_manager.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -44,7 +44,7 @@ void ConstructsCreator::tapped() {
 
 void ConstructsCreator::answerTap() {
     if (GetOfficeType() == study_room) {
-        if (!app().loadMember || isLessonOn(GetOfficeID())) return;
+        if (!RoleManger::getInstance().isStaffThere() || isLessonOn(GetOfficeID())) return;
     } else if (GetAdditionalStatus()) {
         return toast(out_of_service);
     }

@@ -57,7 +57,6 @@ bool isInHospital() {
 
 // The connection was lost on purpose: the game reloads without a word, as whoever plays now.
 void reload() {
-    app().is_open_network_tips = false;
     net_sock::getInstance().netBroken();
 }
 

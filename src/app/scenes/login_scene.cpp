@@ -34,9 +34,6 @@ constexpr int server_name = 606611, nobody_answers = 606620, switch_account = 60
               hello = 606623, guest = 606624;
 constexpr int too_old = 670001, update = 502608;
 
-// The numbers under which servers find their notices: all but the main one share theirs.
-constexpr int main_notices = 1, shared_notices = 300;
-
 // An animation that comes and goes at once would only flicker.
 constexpr double seconds_to_wonder = 0.4;
 
@@ -170,7 +167,8 @@ void LoginScene::start() {
     if (hurried_) return;
     widget<Button>(*controls_, "play").setEnabled(false);
     setServerIP(server->ip);
-    app().server_id = server->ip == application().settings().main_server ? main_notices : shared_notices;
+    const bool is_main = server->ip == application().settings().main_server;
+    app().server_id = is_main ? NoticeMgr::main_notices : NoticeMgr::shared_notices;
     app().server_name = server->name;
     application().enterScene("GameScene");
 }

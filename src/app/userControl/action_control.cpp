@@ -10,8 +10,8 @@
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
 using namespace engine;

@@ -10,9 +10,9 @@
 #include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "net/events.h"
 

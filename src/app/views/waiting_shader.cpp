@@ -5,8 +5,8 @@
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "app/logic/sound_manager.h"
 #include "app/people/role_manger.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/stages.h"

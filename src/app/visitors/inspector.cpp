@@ -10,7 +10,7 @@
 #include "app/map/map_mgr.h"
 #include "app/people/role_action.h"
 #include "app/people/role_manger.h"
-#include "app/records/patient_limit.h"
+#include "app/records/hospital_control.h"
 #include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -83,7 +83,7 @@ bool SpecialRole_ShenCha::isHere() {
 
 void SpecialRole_ShenCha::lookRound() {
     constexpr int nobody = -1;
-    if (!app().loadMember || !app().isMyCity || app().record<stageData>().isOn() ||
+    if (!RoleManger::getInstance().isStaffThere() || !app().isMyCity || app().record<stageData>().isOn() ||
         app().record<controlData>().speed_buffer == nobody ||
         ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
         return;

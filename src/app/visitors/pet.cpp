@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/logic/sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "hospital/litter.h"
 #include "hospital/visitors.h"

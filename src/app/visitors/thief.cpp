@@ -42,7 +42,9 @@ void SpecialRole_XiaoTou::show() {
 }
 
 void SpecialRole_XiaoTou::lookRound() {
-    if (!app().loadMember || !app().isMyCity || app().record<stageData>().isOn() || thief_) return;
+    if (!RoleManger::getInstance().isStaffThere() || !app().isMyCity || app().record<stageData>().isOn() ||
+        thief_)
+        return;
     if (ExpansionMgr::getInstance().thiefVisits() >= thieves_a_day) return appearing_.end();
     if (comesThisTime(percent_)) addRole();
 }

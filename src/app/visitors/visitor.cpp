@@ -5,11 +5,11 @@
 #include <string>
 #include <utility>
 
-#include "app/logic/sound_manager.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/role_manger.h"
+#include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
 #include "engine/random.h"

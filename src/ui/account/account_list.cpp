@@ -27,7 +27,6 @@ constexpr float darkness = 127;
 
 // The game loads anew, without a question.
 void startAgain() {
-    app().is_open_network_tips = false;
     net_sock::getInstance().netBroken();
 }
 

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/progress/hospital_controls.h"
-#include "app/records/patient_limit.h"
+#include "app/records/hospital_control.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/guide_mgr.h"

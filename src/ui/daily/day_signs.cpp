@@ -9,8 +9,8 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/scheduler.h"
+#include "engine/sprite_frames.h"
 #include "ui/daily/daily_quest_view.h"
 
 using engine::Point;

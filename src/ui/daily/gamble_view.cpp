@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/logic/sound_manager.h"
+#include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/price_button.h"
@@ -16,8 +16,8 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
+#include "engine/sprite_frames.h"
 #include "engine/widgets/veil.h"
 
 using engine::Button;

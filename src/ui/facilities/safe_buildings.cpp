@@ -12,7 +12,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "net/events.h"
 #include "ui/facilities/safe_view.h"

@@ -9,8 +9,8 @@
 #include "app/people/role_manger.h"
 #include "data/lang.h"
 #include "data/life_rules.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
+#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 
 using engine::Label;

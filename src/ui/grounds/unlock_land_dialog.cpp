@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
 #include "data/rooms.h"
 #include "engine/layout.h"

@@ -7,7 +7,7 @@
 #include "app/views/windows.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
+#include "engine/sprite_frames.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
-#include "app/records/patient_limit.h"
+#include "app/records/hospital_control.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"

@@ -7,9 +7,9 @@
 #include "data/characters.h"
 #include "data/lang.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 
 using engine::Button;

@@ -11,8 +11,8 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 

@@ -6,8 +6,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/logic/sound_manager.h"
 #include "app/placing/hand.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"

@@ -5,10 +5,10 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/logic/sound_manager.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
+#include "app/sound/sound_manager.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/prices.h"

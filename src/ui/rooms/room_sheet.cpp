@@ -10,8 +10,8 @@
 #include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "ui/rooms/change_wallpaper.h"
 

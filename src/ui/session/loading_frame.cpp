@@ -5,10 +5,10 @@
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
-#include "app/logic/sound_manager.h"
 #include "app/net_sock.h"
 #include "app/records/stage_data.h"
 #include "app/scenes/background.h"
+#include "app/sound/sound_manager.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -18,6 +18,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/log.h"
 #include "framework/pending.h"
@@ -185,7 +186,6 @@ void LoadingFrame::watchGameCenter() {
         const std::string id = shell().GetGCID().value_or("E");
         const bool known = !id.empty() && id != "E";
         if (known) {
-            app().gcid_current_login = id;
             net_sock::getInstance().send("report_game_center_id", {{"gc_id", id}});
         }
         if (known || --looks_left_ == 0) game_center_.end();

@@ -116,8 +116,8 @@ std::span<const LoadingGate> loadingGates() {
         {4, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
         {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
         {37, [] { return ConstructsMgr::getInstance().IsAllConstructionsCreated(); }},
-        {44, [] { return app().loadMember; }},
-        {45, [] { return app().loadAchi; }},
+        {44, [] { return RoleManger::getInstance().isStaffThere(); }},
+        {45, [] { return AchievementView::getInstance().isLoaded(); }},
     };
     return gates;
 }

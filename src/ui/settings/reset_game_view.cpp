@@ -16,7 +16,6 @@ constexpr int title = 603111, warning = 603101, think = 603104, type_yes = 60310
 // The game loads anew, without a question, and finds the new hospital.
 void reset_game_resp(const Value& answer) {
     if (!answer["result"].boolean()) return;
-    app().is_open_network_tips = false;
     app().resetgame = true;
     net_sock::getInstance().netBroken();
 }

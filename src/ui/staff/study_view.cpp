@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
+#include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -150,8 +151,7 @@ void StudyView::start() {
                       {"study_room_type", std::to_string(trade)},
                       {"speed", speedOf(place.room_id)}};
         net_sock::getInstance().send("study", request);
-        app().reqStudy = place.room_id;
-        app().reqStudyMember = place.member_id;
+        app().record<StudyRequest>() = {place.room_id, place.member_id};
         WaitingShader::getInstance().PlayWaittingAni();
     });
 }

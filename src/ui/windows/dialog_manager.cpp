@@ -8,6 +8,7 @@
 #include "app/config/game_config.h"
 #include "app/device.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "app/views/coming_soon.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
@@ -137,7 +138,7 @@ void DialogManager::listenToTouches() {
         if (front && front != map && !(map && front->isBelow(*map))) return;
         hideDialog();
         MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
-        app().eye_target.clear();
+        RoleManger::getInstance().follow("");
         touchedOutside();
     }));
 }

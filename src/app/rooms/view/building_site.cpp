@@ -5,8 +5,8 @@
 
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 
 using namespace engine;
 

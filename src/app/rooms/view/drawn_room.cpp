@@ -16,8 +16,8 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 
 using namespace engine;
 

@@ -7,8 +7,8 @@
 #include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/random.h"
+#include "engine/sprite_frames.h"
 
 using namespace engine;
 

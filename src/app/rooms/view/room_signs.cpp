@@ -6,8 +6,8 @@
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 
 using namespace engine;
 

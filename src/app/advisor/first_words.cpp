@@ -1,4 +1,4 @@
-#include "app/logic/first_words.h"
+#include "app/advisor/first_words.h"
 
 #include <string>
 

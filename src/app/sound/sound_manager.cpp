@@ -1,4 +1,4 @@
-#include "app/logic/sound_manager.h"
+#include "app/sound/sound_manager.h"
 
 #include <algorithm>
 #include <cmath>

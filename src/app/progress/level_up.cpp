@@ -1,4 +1,4 @@
-#include "app/logic/level_up.h"
+#include "app/progress/level_up.h"
 
 #include <cstdint>
 #include <string>
@@ -13,8 +13,8 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/image_cache.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/json.h"
 #include "net/events.h"

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "app/config/sound_type.h"
+#include "app/sound/sound_type.h"
 #include "engine/geometry.h"
 #include "engine/registration.h"
 #include "engine/sound.h"

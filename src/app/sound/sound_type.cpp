@@ -1,4 +1,4 @@
-#include "app/config/sound_type.h"
+#include "app/sound/sound_type.h"
 
 #include <array>
 
