@@ -18,6 +18,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/dormitory/dorm_item.h"
+#include "ui/help/window_help.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -42,14 +43,8 @@ DormView::DormView(Panel& window)
         auto& tab = widget<Button>(window, "tab" + std::to_string(dormitory));
         widget<Sprite>(tab, "lock").setVisible(!DormMgr::getInstance().isOpen(dormitory));
     }
-    widget<Button>(window, "help").onClick([] {
-        constexpr int title = 631940, first_line = 631941, lines = 3;
-        std::string text;
-        for (int line = 0; line < lines; ++line)
-            text += (line ? "\n\n" : "") + std::string(getlang(first_line + line));
-        ConfirmBox::show(*app().cur_scene,
-                         {.title = std::string(getlang(title)), .text = text, .closes_anywhere = true});
-    });
+    constexpr int title = 631940, first_line = 631941, lines = 3;
+    explainWith(widget<Button>(window, "help"), first_line, lines, title);
 }
 
 void DormView::asked(const std::any& extra1, const std::any&) {

@@ -13,6 +13,7 @@
 #include "app/userControl/confirm_box.h"
 #include "app/views/coming_soon.h"
 #include "app/views/paying.h"
+#include "app/views/price_button.h"
 #include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -106,14 +107,19 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
     widget<Label>(*card, "name").setText(getlang(expansion.name));
     widget<Label>(*card, "desc").setText(getlang(expansion.desc));
     widget<Sprite>(*card, "picture").setImage("expansion_store/" + std::string(expansion.img));
-    widget<Label>(*card, "price").setText(std::to_string(expansion.price.value_or(0)));
-    if (costsMoonCakes(expansion)) widget<Sprite>(*card, "gem").setImage(moon_cake);
 
     const auto& own = ExpansionMgr::getInstance();
     const ExpansionKind kind = kindOf(expansion);
     const bool worn = kind == ExpansionKind::scene && own.getData().current_scene == expansion.id;
     const bool usable = kind == ExpansionKind::scene && own.owns(expansion.id) && !worn;
     auto& buy_button = widget<Button>(*card, "buy");
+    const int price = expansion.price.value_or(0);
+    showPrice(buy_button, {.gems = costsMoonCakes(expansion) ? 0 : price});
+    if (costsMoonCakes(expansion)) {
+        widget<Sprite>(buy_button, "paid_with").setImage(moon_cake);
+        widget<Label>(buy_button, "price").setText(std::to_string(price));
+        for (const char* const part : {"paid_with", "price"}) buy_button.find(part)->setVisible(true);
+    }
     auto& use_button = widget<Button>(*card, "use");
     auto& done = widget<Button>(*card, "done");
     buy_button.setVisible(!own.owns(expansion.id));

@@ -31,6 +31,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "shell/shell.h"
+#include "ui/help/window_help.h"
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
 #include "ui/staff/staff_facts.h"
@@ -75,11 +76,8 @@ ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member
     widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");
     showPrice(widget<Button>(window_, "activate"), {.gems = gear_activation_price});
     widget<Button>(window_, "close").onClick([this] { remove(); });
-    widget<Button>(window_, "help").onClick([this] {
-        constexpr int about = 632063;
-        ConfirmBox::show(*this,
-                         {.text = words(about) + "\n\n" + words(about + 1) + "\n\n" + words(about + 2)});
-    });
+    constexpr int about = 632063, lines = 3;
+    explainWith(widget<Button>(window_, "help"), about, lines);
     onSecondTap(widget<Button>(window_, "activate"), [this] { activate(); });
     widget<Button>(window_, "upgrade").onClick([this] { upgrade(); });
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_execlv>(

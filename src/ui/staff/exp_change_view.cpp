@@ -3,10 +3,8 @@
 #include <array>
 #include <utility>
 
-#include "app/app.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
@@ -22,6 +20,7 @@
 #include "engine/widgets/scroll.h"
 #include "framework/pending.h"
 #include "net/protoagent.h"
+#include "ui/help/window_help.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/popup.h"
@@ -66,10 +65,8 @@ expChangeUi::expChangeUi(Panel& window)
     widget<Button>(window, "previous").onClick([this] { turnPage(-1); });
     widget<Button>(window, "next").onClick([this] { turnPage(1); });
     widget<Button>(window, "swap").onClick([this] { showComfirm(); });
-    widget<Button>(window, "help").onClick([] {
-        constexpr int help = 630459;
-        ConfirmBox::show(*app().cur_scene, {.text = std::string(getlang(help)), .closes_anywhere = true});
-    });
+    constexpr int help = 630459;
+    explainWith(widget<Button>(window, "help"), help);
     choose(1);
 }
 

@@ -9,8 +9,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
+#include "ui/help/window_help.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -20,7 +21,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/vehicles_ui.json";
+constexpr const char *layout = "ui/ui/vehicles_ui.json", *duty_layout = "ui/vehicle_duty.layout";
 constexpr const char* pages[] = {"parking", "garage", "dealer", "log"};
 constexpr int rests = 631271, drives = 675902;
 constexpr int first_duty = 631273;
@@ -45,15 +46,6 @@ std::string signOf(Duty duty) {
     }
 }
 
-// Before the window, which waits meanwhile.
-Panel& openBoard(Panel& window, const char* pattern) {
-    auto& veil = window.add<engine::Veil>();
-    auto& board = static_cast<Panel&>(veil.adopt(engine::makeFromLayout(layout, pattern)));
-    widget<Button>(board, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
-    return board;
-}
-
 // What a car does that isn't at home; empty for one that is.
 std::string stateOf(int place) {
     if (!cars().parked(place).car || cars().isIdle(place) || cars().passenger(place)) return "";
@@ -67,7 +59,8 @@ CarView::CarView(Panel& window)
     : window_(window),
       tabs_(window, "tab", log, [this](int tab) { selectTag(tab); }),
       dealer_(widget<Panel>(window, "dealer")) {
-    widget<Button>(window, "help").onClick([this] { openBoard(window_, "help_board"); });
+    constexpr int about = 631278, lines = 5;
+    explainWith(widget<Button>(window, "help"), about, lines);
     listening_.push_back(cars().changed.listen([this] { show(); }));
     listening_.push_back(cars().bought.listen([this] { selectTag(garage); }));
     window.every(1, [this] { showStates(); });
@@ -128,13 +121,13 @@ void CarView::showStates() {
 
 void CarView::showPloicy(int place) {
     const ParkedCar& parked = cars().parked(place);
-    Panel& board = openBoard(window_, "duty_board");
+    Panel& board = addPopup(window_, duty_layout);
     widget<Sprite>(board, "car").setImage(pictureOf(*parked.car));
     widget<Label>(board, "name").setText(getlang(parked.car->name));
     auto& choices = widget<Panel>(board, "choices");
     for (int number = 1; number <= duties; ++number) {
         const Duty duty{number};
-        auto& choice = static_cast<Button&>(choices.adopt(engine::makeFromLayout(layout, "duty_choice")));
+        auto& choice = static_cast<Button&>(choices.adopt(engine::makeFromLayout(duty_layout, "choice")));
         widget<Sprite>(choice, "sign").setImage(signOf(duty));
         widget<Label>(choice, "words").setText(getlang(first_duty + number - 1));
         choice.setEnabled(duty != parked.duty);
