@@ -187,7 +187,7 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
 void holdOn(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
     if (!member || member->doing != Doing::in_hand) return;
-    member->until = hospital.now + seconds(hospital.conditions.guided ? 10 : 60);
+    member->until = hospital.now + seconds(hospital.conditions.guided ? 10 : 20);
 }
 
 Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {

@@ -18,7 +18,7 @@ struct Destination {
 };
 Destination decideDrop(const Hospital& hospital, Id member, Tile tile);
 // Picks somebody up: it leaves its room and its work, and waits to be placed, here or on another tile. Whom
-// the player forgets finds something to do after a minute, or ten seconds while the player is still guided.
+// the player forgets finds something to do after twenty seconds, or ten while the player is still guided.
 bool startDrag(Hospital& hospital, Id member, std::optional<Tile> tile = {});
 // The player hasn't forgotten it.
 void holdOn(Hospital& hospital, Id member);
