@@ -61,8 +61,9 @@ void RewardAnimate::play_and_pop() {
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
                        together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
-                       call([this] {
+                       call([this, item = reward.item] {
                            std::exchange(plate_, {})->remove();
+                           put_away(item);
                            play_and_pop();
                        })));
 }

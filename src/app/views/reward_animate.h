@@ -5,6 +5,7 @@
 
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
@@ -20,6 +21,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
 
     // An amount of 0 shows nothing, nor does an item without a picture.
     void play_reward_ani(int item, long long amount);
+    // This item has been shown, and is with the player's others now.
+    engine::Signal<int> put_away;
 
  private:
     struct ItemReward {

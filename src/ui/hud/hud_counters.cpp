@@ -1,6 +1,7 @@
 #include "ui/hud/hud_counters.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
 
 #include "app/app.h"
@@ -8,8 +9,11 @@
 #include "app/display.h"
 #include "app/progress/achievement_view.h"
 #include "app/rooms/worker.h"
+#include "app/views/reward_animate.h"
 #include "app/visits/visit_control_mgr.h"
+#include "data/items.h"
 #include "data/progress.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 
@@ -19,6 +23,11 @@ using engine::widget;
 namespace {
 
 constexpr float before_digits = 138, digit = 12;
+
+// Where one sees how much there is of it, by the tags of the layout.
+constexpr struct {
+    int item, counter;
+} places[] = {{money_item, 231}, {gem_item, 232}, {60065, 300}, {experience_item, 230}};
 
 HospitalInfo& record() {
     return HospitalInfo::getInstance();
@@ -45,6 +54,7 @@ HudCounters::HudCounters(engine::Panel& hud)
                 label->setText(std::to_string(builders.getIdleNum()) + "/" +
                                std::to_string(builders.getWorkerNum()));
         }));
+    listening_.push_back(RewardAnimate::getInstance().put_away.listen([this](int item) { takeIn(item); }));
     listening_.push_back(
         record().GetGoldCallbackFunc([this](HospitalKey changed) { updateMoneyGold(changed); }));
     listening_.push_back(record().GetCallbackToNoticeOtherModule(
@@ -79,6 +89,13 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
         default:
             break;
     }
+}
+
+void HudCounters::takeIn(int item) {
+    const auto* const place = std::ranges::find(places, item, [](const auto& row) { return row.item; });
+    engine::Node* const counter = hud_ && place != std::end(places) ? hud_->find(place->counter) : nullptr;
+    if (!counter) return;
+    counter->run(sequence(engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f), engine::scaleTo(0.1, 1)));
 }
 
 // --- The hospital on show

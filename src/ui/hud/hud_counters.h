@@ -26,6 +26,8 @@ class HudCounters {
 
  private:
     void updateMoneyGold(HospitalKey changed);
+    // Its counter takes in what the player was given.
+    void takeIn(int item);
     void showOwnHospital();
     void showFace();
     void showLevel(int level);
