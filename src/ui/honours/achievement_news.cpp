@@ -28,6 +28,8 @@ namespace {
 constexpr int below_windows = -1;
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
+// Where the main quest asks to be claimed, it isn't covered.
+constexpr float beside_quest = 30;
 
 }  // namespace
 
@@ -55,7 +57,7 @@ void AchievementNews::showComplete() {
     widget<engine::Label>(plate, "name").setText(getlang(achievement->chengjiu_name));
     widget<engine::Label>(plate, "points").setText("+" + std::to_string(achievement->point_reward));
     plate.arrange();
-    const float middle = engine::stage().size().width / 2, half = plate.size().height / 2;
+    const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
     plate.setPosition({middle, -half});
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
