@@ -122,8 +122,6 @@ void Visitor::comeFirst() {
     reach.setSize(picture_->size());
     reach.setAnchor(picture_->anchor());
     reach.setZ(reach_z);
-    // The map can be dragged from here too.
-    reach.setSwallowsTouches(false);
     reach.onTouch([this](const engine::Touch& touch) {
         if (!touch.ended() || !touch.tap) return true;
         SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
