@@ -108,7 +108,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     ASSERT_TRUE(until([&] { return goals.current(); }));
     give({{Count::level, 6}}, 1);
     ASSERT_EQ(goals.current()->id, 71001);
-    EXPECT_EQ(progressOf(goals.parts()[2]), "0%/50%");
+    EXPECT_EQ(goals.parts()[2].words(), "0%/50%");
     give({{Count::money, 50000}}, 1);
     ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees that the coins are there";
     EXPECT_TRUE(goals.parts()[1].done);

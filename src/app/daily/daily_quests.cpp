@@ -24,8 +24,7 @@ std::optional<DailyQuest> questIn(const Value& data) {
     if (!kind) return {};
     DailyQuest quest{.id = data["q_id"].text(),
                      .kind = kind,
-                     .needed = data["num"].whole(),
-                     .done = data["finish_num"].whole()};
+                     .tally = {data["finish_num"].integer(), data["num"].integer()}};
     for (std::size_t i = 0; i < kind->reward_type.size(); ++i) {
         const std::string reward = "reward" + std::to_string(i + 1);
         if (kind->reward_type[i])
@@ -42,7 +41,8 @@ std::string key() {
 }  // namespace
 
 std::string DailyQuest::words() const {
-    return isMeasuredOut(*kind) ? fillText(kind->quest_des, needed) : std::string(getlang(kind->quest_des));
+    return isMeasuredOut(*kind) ? fillText(kind->quest_des, tally.needed)
+                                : std::string(getlang(kind->quest_des));
 }
 
 void DailyQuests::initEvent() {
@@ -120,7 +120,7 @@ void DailyQuests::update_daily_quest_resp(const Value& answer) {
     for (const auto& [place, count] : unserialize(answer["list"])) {
         const int number = place.whole();
         if (number < 1 || number > places) continue;
-        if (auto& quest = quests_[static_cast<std::size_t>(number) - 1]) quest->done = count.whole();
+        if (auto& quest = quests_[static_cast<std::size_t>(number) - 1]) quest->tally.now = count.integer();
     }
     changed();
 }

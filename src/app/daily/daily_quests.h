@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "app/progress/tally.h"
 #include "data/quests.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -20,10 +21,10 @@ struct DailyQuest {
 
     std::string id;
     const vexa_table_dailyquest* kind = nullptr;
-    int needed = 0, done = 0;
+    Tally tally;
     std::vector<Reward> rewards;
 
-    bool isDone() const { return done >= needed; }
+    bool isDone() const { return tally.isFull(); }
     // "Cure 40 patients".
     std::string words() const;
 };

@@ -38,12 +38,11 @@ AchievementRecord readRecord(const Value& text) {
             record["time"].integer()};
 }
 
-bool isFull(const AchievementRecord& record) {
-    const Row* const row = Row::get_data(record.id);
-    return row && record.finish_num >= row->target_1;
-}
-
 }  // namespace
+
+Tally AchievementRecord::tally() const {
+    return {finish_num, Row::get_data(id)->target_1};
+}
 
 void AchievementView::initEvent() {
     using View = AchievementView;
@@ -103,7 +102,7 @@ const AchievementRecord* AchievementView::getData(int id) const {
 
 bool AchievementView::isReached(int id) const {
     const AchievementRecord* const record = getData(id);
-    return record && isFull(*record);
+    return record && record->tally().isFull();
 }
 
 bool AchievementView::getIsComplete(int id) const {
@@ -139,7 +138,7 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
         const AchievementRecord* const record = getData(row.id);
         if (row.big_type != category || !record) continue;
         const bool open = !std::ranges::count(still_closed, AchievementGoal{row.small_type});
-        if (isFull(*record) || (open && next.try_emplace(row.small_type, row.id).second))
+        if (record->tally().isFull() || (open && next.try_emplace(row.small_type, row.id).second))
             list.push_back(*record);
     }
     std::ranges::sort(list, {}, [](const AchievementRecord& one) { return std::tuple(-one.time, one.id); });

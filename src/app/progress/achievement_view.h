@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/progress/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -23,6 +24,8 @@ struct AchievementRecord {
     // The day on which the server gave it; empty until then.
     std::string date;
     std::int64_t time = 0;
+
+    Tally tally() const;
 };
 
 // Points for what is reached, out of all that there are.

@@ -113,8 +113,11 @@ void StageTarget::take(int goal, const Value& slots) {
     const auto* const row = current();
     for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
         if (!canBeReached(*row, i)) continue;
-        Part part{.place = i, .kind = goalKind(row->tp[i])};
+        Part part;
+        part.place = i;
+        part.kind = goalKind(row->tp[i]);
         part.needed = neededOf(part.kind, row->target[i]);
+        part.is_rate = part.kind->measure == GoalMeasure::cure_rate;
         const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
         const bool counted = isCounted(part.kind->measure);
         part.done = counted ? told >= part.needed : told == 1;
@@ -192,7 +195,7 @@ void StageTarget::measure() {
 void StageTarget::look() {
     changed();
     const bool seems_done =
-        std::ranges::any_of(parts_, [](const Part& part) { return !part.done && part.now >= part.needed; });
+        std::ranges::any_of(parts_, [](const Part& part) { return !part.done && part.isFull(); });
     const bool open = HospitalInfo::getInstance().GetLevel() >= opens_at;
     if (open && seems_done && app().server_time >= next_look_) refresh_target_list_req();
 }
@@ -204,12 +207,4 @@ std::string wordsOf(const vexa_table_target& goal, std::size_t part) {
     const bool in_hundreds =
         kind && (kind->measure == GoalMeasure::cure_rate || kind->measure == GoalMeasure::stage_stars);
     return fillText(goal.desc[part], in_hundreds ? goal.target[part] / 100 : goal.target[part]);
-}
-
-std::string progressOf(const StageTarget::Part& part) {
-    const bool is_rate = part.kind && part.kind->measure == GoalMeasure::cure_rate;
-    const auto write = [&](std::int64_t number) {
-        return is_rate ? std::to_string(number / 100) + "%" : std::to_string(number);
-    };
-    return write(std::min(part.now, part.needed)) + "/" + write(part.needed);
 }

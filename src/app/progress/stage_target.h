@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "app/progress/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -26,11 +27,10 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void Init() override;
     void RequestCurrentTargetInfo() override;
 
-    struct Part {
+    struct Part : Tally {
         // Among the three of its goal.
         std::size_t place = 0;
         const GoalKind* kind = nullptr;
-        std::int64_t needed = 0, now = 0;
         bool done = false;
     };
     // Null until the server has told, and after the last one.
@@ -78,6 +78,5 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     std::vector<engine::Registration> listening_;
 };
 
-// What a part asks for, in words, and how far it is: "12/25", or "48%/50%".
+// What a part asks for, in words.
 std::string wordsOf(const vexa_table_target& goal, std::size_t part);
-std::string progressOf(const StageTarget::Part& part);

@@ -1,7 +1,5 @@
 #include "app/progress/system_quest.h"
 
-#include <algorithm>
-
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
@@ -16,15 +14,7 @@ constexpr int did_not_work = 609450;
 // What this one asks for opens only at a later level.
 constexpr int early_quest = 59031, its_way_opens_at = 8;
 
-bool isRate(const vexa_table_questsystem& quest) {
-    return QuestGoal{quest.tp} == QuestGoal::cure_rate;
-}
-
 }  // namespace
-
-int amountOf(const vexa_table_questsystem& quest) {
-    return isRate(quest) ? quest.number / 100 : quest.number;
-}
 
 void system_quest::InitListener() {
     listening_ = protoagent::getInstance().listen(
@@ -33,11 +23,11 @@ void system_quest::InitListener() {
     net_sock::getInstance().send("get_questsystem_info");
 }
 
-std::string system_quest::progressText() const {
-    if (!quest_ || quest_->number <= 0) return "";
-    const std::string unit = isRate(*quest_) ? "%" : "";
-    const int amount = amountOf(*quest_);
-    return std::to_string(std::min(progress_, amount)) + unit + "/" + std::to_string(amount) + unit;
+Tally system_quest::tally() const {
+    if (!quest_) return {};
+    // Of a rate the server tells whole percents.
+    const bool is_rate = QuestGoal{quest_->tp} == QuestGoal::cure_rate;
+    return {.now = is_rate ? 100 * progress_ : progress_, .needed = quest_->number, .is_rate = is_rate};
 }
 
 int system_quest::way() const {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <string>
-
+#include "app/progress/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -19,9 +18,7 @@ class system_quest : public SessionModule<system_quest> {
     const vexa_table_questsystem* quest() const { return quest_; }
     bool isOver() const { return told_ && !quest_; }
     bool isDone() const { return done_; }
-    int progress() const { return progress_; }
-    // "3/10", or "12%/50%" for a rate; empty when there is nothing to count.
-    std::string progressText() const;
+    Tally tally() const;
     // Where the player can be led to get on with it; 0 for nowhere.
     int way() const;
 
@@ -41,6 +38,3 @@ class system_quest : public SessionModule<system_quest> {
     bool done_ = false, told_ = false;
     engine::Registration listening_;
 };
-
-// How much of a quest is to be reached, in the unit in which its progress counts.
-int amountOf(const vexa_table_questsystem& quest);

@@ -1,6 +1,5 @@
 #include "ui/daily/daily_quest_view.h"
 
-#include <algorithm>
 #include <string>
 
 #include "app/config/game_config.h"
@@ -21,6 +20,7 @@
 #include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "ui/daily/quest_ways.h"
+#include "ui/progress/tally_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -42,10 +42,7 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
     widget<Label>(*row, "name").setText(getlang(quest.kind->quest_name));
     widget<Label>(*row, "words").setText(quest.words());
-    widget<Label>(*row, "progress")
-        .setText(std::to_string(std::min(quest.done, quest.needed)) + "/" + std::to_string(quest.needed));
-    widget<engine::Bar>(*row, "share")
-        .setPercent(100 * static_cast<float>(quest.done) / static_cast<float>(std::max(1, quest.needed)));
+    showTally(*row, quest.tally);
     for (const auto& [item, number] : quest.rewards)
         widget<Panel>(*row, "rewards").adopt(makeGoods(item, number));
     if (quest.isDone()) {

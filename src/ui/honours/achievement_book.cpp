@@ -23,6 +23,7 @@
 #include "engine/widgets/scroll.h"
 #include "net/interfaces.h"
 #include "net/interfaces/chat_view.h"
+#include "ui/progress/tally_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -146,7 +147,7 @@ void AchievementBook::show(int tab) {
 
 void AchievementBook::addRow(const AchievementRecord& record) {
     const auto& row = *vexa_table_chengjiu::get_data(record.id);
-    const bool reached = record.finish_num >= row.target_1;
+    const bool reached = record.tally().isFull();
     auto made = engine::makeFromLayout(layout, reached ? "reached" : "open");
     auto& button = static_cast<Button&>(*made);
     widget<Sprite>(button, "icon").setImage(iconOf(row));
@@ -157,9 +158,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
         widget<Label>(button, "date").setText(record.date);
         widget<Label>(button, "progress").setText(row.target_1 > 1 ? std::to_string(row.target_1) : "");
     } else {
-        widget<Label>(button, "progress").setText(fraction(record.finish_num, row.target_1));
-        widget<engine::Bar>(button, "share")
-            .setPercent(100 * static_cast<float>(record.finish_num) / static_cast<float>(row.target_1));
+        showTally(button, record.tally());
     }
     auto& prize = widget<Button>(button, "prize");
     prize.setVisible(row.avatar_reward != 0);

@@ -1,6 +1,5 @@
 #include "ui/honours/achievement_head.h"
 
-#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -95,10 +94,9 @@ void AchievementHead::showAchievement(int head) {
     status.setColor(is_open ? ink::lack : ink::gain);
     if (!is_open) return;
     const auto* const record = achievements().getData(needed->id);
-    const std::int64_t done = record ? record->finish_num : 0;
-    widget<Label>(window_, "count").setText(std::to_string(done) + "/" + std::to_string(needed->target_1));
-    widget<engine::Bar>(window_, "share")
-        .setPercent(static_cast<float>(done * 100 / std::max(1, needed->target_1)));
+    const Tally tally = record ? record->tally() : Tally{0, needed->target_1};
+    widget<Label>(window_, "count").setText(tally.words());
+    widget<engine::Bar>(window_, "share").setPercent(tally.percent());
 }
 
 void AchievementHead::reflash_cur_head() {

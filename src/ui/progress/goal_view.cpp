@@ -18,6 +18,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/progress/tally_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -42,10 +43,7 @@ engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const
     auto row = engine::makeFromLayout(layout, done ? "part_done" : "part");
     widget<Label>(*row, "words").setText(wordsOf(goal, place));
     if (done) return row;
-    widget<Label>(*row, "progress").setText(progressOf(*part));
-    const float share =
-        part->needed > 0 ? static_cast<float>(part->now) / static_cast<float>(part->needed) : 1;
-    widget<engine::Bar>(*row, "share").setPercent(100 * std::min(share, 1.f));
+    showTally(*row, *part);
     return row;
 }
 

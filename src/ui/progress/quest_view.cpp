@@ -73,14 +73,13 @@ void QuestView::show() {
     if (!quest) return window_.arrange();
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));
-    const int amount = amountOf(*quest);
-    window_.find("counted")->setVisible(amount > 0);
-    const float percent =
-        amount > 0 ? 100 * static_cast<float>(quests().progress()) / static_cast<float>(amount) : 0;
-    for (const char* bar : {"under_way", "reached"}) widget<engine::Bar>(window_, bar).setPercent(percent);
+    const Tally tally = quests().tally();
+    window_.find("counted")->setVisible(tally.needed > 0);
+    for (const char* bar : {"under_way", "reached"})
+        widget<engine::Bar>(window_, bar).setPercent(tally.percent());
     window_.find("under_way")->setVisible(!done);
     window_.find("reached")->setVisible(done);
-    widget<Label>(window_, "progress").setText(quests().progressText());
+    widget<Label>(window_, "progress").setText(tally.words());
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
@@ -120,7 +119,7 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     const bool on_board = quest && quest->id <= last_on_board;
     MenuManager::getInstance().setQuest(on_board, on_board ? getlang(quest->name) : "",
-                                        quests().progressText(), quests().isDone());
+                                        quests().tally().words(), quests().isDone());
     if (quests().isDone() && !runner_) runIn();
 }
 

@@ -1,0 +1,16 @@
+#include "app/progress/tally.h"
+
+#include <algorithm>
+
+float Tally::percent() const {
+    if (isFull()) return 100;
+    return 100 * static_cast<float>(now) / static_cast<float>(needed);
+}
+
+std::string Tally::words() const {
+    if (needed <= 0) return "";
+    const auto write = [this](std::int64_t number) {
+        return is_rate ? std::to_string(number / 100) + "%" : std::to_string(number);
+    };
+    return write(std::min(now, needed)) + "/" + write(needed);
+}
