@@ -239,7 +239,8 @@ bool Evening::tell(Somebody& somebody, const Liar::Request& request) {
     const std::clock_t begun = std::clock();
     somebody.game.send(request.name, request.fields);
     listen(somebody);
-    EXPECT_LT(std::clock() - begun, CLOCKS_PER_SEC) << "somebody else waits for too long";
+    // The sanitizers need two seconds now and then to tidy up.
+    EXPECT_LT(std::clock() - begun, 5 * CLOCKS_PER_SEC) << "somebody else waits for too long";
 
     answered();
 
