@@ -161,7 +161,8 @@ TextLayout Fonts::Writer::layOut(std::string_view text, const TextStyle& style, 
     if (style.align != Align::center || widest <= 0 || best.lines.size() < 2) return best;
     const int narrowest = std::max(widest / 2, longestWord(best));
     std::size_t pauses = pausesAtEnds(best);
-    for (int narrower = widest - size / 2; narrower >= narrowest; narrower -= size / 2) {
+    const int step = std::max(1, size / 2);
+    for (int narrower = widest - step; narrower >= narrowest; narrower -= step) {
         TextLayout layout = engine::layOut(faces, text, size, narrower);
         if (layout.lines.size() > best.lines.size()) break;
         const std::size_t found = pausesAtEnds(layout);

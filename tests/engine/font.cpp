@@ -110,6 +110,12 @@ TEST(Text, MeasuresAsItDraws) {
     }
 }
 
+TEST(Text, WrapsLettersOfOnePixel) {
+    Fonts fonts(1);
+    const TextStyle tiny{.size = 1, .align = Align::center};
+    EXPECT_GT(fonts.measure("words that take several lines even when they are tiny", tiny, 12).height, 2);
+}
+
 TEST(Text, TakesAnyBytes) {
     Fonts fonts(1);
     fuzz({"医院 Größe 👩‍⚕️ ❤️\n", "มีนา مستشفى \xff\xc0\x80\xed\xa0\x80"}, 500,
