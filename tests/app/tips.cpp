@@ -66,6 +66,20 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
+    ToastTips& tips = ToastTips::getInstance();
+    tips.Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
+    int led = 0;
+    const engine::Size screen = engine::stage().size();
+    for (const bool has_place : {true, false}) {
+        tips.AddItemSpecil("Fire!", ToastTips::Banner::fire,
+                           has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
+        play(0.5);
+        tap({screen.width / 2, screen.height - 30});
+        EXPECT_EQ(led, 1);
+    }
+}
+
 TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     std::string told;
     const auto dialogs = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(

@@ -1,5 +1,9 @@
 #include "app/people/hospital_news.h"
 
+#include <functional>
+
+#include "app/people/person_camera.h"
+#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
@@ -34,6 +38,43 @@ ToastTips::Banner bannerOf(Notice::Text text) {
     }
 }
 
+// Of several it is the one that has come last; when it is over, the camera stays.
+void showHazard(hospital::Hazard::Kind kind) {
+    const auto* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hazard* newest = nullptr;
+    if (!hospital) return;
+    for (const hospital::Hazard& hazard : hospital->hazards) {
+        if (hazard.kind == kind && (!newest || hazard.until > newest->until)) newest = &hazard;
+    }
+    if (newest) showOnMap(newest->tile);
+}
+
+void showHeld(hospital::Hold why) {
+    const auto* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Person* newest = nullptr;
+    if (!hospital) return;
+    for (const hospital::Person& person : hospital->people) {
+        if (person.held.why == why && (!newest || person.held.until > newest->held.until)) newest = &person;
+    }
+    if (newest) showOnMap(*hospital, newest->id);
+}
+
+// Where a tap on the banner leads: the player has only a minute to put out a fire, somewhere on six lands.
+std::function<void()> wayTo(Notice::Text text) {
+    switch (text) {
+        case Notice::fire:
+            return [] { showHazard(hospital::Hazard::Kind::fire); };
+        case Notice::cloud:
+            return [] { showHazard(hospital::Hazard::Kind::cloud); };
+        case Notice::asleep:
+            return [] { showHeld(hospital::Hold::asleep); };
+        case Notice::in_coffin:
+            return [] { showHeld(hospital::Hold::coffin); };
+        default:
+            return {};
+    }
+}
+
 }  // namespace
 
 void HospitalNews::hear(const hospital::Happening& happening) {
@@ -46,7 +87,8 @@ void HospitalNews::hear(const hospital::Happening& happening) {
             showDeath();
         }
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {
-        ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text));
+        ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text),
+                                               wayTo(notice->text));
     }
 }
 

@@ -15,13 +15,17 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
 
 void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
     const hospital::Person* const person = hospital.people.find(id);
-    MapMgr& map = MapMgr::getInstance();
-    if (!person || !map.GetMap()) return;
+    if (!person) return;
     const hospital::Room* const room = hospital.rooms.find(person->walker.floor);
     const Tile tile =
         room ? room->footprint.start + Tile{room->footprint.size.x / 2, room->footprint.size.y / 2}
              : person->walker.tile;
-    map.MoveToFocusOnSpeed(middleOf(tile, map.GetMap()->size().width));
+    showOnMap(tile);
+}
+
+void showOnMap(Tile tile) {
+    MapMgr& map = MapMgr::getInstance();
+    if (map.GetMap()) map.MoveToFocusOnSpeed(middleOf(tile, map.GetMap()->size().width));
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {

@@ -6,7 +6,8 @@
 // camera rests there. Once a frame; false when it has gone.
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person);
 
-// Glides to somebody, or to the room that it is in.
+// Glides to somebody, or to the room that it is in; or to a tile.
 void showOnMap(const hospital::Hospital& hospital, hospital::Id person);
+void showOnMap(Tile tile);
 // The windows about somebody lie along the lower edge: whoever would be behind one comes into view.
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id person);

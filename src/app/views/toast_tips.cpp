@@ -1,6 +1,7 @@
 #include "app/views/toast_tips.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/views/ink.h"
 #include "data/lang.h"
@@ -9,7 +10,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/widgets/panel.h"
+#include "engine/widgets/button.h"
 
 using namespace engine;
 
@@ -122,11 +123,11 @@ void ToastTips::CleanNow() {
     toast_ = {};
 }
 
-void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::optional<Point> position) {
+void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::function<void()> lead) {
     if (text.empty() || !parent_) return;
     if (banner_) banner_->remove();
     const Size screen = stage().size();
-    const Point start = position.value_or(Point{screen.width / 2, screen.height} + outsideTheTop);
+    const Point start = Point{screen.width / 2, screen.height} + outsideTheTop;
 
     auto& plate = parent_->add<Sprite>("specialpatient/specialnotion_bg.png");
     plate.setZ(aboveTheWaitOverlay);
@@ -143,6 +144,15 @@ void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::optional<
         Size{456, 90});
     label.setAnchor({0, 0.5f});
     label.setPosition({60, middle});
+    if (lead) {
+        auto& glass = plate.add<Sprite>("kit/icon_search.png");
+        glass.setRoom({32, 32});
+        glass.setPosition({plate.size().width - 30, middle});
+        auto& reach = plate.add<Button>();
+        reach.setSize(plate.size());
+        reach.setPosition({plate.size().width / 2, middle});
+        reach.onClick(std::move(lead));
+    }
 
     // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
     plate.run(sequence(moveBy(0.28, intoTheScreen).eased(Ease::backOut), wait(1.22 + 2),

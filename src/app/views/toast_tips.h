@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,7 +39,8 @@ class ToastTips : public SessionModule<ToastTips> {
     // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with
     // the window in which that is.
     void AddAboveTap(std::string_view text);
-    void AddItemSpecil(std::string_view text, Banner kind, std::optional<engine::Point> position = {});
+    // A tap on the banner leads there.
+    void AddItemSpecil(std::string_view text, Banner kind, std::function<void()> lead = {});
     // Takes the toast away at once; the banner stays.
     void CleanNow();
 

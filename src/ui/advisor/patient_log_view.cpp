@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
@@ -54,6 +55,30 @@ std::string reasonText(int reason) {
     return reason >= 1 && reason <= reasons ? std::string(getlang(first_reason + reason - 1)) : "";
 }
 
+// Where the advice can be followed, by its number.
+struct Way {
+    int advice, dialog, page = 0;
+};
+enum BuildPage { treatment = 2, services, furniture };
+constexpr int cleaners = 3;
+constexpr Way ways[] = {
+    {1, DialogId::RECRUIT, cleaners},        {2, DialogId::CONSTRUCTION, furniture},
+    {3, DialogId::CONSTRUCTION, furniture},  {4, DialogId::CONSTRUCTION, furniture},
+    {5, DialogId::CONSTRUCTION, treatment},  {6, DialogId::DOCTOR},
+    {9, DialogId::CONSTRUCTION, services},   {11, DialogId::CONSTRUCTION, services},
+    {13, DialogId::CONSTRUCTION, treatment}, {14, DialogId::tech_ui_main},
+};
+
+void lead(engine::Node& row, int advice) {
+    const auto* const way = std::ranges::find(ways, advice, &Way::advice);
+    row.find("leads")->setVisible(way != std::end(ways));
+    if (way == std::end(ways)) return;
+    static_cast<engine::Button&>(row).onClick([way] {
+        if (way->page) return openWindow(way->dialog, way->page);
+        openWindow(way->dialog);
+    });
+}
+
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
     const auto* const patient = vexa_table_patient::get_data(log["model"].whole());
@@ -65,6 +90,7 @@ engine::NodePtr makeDeparture(const Value& log) {
         .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
     widget<Label>(*row, "why").setText(std::string(getlang(why)) + reasonText(log["reasion"].whole()));
     widget<Label>(*row, "advice").setText(adviceText(log["fenxi"].whole()));
+    lead(*row, log["fenxi"].whole());
     return row;
 }
 
