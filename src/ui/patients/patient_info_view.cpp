@@ -89,6 +89,10 @@ void PatientInfoView::bindButtons() {
     });
     onFoot("transfer", [this](PatientActions&) { askToTransfer(); });
     onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
+    constexpr int stands_in_no_line = 676942, is_in_room = 676943, stays = 676944;
+    for (const auto& [name, why] :
+         {std::pair{"queue", stands_in_no_line}, {"icu", is_in_room}, {"transfer", stays}})
+        widget<Button>(window_, name).onRefused([why] { toast(why); });
     onFoot("send_out", [this](PatientActions& people) {
         if (!send_out_.on()) return;
         send_out_.forget();
