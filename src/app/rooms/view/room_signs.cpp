@@ -39,6 +39,10 @@ Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
     if (sparkles) {
         auto& stars = animated(badge, "effect/ks_upgrade", "ks_upgrade", 0.1);
         stars.setPosition({badge.size().width / 2, badge.size().height / 2});
+        // So that one sees at a glance which rooms could have their next level.
+        auto& arrow = badge.add<Sprite>("kit/icon_arrow_up.png");
+        arrow.setRoom({20, 20});
+        arrow.setPosition({badge.size().width, badge.size().height - 4});
     }
     return badge;
 }
