@@ -232,6 +232,7 @@ const Image& halved(const Image& image, float pixelsWanted) {
 
 const Image& Canvas::copyFor(const Transform& world, const Image& image) {
     const float pixelsWanted = pixelsPerPoint(toDevice(world));
+    if (!std::isfinite(pixelsWanted)) return image;
     const Image& shown = halved(image, pixelsWanted);
     // What stays smaller for a while is drawn from a copy of that size.
     if (pixelsWanted >= shown.scale() * 0.99f || pixelsWanted <= shown.scale() * 0.5f) return shown;
@@ -421,6 +422,9 @@ void Canvas::drawStretched(const Transform& world, const Image& image, Size size
     // Nine turned parts would show the seams between them: they are put together first.
     if (!upright(toDevice(world), size.width, size.height)) {
         const float scale = image.scale();
+        // Sizes come from files too.
+        constexpr float largest = 8192;
+        if (!(std::max(size.width, size.height) * scale <= largest)) return;
         Canvas flat;
         flat.begin(static_cast<int>(std::ceil(size.width * scale)),
                    static_cast<int>(std::ceil(size.height * scale)), scale, {0, 0, 0, 0});

@@ -169,6 +169,12 @@ const Case cases[] = {
          c.image(at(std::numeric_limits<float>::quiet_NaN(), 0), square);
      },
      {"......", "......", "......", "......"}},
+    {"NothingIsSeenOfWhatIsBeyondAllMeasure",
+     [](Canvas& c) {
+         c.image(at(0, 0, std::numeric_limits<float>::quiet_NaN()), square);
+         c.nineSlice({0, 1, -1, 0, 2, 2}, framed, {5e12f, 3}, {1, 1, 1, 1});
+     },
+     {"......", "......", "......", "......"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Canvas, Drawing, testing::ValuesIn(cases),
