@@ -74,6 +74,10 @@ bool isiphoneXX() {
     return isOneOf(with_wide_notch);
 }
 
+float notchWidth() {
+    return isiphoneX() ? 38 : 0;
+}
+
 std::optional<std::string> makerOfPhone(std::string_view login_channel) {
     if (login_channel != "华为" || toNumber(app().appbuild).value_or(0) <= 10) return std::nullopt;
     std::string maker = shell().manufacturer().value_or("");

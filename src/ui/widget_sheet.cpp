@@ -97,7 +97,7 @@ void countdowns(Node& screen) {
 // --- Questions
 
 void confirm(Node& screen) {
-    ComfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521), {}, {}, ConfirmBox::blue);
+    ComfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521));
 }
 void yesOrNo(Node& screen) {
     ComfirmControl::show(screen, words(609329), words(603521), words(603522), {});
@@ -105,7 +105,7 @@ void yesOrNo(Node& screen) {
 void titled(Node&) {
     ComfirmMiniControlwithTitle::show(words(632849),
                                       words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
-                                      words(502070), {}, ConfirmBox::blue, 600);
+                                      words(502070), {}, ConfirmBox::green, 600);
 }
 void longText(Node& screen) {
     std::string text;

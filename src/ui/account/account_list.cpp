@@ -12,9 +12,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "engine/widgets/veil.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -23,7 +23,6 @@ using engine::widget;
 namespace {
 
 constexpr int level_text = 609155, found_one = 609157, nameless = 609158, binding_failed = 670012;
-constexpr float darkness = 127;
 
 // The game loads anew, without a question.
 void startAgain() {
@@ -112,10 +111,7 @@ void AccountListView::choose(std::size_t row) {
 
 void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {
     hospitals_ = std::move(hospitals);
-    auto& veil = layer.add<engine::Veil>(darkness);
-    veil.setZ(10);
-    engine::Panel& panel = engine::loadLayout(veil, "ui/ui/bind_account.json");
-    veil.arrange();
+    engine::Panel& panel = addPopup(layer, "ui/ui/bind_account.json");
     panel_ = panel;
 
     auto& list = widget<engine::List>(panel, "hospitals");

@@ -17,12 +17,12 @@
 #include "data/quests.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/achievement_view.h"
 #include "ui/books/figures.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Label;
 using engine::Panel;
@@ -54,12 +54,8 @@ void HospitalInfoPage::showFigures() {
     const int level = HospitalInfo::getInstance().GetLevel();
     widget<Label>(page_, "name").setText(HospitalInfo::getInstance().GetName());
     widget<Label>(page_, "level").setText(std::to_string(level));
-    if (const auto* const row = vexa_table_experience::get_data(level)) {
-        widget<Label>(page_, "progress")
-            .setText(std::to_string(hospital.GetExperienceVal()) + "/" + std::to_string(row->exp));
-    }
-    if (const auto share = levelShare(level, hospital.GetExperienceVal()))
-        widget<engine::Bar>(page_, "experience").setPercent(*share);
+    if (const auto* const row = vexa_table_experience::get_data(level))
+        showProgress(widget<Panel>(page_, "experience"), {hospital.GetExperienceVal(), row->exp});
 
     const auto show = [this](const char* figure, const std::string& text) {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);

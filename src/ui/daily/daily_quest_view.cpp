@@ -15,12 +15,11 @@
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "framework/pending.h"
 #include "ui/daily/quest_ways.h"
-#include "ui/progress/tally_bar.h"
+#include "ui/windows/popup.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -42,7 +41,7 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
     widget<Label>(*row, "name").setText(getlang(quest.kind->quest_name));
     widget<Label>(*row, "words").setText(quest.words());
-    showTally(*row, quest.tally);
+    showProgress(widget<Panel>(*row, "share"), quest.tally);
     for (const auto& [item, number] : quest.rewards)
         widget<Panel>(*row, "rewards").adopt(makeGoods(item, number));
     if (quest.isDone()) {
@@ -94,8 +93,7 @@ void showDailyQuestReward(const DailyQuest& quest) {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
     constexpr float darkness = 51;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    Panel& paper = engine::loadLayout(veil, popup);
+    Panel& paper = addPopup(*layer, popup, 0, darkness);
     widget<Label>(paper, "words").setText(quest.words());
     for (const auto& reward : quest.rewards) {
         const std::int64_t paid = raised(reward);
@@ -104,14 +102,10 @@ void showDailyQuestReward(const DailyQuest& quest) {
         widget<Label>(gain, "count").setText("+" + std::to_string(paid));
         RewardAnimate::getInstance().play_reward_ani(reward.item, paid);
     }
-    veil.arrange();
+    paper.arrange();
     paper.setOpacityPassedOn(true);
     paper.setOpacity(0);
     paper.setScale(0.4f);
     paper.run(sequence(engine::fadeIn(0.1), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
-    veil.onTouch([&veil](const engine::Touch& touch) {
-        if (touch.ended()) veil.remove();
-        return true;
-    });
-    veil.onEscape([&veil] { veil.remove(); });
+    closeAnywhere(paper);
 }

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <string>
 
-#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/sound/sound_manager.h"
@@ -18,7 +17,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
-#include "engine/widgets/veil.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -230,10 +229,7 @@ void GambleView::explain(int cell) {
 }
 
 void GambleView::showChances() {
-    constexpr float darkness = 204;
-    auto& veil = app().cur_scene->add<engine::Veil>(darkness);
-    veil.setZ(100);
-    Panel& rates = engine::loadLayout(veil, "ui/ui/gamble_rate.json");
+    Panel& rates = addPopup(window_, "ui/ui/gamble_rate.json");
     auto& prizes = widget<Panel>(rates, "prizes");
     for (int cell = 1; cell <= LuckyWheel::cells; ++cell) {
         const Prize* const prize = wheel().prize(cell);
@@ -243,6 +239,5 @@ void GambleView::showChances() {
         widget<Label>(*made, "chance").setText(percent(wheel().chanceOf(cell)));
         prizes.adopt(std::move(made));
     }
-    widget<Button>(rates, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
+    rates.arrange();
 }

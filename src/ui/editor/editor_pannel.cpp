@@ -40,7 +40,7 @@ constexpr int save_it = 630482, others_first = 630484, put_all_away = 630485, le
               begin = 630506, something_moves = 630509, builders_work = 630512, all_right = 502602,
               refused = 675800, no_place_for_devices = 676400, save_and_store = 676402;
 constexpr double cool_down = 5, turn_seconds = 0.2;
-constexpr float notch = 38, arrows = 50;
+constexpr float arrows = 50;
 
 std::string pictureOf(interfaces::ItemType kind, int type) {
     return (kind == interfaces::ItemType::room ? "cdbar/cdicon_" : "study/skill_") + std::to_string(type) +
@@ -114,7 +114,7 @@ engine::UIPageView& EditorPannel::tray() const {
 
 void EditorPannel::fitScreen() {
     Panel& panel = *panel_;
-    const float sides = isiphoneX() ? notch : 0, width = engine::stage().size().width - 2 * sides;
+    const float sides = notchWidth(), width = engine::stage().size().width - 2 * sides;
     for (const char* side : {"left_notch", "right_notch"}) widget<Panel>(panel, side).setSize({sides, 0});
     auto& strip = widget<Panel>(panel, "strip");
     strip.setSize({width, strip.size().height});

@@ -9,8 +9,7 @@
 #include "data/shops.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
+#include "ui/windows/popup.h"
 
 using engine::Label;
 using engine::Panel;
@@ -23,7 +22,6 @@ constexpr const char* box_icon = "img/bag_challenge_black.png";
 constexpr int boxes = 630505;
 constexpr int only_in_boxes_from = 6;
 constexpr std::size_t most_patients = 6;
-constexpr float darkness = 127;
 
 void addPatients(Panel& row, const std::vector<int>& diseases) {
     for (const auto& patient : vexa_table_patient::get_all_data()) {
@@ -53,8 +51,7 @@ ItemWays waysTo(int item) {
 
 void how::OnOpenDialog(int item, engine::Node& window) {
     const ItemWays ways = waysTo(item);
-    auto& veil = window.add<engine::Veil>(darkness);
-    Panel& popup = loadLayout(veil, layout);
+    Panel& popup = addPopup(window, layout);
     addPatients(widget<Panel>(popup, "patients"), ways.patient);
     popup.find("no_patients")->setVisible(ways.patient.empty());
     popup.find("source")->setVisible(ways.spin || ways.box);
@@ -63,6 +60,5 @@ void how::OnOpenDialog(int item, engine::Node& window) {
         widget<Label>(popup, "other").setText(getlang(boxes));
         widget<engine::Sprite>(popup, "source").setImage(box_icon);
     }
-    widget<engine::Button>(popup, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
+    popup.arrange();
 }

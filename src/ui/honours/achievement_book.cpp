@@ -23,7 +23,7 @@
 #include "engine/widgets/scroll.h"
 #include "net/interfaces.h"
 #include "net/interfaces/chat_view.h"
-#include "ui/progress/tally_bar.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -42,10 +42,6 @@ constexpr int points_so_far = 611417, points_to_next = 611418, rank_among_all = 
 
 AchievementView& achievements() {
     return AchievementView::getInstance();
-}
-
-std::string fraction(std::int64_t now, std::int64_t all) {
-    return std::to_string(now) + "/" + std::to_string(all);
 }
 
 std::string iconOf(const vexa_table_chengjiu& row) {
@@ -114,13 +110,12 @@ void AchievementBook::showStanding() {
     widget<Sprite>(window_, "badge")
         .setImage("achievement/achieve_badge/" + std::string(points.medal->xunzhang_img));
     widget<Label>(window_, "medal_name").setText(getlang(points.medal->xunzhang_name));
-    widget<engine::Bar>(window_, "all").setPercent(static_cast<float>(points.all.percent()));
-    widget<Label>(window_, "all_points").setText(fraction(points.all.cur, points.all.max));
+    showProgress(widget<engine::Panel>(window_, "all"), {points.all.cur, points.all.max});
     for (std::size_t i = 0; i < categories.size(); ++i) {
         const auto found = points.of_category.find(categories[i]);
         const AchievementPoints of = found == points.of_category.end() ? AchievementPoints{} : found->second;
         auto& standing = widget<engine::Panel>(window_, "standing" + std::to_string(i + 1));
-        widget<Label>(standing, "points").setText(fraction(of.cur, of.max));
+        widget<Label>(standing, "points").setText(std::to_string(of.cur) + "/" + std::to_string(of.max));
         widget<engine::Bar>(standing, "share").setPercent(static_cast<float>(of.percent()));
     }
 
@@ -158,7 +153,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
         widget<Label>(button, "date").setText(record.date);
         widget<Label>(button, "progress").setText(row.target_1 > 1 ? std::to_string(row.target_1) : "");
     } else {
-        showTally(button, record.tally());
+        showProgress(widget<engine::Panel>(button, "share"), record.tally());
     }
     auto& prize = widget<Button>(button, "prize");
     prize.setVisible(row.avatar_reward != 0);

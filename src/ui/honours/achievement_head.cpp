@@ -13,9 +13,9 @@
 #include "data/quests.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -94,9 +94,7 @@ void AchievementHead::showAchievement(int head) {
     status.setColor(is_open ? ink::lack : ink::gain);
     if (!is_open) return;
     const auto* const record = achievements().getData(needed->id);
-    const Tally tally = record ? record->tally() : Tally{0, needed->target_1};
-    widget<Label>(window_, "count").setText(tally.words());
-    widget<engine::Bar>(window_, "share").setPercent(tally.percent());
+    showProgress(widget<Panel>(window_, "progress"), record ? record->tally() : Tally{0, needed->target_1});
 }
 
 void AchievementHead::reflash_cur_head() {

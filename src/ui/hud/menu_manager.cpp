@@ -50,7 +50,6 @@ namespace {
 constexpr int chat_from = 3, sales_from = 3, chat_refused = 609460;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
-constexpr float notch = 38;
 // The star of a new level has burst by then.
 constexpr double after_level_up = 2.5;
 
@@ -102,10 +101,9 @@ void MenuManager::InitAllItems() {
     if (!layer) return;
     Panel& hud = loadLayout(*layer, "ui/ui/hud.layout");
     hud_ = hud;
-    if (isiphoneX()) {
-        for (const char* side : {"left_notch", "right_notch"}) widget<Panel>(hud, side).setSize({notch, 0});
-        hud.arrange();
-    }
+    for (const char* side : {"left_notch", "right_notch"})
+        widget<Panel>(hud, side).setSize({notchWidth(), 0});
+    hud.arrange();
     counters_ = std::make_unique<HudCounters>(hud);
     bindButtons();
     placeSales();

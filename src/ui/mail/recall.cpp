@@ -1,6 +1,7 @@
 #include "ui/mail/recall.h"
 
 #include <string>
+#include <utility>
 
 #include "app/config/grade.h"
 #include "app/net_sock.h"
@@ -11,8 +12,8 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "net/protoagent.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -39,19 +40,18 @@ void recall::response_baits(const Value& offer) {
 void recall::onOpen(int item, int count, int kind) {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(loading_layer);
     const auto* const piece = kind == equipment ? vexa_table_equip::get_data(item) : nullptr;
-    if (!layer || veil_ || !(kind == gems || piece)) return;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    veil_ = veil;
-    engine::Panel& card = engine::loadLayout(veil, "ui/recall.layout");
+    if (!layer || card_ || !(kind == gems || piece)) return;
+    engine::Panel& card = addPopup(*layer, "ui/recall.layout", 0, darkness);
+    card_ = card;
     widget<engine::Sprite>(card, "icon")
         .setImage(piece ? "img/equip_" + std::to_string(item) + ".png" : "img/bag_gem.png");
     widget<Label>(card, "reward").setText(piece ? gradedName(*piece) : "×" + std::to_string(count));
     for (const char* const way : {"close", "take"}) widget<Button>(card, way).onClick([this] { take(); });
-    veil.arrange();
+    card.arrange();
 }
 
 void recall::take() {
-    if (veil_) veil_->remove();
+    if (auto* const card = std::exchange(card_, {}).get()) card->parent()->remove();
     net_sock::getInstance().send("claim_baits");
 }
 

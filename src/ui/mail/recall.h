@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/widgets/panel.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
@@ -18,6 +18,6 @@ class recall : public SessionModule<recall> {
     void response_claim(const Value& granted);
     void take();
 
-    engine::Handle<> veil_;
+    engine::Handle<engine::Panel> card_;
     engine::Registration listening_;
 };

@@ -38,7 +38,7 @@ constexpr const char* nobody = "img/menu_avartar_default.png";
 constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435, friends = 4;
 constexpr double slide_seconds = 0.3;
-constexpr float head_size = 64, notch = 38;
+constexpr float head_size = 64;
 // So much of the sheet stays outside the screen.
 constexpr float outside = 16;
 constexpr std::size_t largest_picture = 4u << 20;
@@ -57,7 +57,7 @@ void MenuView::init() {
     // Windows come later, and lie above it.
     Panel& menu = loadLayout(*layer, layout);
     menu_ = menu;
-    if (isiphoneX()) widget<Panel>(menu, "left_notch").setSize({notch, 0});
+    widget<Panel>(menu, "left_notch").setSize({notchWidth(), 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });
     widget<Button>(menu, "hide").onClick([this] { toggle(); });
     tabs_.emplace(menu, "tab", 2, [this](int tab) { showMenuByType(tab); });
@@ -127,9 +127,9 @@ void MenuView::showMenu(bool open) {
     showTab();
     auto& sheet = widget<Panel>(*menu_, "sheet");
     const float half = sheet.size().width / 2, height = sheet.position().y;
-    if (open && !sheet.visible()) sheet.setPosition({-half - notch, height});
+    if (open && !sheet.visible()) sheet.setPosition({-half - notchWidth(), height});
     sheet.setVisible(true);
-    const engine::Point place{open ? half - outside : -half - notch, height};
+    const engine::Point place{open ? half - outside : -half - notchWidth(), height};
     sheet.run(sequence(engine::moveTo(slide_seconds, place).eased(engine::Ease::out),
                        engine::call([this, &sheet, open] {
                            sheet.setVisible(open);

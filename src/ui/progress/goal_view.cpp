@@ -15,10 +15,9 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "ui/progress/tally_bar.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -43,7 +42,7 @@ engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const
     auto row = engine::makeFromLayout(layout, done ? "part_done" : "part");
     widget<Label>(*row, "words").setText(wordsOf(goal, place));
     if (done) return row;
-    showTally(*row, *part);
+    showProgress(widget<Panel>(*row, "share"), *part);
     return row;
 }
 

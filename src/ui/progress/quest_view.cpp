@@ -18,10 +18,10 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/state_bar.h"
 
 using engine::Button;
 using engine::Label;
@@ -75,11 +75,7 @@ void QuestView::show() {
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);
-    for (const char* bar : {"under_way", "reached"})
-        widget<engine::Bar>(window_, bar).setPercent(tally.percent());
-    window_.find("under_way")->setVisible(!done);
-    window_.find("reached")->setVisible(done);
-    widget<Label>(window_, "progress").setText(tally.words());
+    showProgress(widget<Panel>(window_, "counted"), tally);
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();

@@ -11,25 +11,22 @@
 #include "engine/scheduler.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "shell/shell.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::widget;
 
 namespace {
 constexpr int review = 502617, all_right = 502602;
-constexpr float darkness = 127;
 }  // namespace
 
 void RateViwe::show() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
     if (!layer || popup_) return;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    popup_ = veil;
-    engine::Panel& window = loadLayout(veil, "ui/ui/support.json");
-    veil.arrange();
+    engine::Panel& window = addPopup(*layer, "ui/ui/support.json");
+    popup_ = window;
     auto& never = widget<engine::CheckBox>(window, "never");
     auto& rates = widget<Button>(window, "rate");
     never.onChange([&rates](bool ticked) { rates.setText(getlang(ticked ? all_right : review)); });
@@ -57,5 +54,5 @@ void RateViwe::rate(bool never_again) {
 }
 
 void RateViwe::Clean() {
-    if (auto* popup = std::exchange(popup_, {}).get()) popup->remove();
+    if (auto* const popup = std::exchange(popup_, {}).get()) popup->parent()->remove();
 }

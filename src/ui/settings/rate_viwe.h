@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/widgets/panel.h"
 #include "framework/session.h"
 
 // Asks the player to rate the game, until they have had enough of it.
@@ -15,6 +15,6 @@ class RateViwe : public SessionModule<RateViwe> {
     void rate(bool never_again);
     void Clean();
 
-    engine::Handle<> popup_;
+    engine::Handle<engine::Panel> popup_;
     engine::Registration waiting_;
 };

@@ -100,7 +100,7 @@ void Bag::turned(int page) {
         fill(page - 1);
         fill(page + 1);
     });
-    showPager();
+    showPager(widget<Panel>(window_, "pager"), pages_.page(), pages_.pageCount());
     if (chosen_ != none && chosen_ / on_a_page != page) select(page * on_a_page);
 }
 
@@ -117,14 +117,6 @@ void Bag::fill(int page) {
         cell.onClick([this, place] { select(place); });
     }
     static_cast<Panel*>(pages_.content().children()[static_cast<std::size_t>(page)])->arrange();
-}
-
-void Bag::showPager() {
-    const int page = pages_.page(), count = pages_.pageCount();
-    window_.find("pager")->setVisible(count > 1);
-    widget<Button>(window_, "previous").setEnabled(page > 0);
-    widget<Button>(window_, "next").setEnabled(page + 1 < count);
-    widget<Label>(window_, "page").setText(std::to_string(page + 1) + "/" + std::to_string(count));
 }
 
 void Bag::mark(int place, bool chosen) {

@@ -29,7 +29,6 @@ class Bag final : public DialogScreen {
     void select(int place);
     void mark(int place, bool chosen);
     void showDetails(const BagItem& item);
-    void showPager();
 
     void sell();
     void use();

@@ -16,6 +16,7 @@
 #include "engine/widgets/text_field.h"
 #include "engine/widgets/veil.h"
 #include "ui/things/bag_facts.h"
+#include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -114,14 +115,11 @@ void showSellGear(engine::Node& bag) {
         int grade, name;
     } rows[] = {{"grade6", 6, 631413}, {"grade5", 5, 609123}, {"grade4", 4, 609122}};
 
-    auto& veil = bag.add<engine::Veil>(darkness);
-    engine::Panel& panel = loadLayout(veil, "ui/sell_gear.layout");
+    engine::Panel& panel = addPopup(bag, "ui/sell_gear.layout");
     for (const auto& [row, grade, name] : rows) {
         widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
             ComfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
                                      [grade] { ToolMgr::getInstance().sellBelow(grade); });
         });
     }
-    widget<Button>(panel, "close").onClick([&veil] { veil.remove(); });
-    veil.arrange();
 }

@@ -3,7 +3,9 @@
 #include "engine/widgets/panel.h"
 
 // A box of its own layout over a window, or over the whole hospital. It darkens what lies below, and goes
-// with a tap on its button "close": the veil, which is its parent, is all there is to remove.
+// with a tap on its button "close", if it has one: the veil, which is its parent, is all there is to remove.
 //
 //     engine::Panel& box = addPopup(window, "ui/ui/box_rate.json");
-engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1);
+engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
+// For what is only looked at: any touch takes it away.
+void closeAnywhere(engine::Panel& popup);

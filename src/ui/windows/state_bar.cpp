@@ -18,3 +18,13 @@ void showState(engine::Panel& bar, int value, int most) {
     engine::widget<engine::Label>(bar, "words").setText(std::to_string(value) + "/" + std::to_string(most));
     bar.arrange();
 }
+
+void showProgress(engine::Panel& bar, const Tally& tally) {
+    for (const char* colour : {"under_way", "reached"}) {
+        auto& one = engine::widget<engine::Bar>(bar, colour);
+        one.setVisible(tally.isFull() == (one.name() == "reached"));
+        one.setPercent(tally.percent());
+    }
+    engine::widget<engine::Label>(bar, "fraction").setText(tally.words());
+    bar.arrange();
+}

@@ -22,6 +22,14 @@ void Tabs::show(int tab) {
     }
 }
 
+void showPager(engine::Panel& pager, int page, int count) {
+    pager.setVisible(count > 1);
+    engine::widget<engine::Button>(pager, "previous").setEnabled(page > 0);
+    engine::widget<engine::Button>(pager, "next").setEnabled(page + 1 < count);
+    engine::widget<engine::Label>(pager, "page")
+        .setText(std::to_string(page + 1) + "/" + std::to_string(count));
+}
+
 void showDots(engine::Panel& dots, engine::PageView& pages) {
     dots.removeChildren();
     for (int page = 0; page < pages.pageCount() && pages.pageCount() > 1; ++page)

@@ -24,5 +24,7 @@ class Tabs {
     const int count_;
 };
 
+// Fills a `pager` of the kit, which isn't there for a single page. Pages count from 0.
+void showPager(engine::Panel& pager, int page, int count);
 // A dot for each page, so that the player knows where they are; none for a single one.
 void showDots(engine::Panel& dots, engine::PageView& pages);
