@@ -128,7 +128,7 @@ int mostPresents(std::string_view request) {
 bool mayTouch(std::string_view request, const std::string& table) {
     if (request == "set_person_saygood") return table == "deed" || table.starts_with("achievement");
     // It begins to fill when somebody first looks at it.
-    return request == "get_target_filled" && table == "safe";
+    return (request == "get_target_filled" || request == "safe_over_search") && table == "safe";
 }
 
 // Nothing stands where something else does.
