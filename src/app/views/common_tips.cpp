@@ -18,8 +18,8 @@ using namespace engine;
 
 namespace {
 
-// Above the loading screen, below the toasts.
-constexpr int aboveLoading = 119;
+// Above every question that is open: without a connection, nobody hears the answer.
+constexpr int aboveQuestions = 2000;
 
 // A dark veil over everything, with a window in its middle.
 Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
@@ -34,7 +34,7 @@ Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
 
 void CommonTips::openBox(std::function<void()> action, std::string_view text, int button) {
     if (box_ || !scene_) return logInfo("a notice box is shown already, or there is no scene for it");
-    Panel& window = openOver(*scene_, aboveLoading, 76.5f, "ui/ui/system_network.json");
+    Panel& window = openOver(*scene_, aboveQuestions, 76.5f, "ui/ui/system_network.json");
     box_ = *window.parent();
     widget<Label>(window, "message").setText(std::string(text));
     widget<Label>(window, "words").setText(getlang(button));

@@ -8,7 +8,7 @@
 #include "framework/session.h"
 
 // The box with one button that works without any window: lost connections, maintenance, an outdated version.
-// It stands above everything but the toasts.
+// It stands above everything.
 class CommonTips : public SessionModule<CommonTips> {
  public:
     static constexpr int retry = 502605;
