@@ -95,6 +95,10 @@ struct MyApp : SessionState {
     // A notice for the end of the loading: the text's id, or 0.
     int ts_tips = 0;
 
+    // Another hospital comes on show, or the own one again: isMyCity tells which. What stood on the map has
+    // gone, and what will stand there has not come yet. Who shows something of the own hospital on it hides
+    // that, or shows it again.
+    engine::Signal<> hospital_changed;
     // The player chose another language: who shows texts sets them again.
     engine::Signal<> language_changed;
     // Back from the background: for how many seconds the game stood still. Countdowns add them.

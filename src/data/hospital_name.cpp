@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "data/lang.h"
+
 bool isWide(std::string_view name) {
     return std::ranges::all_of(name, [](char byte) { return (byte & 0x80) != 0; });
 }
@@ -13,4 +15,9 @@ NameLength hospitalNameLength(std::string_view name) {
     return name.size() < least  ? NameLength::too_short
            : name.size() > most ? NameLength::too_long
                                 : NameLength::fits;
+}
+
+std::string nameOfHospital(const std::string& name) {
+    constexpr int nameless = 600200;
+    return name.empty() || name == " " ? std::string(getlang(nameless)) : name;
 }

@@ -1,6 +1,7 @@
 // The name over a hospital's door: what the game and the server agree on.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 // The first one is free.
@@ -10,3 +11,5 @@ enum class NameLength { too_short, fits, too_long };
 NameLength hospitalNameLength(std::string_view name);
 // Whether every letter takes several bytes, as in Chinese.
 bool isWide(std::string_view name);
+// As everybody reads it: a hospital without a name has a word for it.
+std::string nameOfHospital(const std::string& name);

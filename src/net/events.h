@@ -51,13 +51,6 @@ struct g_c_2_c_talk_cmd {
     std::string subject_id;
 };
 
-// The way to another player's hospital.
-struct g_c_2_c_visit_other {
-    std::string player_id;
-    std::string name;
-    std::string social_id;
-};
-
 // After the login: the first look at which buttons the player has.
 struct g_c_2_c_show_menus {};
 

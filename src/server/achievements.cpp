@@ -1,4 +1,6 @@
 // The player's achievements, and the face that goes with them.
+#include "server/achievements.h"
+
 #include <algorithm>
 #include <ctime>
 #include <iterator>
@@ -171,15 +173,9 @@ void setPoints(const Player& player, std::int64_t points) {
     player.database.run("INSERT OR REPLACE INTO achievement_points VALUES (?, ?)", player.id, points);
 }
 
-std::int64_t pointsOf(const Player& player) {
-    return player.database
-        .first<std::int64_t>("SELECT points FROM achievement_points WHERE player = ?", player.id)
-        .value_or(0);
-}
-
 void addRank(const Player& player, Value& message) {
     constexpr int places = 500;
-    const auto points = pointsOf(player);
+    const auto points = achievementPoints(player);
     const auto better = *player.database.first<int>(
         "SELECT count(*) FROM (SELECT 1 FROM achievement_points WHERE points > ? LIMIT ?)", points, places);
     if (points && better < places) message.set("rank", std::to_string(better));
@@ -191,7 +187,7 @@ void achieve(const Player& player, const vexa_table_chengjiu& row, std::int64_t 
     if (!player.database.run("INSERT OR IGNORE INTO achievement VALUES (?, ?, ?)", player.id, row.id,
                              player.now))
         return;
-    setPoints(player, pointsOf(player) + row.point_reward);
+    setPoints(player, achievementPoints(player) + row.point_reward);
     Value news = {{"id", std::to_string(row.id)}, {"data", serialize(described(row, progress, player.now))}};
     addRank(player, news);
     player.send("achievement_update", news);
@@ -231,7 +227,7 @@ void sendAll(const Player& player) {
         if (progress || since)
             list.set(std::to_string(row.id), serialize(described(row, progress, since.value_or(0))));
     }
-    if (points != pointsOf(player)) setPoints(player, points);
+    if (points != achievementPoints(player)) setPoints(player, points);
     Value answer = {{"rs", std::move(list)}};
     addRank(player, answer);
     player.send("achievement_resp", answer);
@@ -285,8 +281,7 @@ bool mayShow(const Player& player, int head) {
 void showFace(Player& player, const Value& request) {
     if (const auto face = numberIn(request["head"], 1, heads); face && mayShow(player, *face))
         player.database.run("INSERT OR REPLACE INTO face VALUES (?, ?)", player.id, *face);
-    const auto face = player.database.first<int>("SELECT face FROM face WHERE player = ?", player.id);
-    player.send("get_head_resp", {{"head", std::to_string(face.value_or(1))}});
+    player.send("get_head_resp", {{"head", std::to_string(faceOf(player))}});
     if (!request["head"].exists()) sendAll(player);
 }
 
@@ -307,4 +302,15 @@ const Feature achievements({
 });
 
 }  // namespace
+
+std::int64_t achievementPoints(const Player& player) {
+    return player.database
+        .first<std::int64_t>("SELECT points FROM achievement_points WHERE player = ?", player.id)
+        .value_or(0);
+}
+
+int faceOf(const Player& player) {
+    return player.database.first<int>("SELECT face FROM face WHERE player = ?", player.id).value_or(1);
+}
+
 }  // namespace server

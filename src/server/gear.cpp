@@ -9,14 +9,6 @@
 namespace server {
 namespace {
 
-Value described(const Piece& piece) {
-    const auto& model = *vexa_table_equip::get_data(piece.model);
-    return {{"model", piece.model},   {"num", 1},
-            {"tp", model.tp},         {"grade", model.grade},
-            {"show", !piece.worn_by}, {"attr", unserialize(piece.attributes)},
-            {"sell", model.sell}};
-}
-
 void sendAll(Player& player, const Value&) {
     sendGear(player);
 }
@@ -55,6 +47,14 @@ bool isUnknown(const Piece& piece) {
 }
 
 }  // namespace
+
+Value described(const Piece& piece) {
+    const auto& model = *vexa_table_equip::get_data(piece.model);
+    return {{"model", piece.model},   {"num", 1},
+            {"tp", model.tp},         {"grade", model.grade},
+            {"show", !piece.worn_by}, {"attr", unserialize(piece.attributes)},
+            {"sell", model.sell}};
+}
 
 std::vector<Piece> piecesOf(const Player& player) {
     auto pieces = player.database.all<Piece>(

@@ -34,6 +34,8 @@ void wear(const Player& player, const Piece& piece, std::int64_t member);
 void tellPiece(const Player& player, std::int64_t piece);
 // All of it, as the game asks for it.
 void sendGear(const Player& player);
+// As the game knows a piece.
+Value described(const Piece& piece);
 std::optional<Piece> findPiece(const Player& player, const Value& id);
 
 }  // namespace server

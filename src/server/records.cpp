@@ -41,11 +41,6 @@ void sendDiseases(Player& player, const Value&) {
     player.send("get_disease_count_resp", {{"rs", std::move(list)}});
 }
 
-// The server works the score out for itself.
-void hearScore(Player& player, const Value&) {
-    player.send("set_leardboard_resp");
-}
-
 std::int64_t employed(const Player& player, int profession) {
     if (profession == 0) return staffSize(player);
     constexpr Count professions[] = {Count::doctors, Count::nurses, Count::cleaners};
@@ -79,7 +74,7 @@ std::int64_t scoreOf(const Player& player) {
 
 const Feature figures({
     .name = "figures",
-    .handlers = {{"get_disease_count", sendDiseases}, {"upload_hospital_score", hearScore}},
+    .handlers = {{"get_disease_count", sendDiseases}},
 });
 
 }  // namespace

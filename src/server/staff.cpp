@@ -47,7 +47,7 @@ Value described(const Player& player, const Member& member) {
     return record;
 }
 
-void sendStaff(Player& player, const Value&) {
+std::vector<Value::Entry> listOf(const Player& player) {
     std::vector<Value::Entry> list;
     for (const Member& member : staffOf(player)) {
         Value record = described(player, member);
@@ -57,7 +57,24 @@ void sendStaff(Player& player, const Value&) {
         record.set("posy", member.y);
         list.push_back({std::to_string(member.id), std::move(record)});
     }
+    return list;
+}
+
+void sendStaff(Player& player, const Value&) {
+    std::vector<Value::Entry> list = listOf(player);
     player.send("get_memberlist_resp", {{"rt", list.empty() ? Value("-1") : Value::table(std::move(list))}});
+}
+
+// With what it wears; what lies in the bag is nobody's business.
+void sendStaffToVisitor(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    std::vector<Value::Entry> list = listOf(owner);
+    Value worn = Value::table();
+    for (const Piece& piece : piecesOf(owner)) {
+        if (piece.worn_by) worn.set(std::to_string(piece.id), described(piece));
+    }
+    list.push_back({"bag", std::move(worn)});
+    player.send("get_person_member_resp", {{"rs", Value::table(std::move(list))}});
 }
 
 // --- What changes about a member.
@@ -163,6 +180,7 @@ const Feature staff({
          "ALTER TABLE member ADD COLUMN skill_charge INTEGER NOT NULL DEFAULT 0;"
          "ALTER TABLE member ADD COLUMN skill_until INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_memberlist", sendStaff},
+                 {"get_person_member", sendStaffToVisitor},
                  {"member_place_update", updateMember},
                  {"member_values", refreshMembers},
                  {"special_cleaner_clear", tireFlyer},

@@ -54,18 +54,19 @@ bool isFree(TileRect footprint) {
 }  // namespace
 
 DeviceMgr::DeviceMgr() {
-    listening_ =
-        protoagent::getInstance().listen(*this, {
-                                                    {"device_list_resp", &DeviceMgr::device_list_resp},
-                                                    {"device_create_resp", &DeviceMgr::device_create_resp},
-                                                    {"device_update_resp", &DeviceMgr::device_update_resp},
-                                                    {"device_delete_resp", &DeviceMgr::device_delete_resp},
-                                                    {"create_idle_resp", &DeviceMgr::create_idle_resp},
-                                                    {"bind_statue_resp", &DeviceMgr::bind_statue_resp},
-                                                    {"remove_statue_resp", &DeviceMgr::remove_statue_resp},
-                                                    {"refresh_time_resp", &DeviceMgr::refresh_time_resp},
-                                                    {"device_repair_resp", &DeviceMgr::device_repair_resp},
-                                                });
+    listening_ = protoagent::getInstance().listen(
+        *this, {
+                   {"device_list_resp", &DeviceMgr::device_list_resp},
+                   {"get_person_device_resp", &DeviceMgr::get_person_device_resp},
+                   {"device_create_resp", &DeviceMgr::device_create_resp},
+                   {"device_update_resp", &DeviceMgr::device_update_resp},
+                   {"device_delete_resp", &DeviceMgr::device_delete_resp},
+                   {"create_idle_resp", &DeviceMgr::create_idle_resp},
+                   {"bind_statue_resp", &DeviceMgr::bind_statue_resp},
+                   {"remove_statue_resp", &DeviceMgr::remove_statue_resp},
+                   {"refresh_time_resp", &DeviceMgr::refresh_time_resp},
+                   {"device_repair_resp", &DeviceMgr::device_repair_resp},
+               });
 }
 
 // --- Loading
@@ -73,6 +74,10 @@ DeviceMgr::DeviceMgr() {
 void DeviceMgr::Init() {
     server_time_.reset();
     net_sock::getInstance().send("refresh_time");
+}
+
+void DeviceMgr::RequestOthersDeviceList(const std::string& player_id) {
+    net_sock::getInstance().send("get_person_device", {{"ppid", player_id}});
 }
 
 void DeviceMgr::Clean() {
@@ -90,6 +95,10 @@ void DeviceMgr::Clean() {
 // A list that comes after the player has gone to another hospital is too late.
 void DeviceMgr::device_list_resp(const Value& answer) {
     if (app().isMyCity) load(unserialize(answer["dl"]));
+}
+
+void DeviceMgr::get_person_device_resp(const Value& answer) {
+    if (!app().isMyCity) load(unserialize(answer["rs"]));
 }
 
 void DeviceMgr::load(const Value& list) {

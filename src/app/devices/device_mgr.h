@@ -29,6 +29,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
 
     // Asks for the server's time, which the wear counts by, and then for the own devices.
     void Init();
+    // During a visit.
+    void RequestOthersDeviceList(const std::string& player_id);
     // Before another hospital comes on show.
     void Clean();
 
@@ -97,6 +99,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void announce(const Device& device) const;
 
     void device_list_resp(const Value& answer);
+    void get_person_device_resp(const Value& answer);
     void device_create_resp(const Value& answer);
     void device_update_resp(const Value& answer);
     void device_delete_resp(const Value& answer);

@@ -1,4 +1,5 @@
 #include "app/devices/device_view.h"
+#include "app/app.h"
 
 #include <algorithm>
 #include <cmath>
@@ -184,7 +185,8 @@ bool DeviceView::isPlant() const {
 void DeviceView::askForRepair(std::size_t things) {
     if (bubble_) bubble_->remove();
     bubble_ = {};
-    if (!picture_ || things == 0) return;
+    // Visitors see that something is broken, and can't help it.
+    if (!picture_ || things == 0 || !app().isMyCity) return;
     const std::string name = isPlant() ? "jiaoshui_tips" : "service_tips";
     spriteFrames().load("ui/ui_building/article_service/" + name);
     auto& bubble = add<Sprite>("#" + name + "_0001");

@@ -113,6 +113,7 @@ void DeviceMgr::device_repair_resp(const Value& answer) {
 
 // The nearest square wins, then the lowest x and y.
 bool DeviceMgr::breakOne(Tile tile, int radius) {
+    if (!app().isMyCity) return false;
     const Device* nearest = nullptr;
     const auto place = [tile](const Device& device) {
         const Tile way = device.GetDevicePos() - tile;

@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/records/other_player_data.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -30,6 +31,7 @@ void DonateAndCabinetData::InitSocketListener() {
                 {"safe_over_search_list_resp", &Data::RecievedCollectionListResp},
                 {"get_target_filled_resp", &Data::get_target_filled_resp},
                 {"distribute_exp_resp", &Data::RecievedDistributeExp}});
+    travelling_ = app().hospital_changed.listen([this] { VisiteOthers(!app().isMyCity, playerOnShow()); });
     RequestAllInfo();
 }
 

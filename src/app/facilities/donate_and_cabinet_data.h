@@ -84,5 +84,5 @@ class DonateAndCabinetData : public SessionModule<DonateAndCabinetData> {
     Info visited_box_;
     // The first level that the server tells is no news.
     std::array<bool, 2> known_{};
-    engine::Registration listening_;
+    engine::Registration listening_, travelling_;
 };

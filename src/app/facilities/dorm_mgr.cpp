@@ -7,6 +7,7 @@
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/records/other_player_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -48,7 +49,7 @@ void DormMgr::initEvent() {
     }
     dorms_ = {};
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
-    net_sock::getInstance().send("get_dorm_info");
+    net_sock::getInstance().send("get_dorm_info", {{"pid", playerOnShow()}});
 }
 
 const DormMgr::DormRecord& DormMgr::getDormData(int dormitory) const {

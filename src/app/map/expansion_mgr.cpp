@@ -104,6 +104,11 @@ ExpansionMgr::ExpansionMgr() {
     net_sock::getInstance().send("get_expansion_times");
 }
 
+void ExpansionMgr::askFor(const std::string& player_id) const {
+    net_sock::getInstance().send("get_expansion", {{"pid", player_id}});
+    net_sock::getInstance().send("get_expansion_times", {{"pid", player_id}});
+}
+
 bool ExpansionMgr::owns(int expansion) const {
     return std::ranges::count(record_.lst, expansion) > 0;
 }

@@ -16,6 +16,9 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
  public:
     ExpansionMgr();
 
+    // Another hospital comes on show.
+    void askFor(const std::string& player_id) const;
+
     struct ExpansionRecord {
         // Ids of vexa_table_expansion.
         std::vector<int> lst;

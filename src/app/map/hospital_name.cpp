@@ -5,19 +5,17 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/records/other_player_data.h"
-#include "data/lang.h"
+#include "data/hospital_name.h"
 
 namespace {
 
-constexpr int nameless = 600200;
 // The sign runs down to the right; the cross on it leaves this much room.
 constexpr float slope = 26.5f, widest = 190;
 constexpr engine::Point from_middle{4, 15};
 
 std::string shownName() {
-    if (!app().isMyCity) return app().record<other_player_data>().player_name;
-    const std::string name = HospitalInfo::getInstance().GetName();
-    return name.empty() || name == " " ? std::string(getlang(nameless)) : name;
+    return nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().GetName()
+                                         : app().record<other_player_data>().player_name);
 }
 
 }  // namespace
@@ -32,6 +30,7 @@ void HospitalNameUILogic::gainObject(engine::Node& sign) {
         HospitalInfo::getInstance().GetUpdateHospitalNameFunc([this](HospitalKey) { reflashHospitalName(); });
     // A hospital without a name has a word for it.
     language_ = app().language_changed.listen([this] { reflashHospitalName(); });
+    changed_ = app().hospital_changed.listen([this] { reflashHospitalName(); });
     reflashHospitalName();
 }
 

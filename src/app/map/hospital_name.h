@@ -10,10 +10,10 @@ class HospitalNameUILogic : public SessionModule<HospitalNameUILogic> {
  public:
     // The map has placed the sign.
     void gainObject(engine::Node& sign);
-    // After a visit began or ended.
+    // It has another name.
     void reflashHospitalName();
 
  private:
     engine::Handle<engine::Label> name_;
-    engine::Registration renamed_, language_;
+    engine::Registration renamed_, language_, changed_;
 };

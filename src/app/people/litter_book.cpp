@@ -32,6 +32,8 @@ void LitterBook::clear() {
 }
 
 void LitterBook::hear(const hospital::Happening& happening) {
+    // Of another hospital's litter nothing is said.
+    if (!hospital_) return;
     if (const auto* wanted = std::get_if<hospital::LitterWanted>(&happening)) {
         ask(*wanted);
     } else if (const auto* cleaned = std::get_if<hospital::Cleaned>(&happening)) {

@@ -80,6 +80,7 @@ void RoleManger::init() {
     listening_.push_back(
         messages.listen(*this, {{"get_time_resp", &RoleManger::get_time_resp},
                                 {"get_memberlist_resp", &RoleManger::get_memberlist_resp},
+                                {"get_person_member_resp", &RoleManger::get_person_member_resp},
                                 {"get_recruit_resp", &RoleManger::get_recruit_resp},
                                 {"get_newbie_progress_resp", &RoleManger::get_newbie_progress_resp},
                                 {"resset_relation_resp", &RoleManger::get_relation_resp},
@@ -134,8 +135,7 @@ void RoleManger::init() {
 }
 
 void RoleManger::init_when_other_player() {
-    net_sock::getInstance().send("get_person_member",
-                                 {{"ppid", app().record<other_player_data>().player_id}});
+    net_sock::getInstance().send("get_person_member", {{"ppid", playerOnShow()}});
 }
 
 void RoleManger::init_when_back_city() {
@@ -160,6 +160,13 @@ void RoleManger::get_memberlist_resp(const Value& message) {
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
     // The layout editor may have been opened again before it came.
     if (!app().isModify) open();
+    staff_is_there_ = true;
+}
+
+void RoleManger::get_person_member_resp(const Value& message) {
+    if (app().isMyCity) return;
+    ModelPlayerMemberInfo::getInstance().get_memberlist_other_resp(message);
+    open();
     staff_is_there_ = true;
 }
 
@@ -231,7 +238,7 @@ void RoleManger::open() {
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
-    litter_.open(*hospital_);
+    if (app().isMyCity) litter_.open(*hospital_);
     showPeople();
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
     if (app().isMyCity)
@@ -257,6 +264,17 @@ void RoleManger::open() {
         [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
     DormMgr::getInstance().initEvent();
+}
+
+void RoleManger::resetLocalData() {
+    staff_is_there_ = false;
+    running_.end();
+    returning_.end();
+    pictures_.reset();
+    litter_.clear();
+    eye_target_.clear();
+    owed_ = 0;
+    hospital_.reset();
 }
 
 // A machine that was at work in the last game session still is.

@@ -40,6 +40,8 @@ class RoleManger : public SessionModule<RoleManger> {
     // The same during a visit, for the other player's staff, and after it.
     void init_when_other_player();
     void init_when_back_city();
+    // Before another hospital comes on show: nobody is there any more. The own patients come back later.
+    void resetLocalData();
 
     // Sends everybody out of a room that is to be moved, upgraded or pulled down. The rooms' IfPatientOut
     // hears when it is empty, which may be before this returns.
@@ -118,6 +120,7 @@ class RoleManger : public SessionModule<RoleManger> {
  private:
     void get_time_resp(const Value& message);
     void get_memberlist_resp(const Value& message);
+    void get_person_member_resp(const Value& message);
     void get_recruit_resp(const Value& message);
     void get_newbie_progress_resp(const Value& message);
     void get_relation_resp(const Value& message);

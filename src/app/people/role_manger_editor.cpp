@@ -37,12 +37,6 @@ void RoleManger::intoModifyMode(bool on) {
         device->setPatientStatus(false);
     }
     if (!hospital_) return;
-    running_.end();
-    returning_.end();
-    pictures_.reset();
-    litter_.clear();
     table_.forgetAll();
-    eye_target_.clear();
-    owed_ = 0;
-    hospital_.reset();
+    resetLocalData();
 }

@@ -35,6 +35,7 @@ void HospitalControls::init() {
     listening_ = protoagent::getInstance().listen(
         *this, {{"get_control_buffer_resp", &HospitalControls::get_control_buffer_resp},
                 {"save_control_buffer_resp", &HospitalControls::save_control_buffer_resp}});
+    changed_ = app().hospital_changed.listen([this] { showBoard(); });
     net_sock::getInstance().send("get_control_buffer");
 }
 
@@ -75,5 +76,5 @@ void HospitalControls::take(const Value& settings) {
 // Whoever looks at the gate sees that the hospital is closed.
 void HospitalControls::showBoard() const {
     if (auto* const board = ObjectsLoader::getInstance().building("closeboard"))
-        board->setVisible(app().record<controlData>().speed_buffer < 0);
+        board->setVisible(app().isMyCity && app().record<controlData>().speed_buffer < 0);
 }

@@ -23,5 +23,5 @@ class HospitalControls : public SessionModule<HospitalControls> {
     void take(const Value& settings);
     void showBoard() const;
 
-    engine::Registration listening_;
+    engine::Registration listening_, changed_;
 };

@@ -11,3 +11,6 @@ struct other_player_data {
     std::string player_name = "其他医院";
     std::string player_kid;
 };
+
+// Whose hospital is on show, at any time.
+const std::string& playerOnShow();

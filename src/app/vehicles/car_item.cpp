@@ -37,7 +37,7 @@ CarItem::CarItem(int z)
         const bool pressed = !touch.ended() && !touch.cancelled();
         car_.setScale(pressed ? 1.01f : 1);
         car_.setOpacity(pressed ? 230 : 255);
-        if (!touch.ended() || !touch.tap) return true;
+        if (!touch.ended() || !touch.tap || !app().isMyCity) return true;
         app().isModify ? toast(busy_editing) : openWindow(DialogId::CARVIEW);
         return true;
     });

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <string>
 #include <vector>
 
 #include "app/vehicles/car_item.h"
@@ -34,6 +35,10 @@ class CarMgr : public SessionModule<CarMgr> {
  public:
     // The hospital lives: marks the parking places and asks for the cars.
     void init();
+
+    // Another hospital comes on show: the places are empty until its cars are known.
+    void reset();
+    void askFor(const std::string& player_id) const;
 
     // --- What there is. Places are numbered from 1.
 

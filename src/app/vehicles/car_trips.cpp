@@ -51,6 +51,19 @@ void CarMgr::init() {
     server.send("car_log_lst");
 }
 
+void CarMgr::reset() {
+    for (Place& place : places_) {
+        place.parked = {};
+        place.where = Where::at_home;
+        show(place);
+    }
+    changed();
+}
+
+void CarMgr::askFor(const std::string& player_id) const {
+    net_sock::getInstance().send("get_parking", {{"pid", player_id}});
+}
+
 void CarMgr::addPlaces() {
     engine::Node* const map = MapMgr::getInstance().GetMap();
     if (!map) return;

@@ -1,24 +1,136 @@
 #include "app/visits/visit_control_mgr.h"
 
 #include "app/advisor/strategy_mgr.h"
+#include "app/app.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
+#include "app/records/other_player_data.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/things/tool_mgr.h"
+#include "app/vehicles/car_mgr.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "framework/serialize.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "net/protoagent.h"
 
+namespace {
+
+constexpr int no_likes_left = 601153, liked = 601154;
+
+template <class Event>
+void tell(Event event) {
+    MessageHandler::getInstance().sendMsg(std::move(event));
+}
+
+}  // namespace
+
 VisitControlMgr::VisitControlMgr() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_person_like_resp", &VisitControlMgr::get_person_like_resp}});
+    using Self = VisitControlMgr;
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"get_person_like_resp", &Self::get_person_like_resp},
+                                                 {"set_person_saygood_resp", &Self::set_person_saygood_resp},
+                                                 {"get_person_info_resp", &Self::get_person_info_resp}});
     net_sock::getInstance().send("get_person_like");
 }
 
+// --- The way
+
+void VisitControlMgr::visitOtherPlayer(const std::string& player_id, const std::string& name,
+                                       const std::string& social_id) {
+    app().isMyCity = false;
+    app().record<other_player_data>() = {
+        .player_id = player_id, .player_name = name, .player_kid = social_id};
+    travelTo(player_id);
+    ToolMgr::getInstance().removeAllTool();
+    ConstructsMgr::getInstance().RequestOtherConstructsList(player_id);
+    DeviceMgr::getInstance().RequestOthersDeviceList(player_id);
+    auto& server = net_sock::getInstance();
+    server.send("get_person_info", {{"ppid", player_id}});
+    server.send("visit_other");
+}
+
+void VisitControlMgr::goBackCity() {
+    app().isMyCity = true;
+    app().fromOtherCity = true;
+    app().record<other_player_data>() = {};
+    travelTo(app().player_id);
+    net_sock::getInstance().send("get_bag_list");
+    ToolMgr::getInstance().askForBoosters();
+    DeviceMgr::getInstance().Init();
+    ConstructsMgr::getInstance().Init();
+    tell(g_c_2_c_set_memuLb_when_visit{});
+}
+
+// People leave first, then what they stand on; the other way round the other hospital comes: the staff once
+// its rooms stand.
+void VisitControlMgr::travelTo(const std::string& player_id) {
+    constexpr double glance = 1;
+    looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
+    RoleManger::getInstance().resetLocalData();
+    ModelPlayerMemberInfo::getInstance().getMembers().clear();
+    CarMgr::getInstance().reset();
+    ConstructsMgr::getInstance().Clean();
+    DeviceMgr::getInstance().Clean();
+    TileMgr::getInstance().Clean();
+    // By this request the server knows whose hospital all others are about.
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), player_id, engine::random());
+
+    const bool home = app().isMyCity;
+    tell(g_c2c_show_menu{home});
+    tell(g_c2c_show_left_menu_btn{home});
+    tell(g_c_2_c_show_memu_when_visit{home});
+    tell(g_c2c_show_tech_cd{home});
+    app().hospital_changed();
+    moved();
+
+    ExpansionMgr::getInstance().askFor(player_id);
+    CarMgr::getInstance().askFor(player_id);
+}
+
+void VisitControlMgr::lookOut() {
+    if (!RoleManger::getInstance().isStaffThere()) return;
+    looking_.end();
+    moved();
+}
+
+// --- Likes
+
 void VisitControlMgr::get_person_like_resp(const Value& answer) {
     likes_ = {answer["like"].whole(), answer["like_num"].whole()};
-    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{});
+    if (app().isMyCity) tell(g_c_2_c_set_memuLb_when_visit{});
     if (!answer["reward"].boolean()) return;
     constexpr double seconds_to_look_around = 3;
     calling_ = engine::scheduler().once(seconds_to_look_around,
                                         [this] { StrategyMgr::getInstance().thankForLikes(likes_.like); });
+}
+
+void VisitControlMgr::sayGood() const {
+    if (likes_.like_num <= 0) return toast(no_likes_left);
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("set_person_saygood", {{"o_pid", playerOnShow()}});
+}
+
+void VisitControlMgr::set_person_saygood_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["result"].boolean()) return;
+    --likes_.like_num;
+    toast(liked);
+}
+
+// The numbers at the top are those of the hospital on show.
+void VisitControlMgr::get_person_info_resp(const Value& answer) {
+    if (app().isMyCity || !answer["rs"].exists()) return;
+    const Value hospital = unserialize(answer["rs"]);
+    tell(g_c_2_c_set_memuLb_when_visit{{{.level = hospital["level"].whole(),
+                                         .prestige = hospital["score"].whole(),
+                                         .experience = hospital["exp"].whole(),
+                                         .likes = hospital["like"].whole()}}});
 }

@@ -1,10 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
-// What visitors think of the own hospital, and how many others the player can still like today.
+// The way to another player's hospital and back: it takes one hospital off the map and brings the other one.
+// Who shows something of the own hospital hears of it by app().hospital_changed.
+//
+// It also knows what visitors think of the own hospital, and how many others the player can still like today.
 class VisitControlMgr : public SessionModule<VisitControlMgr> {
  public:
     struct LikeData {
@@ -12,11 +18,31 @@ class VisitControlMgr : public SessionModule<VisitControlMgr> {
     };
 
     VisitControlMgr();
+
+    // --- The way. Whoever offers it makes sure first that the own hospital can be left alone.
+
+    void visitOtherPlayer(const std::string& player_id, const std::string& name,
+                          const std::string& social_id = {});
+    void goBackCity();
+    // The hospital that comes on show isn't there yet.
+    bool isOnTheWay() const { return static_cast<bool>(looking_); }
+    // The player has set out, or has arrived.
+    engine::Signal<> moved;
+
+    // --- Likes
+
     const LikeData& getLikeData() const { return likes_; }
+    // Of the hospital on show. The player is told how it went.
+    void sayGood() const;
 
  private:
+    void travelTo(const std::string& player_id);
+    void lookOut();
+
     void get_person_like_resp(const Value& answer);
+    void set_person_saygood_resp(const Value& answer);
+    void get_person_info_resp(const Value& answer);
 
     LikeData likes_;
-    engine::Registration listening_, calling_;
+    engine::Registration listening_, calling_, looking_;
 };

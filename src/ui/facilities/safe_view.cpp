@@ -2,7 +2,6 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/views/coming_soon.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -11,6 +10,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/facilities/safe_buildings.h"
+#include "ui/visits/set_out.h"
 
 using engine::Button;
 using engine::Label;
@@ -144,7 +144,7 @@ void SafeView::showRecords(const std::vector<DonateAndCabinetData::CollectionRec
         auto& row = list.addItem(engine::makeFromLayout(layout, "visitor"));
         widget<Label>(row, "name").setText(record.name);
         widget<Label>(row, "money").setText(fillText(took, record.money));
-        widget<Button>(row, "visit").onClick([] { comingSoon("g_c_2_c_visit_other"); });
+        widget<Button>(row, "visit").onClick([id = record.pid, name = record.name] { setOut(id, name); });
     }
     list.arrange();
     window_.arrange();

@@ -246,8 +246,9 @@ void MenuManager::listenToFeatures() {
         const bool dot = event.only_dot && event.button == ButtonId::PATIENT_RESULT_ICON;
         setVisible(dot ? part(event.button, "new") : item(event.button), event.visible);
     });
-    on<g_c_2_c_show_one_key_fixing>(
-        [this](const g_c_2_c_show_one_key_fixing& event) { show(ButtonId::REPAIR_ALL, event.visible); });
+    on<g_c_2_c_show_one_key_fixing>([this](const g_c_2_c_show_one_key_fixing& event) {
+        show(ButtonId::REPAIR_ALL, event.visible && app().isMyCity);
+    });
     listening_.push_back(app().language_changed.listen([this] { setIconText(); }));
     on<g_c2c_show_menuView>([](auto&) { MenuView::getInstance().init(); });
     on<g_c2c_show_left_menu_btn>([this](const g_c2c_show_left_menu_btn& event) {

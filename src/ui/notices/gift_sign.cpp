@@ -1,5 +1,6 @@
 #include "ui/notices/gift_sign.h"
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/mail/system_gifts.h"
 #include "app/map/entry_building.h"
@@ -21,11 +22,12 @@ constexpr float small = 0.6f, pressed = 0.64f;
 
 void GiftSign::init() {
     listed_ = SystemGifts::getInstance().listed.listen([this] { showGiftBox(); });
+    changed_ = app().hospital_changed.listen([this] { showGiftBox(); });
     showGiftBox();
 }
 
 void GiftSign::showGiftBox() {
-    const bool any = !SystemGifts::getInstance().gifts().empty();
+    const bool any = app().isMyCity && !SystemGifts::getInstance().gifts().empty();
     if (sign_) return sign_->setVisible(any);
     const EntryBuilding* const mailbox = ObjectsLoader::getInstance().building("mailbox");
     engine::Node* const map = MapMgr::getInstance().GetMap();

@@ -14,5 +14,5 @@ class GiftSign : public SessionModule<GiftSign> {
     void showGiftBox();
 
     engine::Handle<> sign_;
-    engine::Registration listed_;
+    engine::Registration listed_, changed_;
 };

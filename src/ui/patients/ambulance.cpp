@@ -25,9 +25,7 @@ constexpr const char* standing = "#ambulance_0001";
 
 void tapped(engine::Sprite& car) {
     car.run(sequence(engine::scaleTo(0.05, 1.02f), engine::scaleTo(0.05, 1)));
-    if (!app().isMyCity ||
-        isBusy({Busy::emergency, Busy::editor, Busy::stage, Busy::tournament, Busy::summer}))
-        return;
+    if (isBusy({Busy::emergency, Busy::editor, Busy::stage, Busy::tournament, Busy::summer})) return;
     openWindow(DialogId::EMERGENCY);
     MessageHandler::getInstance().sendMsg(
         g_c2c_show_unlock_tips{new_function, g_c2c_show_unlock_tips::Change::remove});
@@ -38,6 +36,9 @@ void tapped(engine::Sprite& car) {
 void Ambulance::init() {
     listening_ =
         MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_car>([this](auto&) { driveIn(); });
+    changed_ = app().hospital_changed.listen([this] {
+        if (car_) car_->setVisible(app().isMyCity);
+    });
     park();
 }
 

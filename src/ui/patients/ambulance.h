@@ -15,5 +15,5 @@ class Ambulance : public SessionModule<Ambulance> {
     void driveIn();
 
     engine::Handle<engine::Sprite> car_;
-    engine::Registration listening_;
+    engine::Registration listening_, changed_;
 };

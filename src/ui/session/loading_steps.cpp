@@ -62,6 +62,7 @@
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -154,6 +155,7 @@ std::span<const LoadingAction> loadingActions() {
         {11, "System_reward::initEvent", [] { System_reward::getInstance().initEvent(); }},
         {11, "GiftSign::init", [] { GiftSign::getInstance().init(); }},
         {11, "SystemGifts::initEvent", [] { SystemGifts::getInstance().initEvent(); }},
+        {11, "VisitView::init", [] { VisitView::getInstance().init(); }},
         {11, "system_tech_main::init", [] { system_tech_main::getInstance().init(); }},
         {11, "DonatedCase::init", [] { DonatedCase::getInstance().init(); }},
         {11, "ExpCabinet::init", [] { ExpCabinet::getInstance().init(); }},
@@ -187,6 +189,7 @@ std::span<const LoadingAction> loadingActions() {
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},
         {45, "HospitalUpgradeLogic::getInstance", [] { HospitalUpgradeLogic::getInstance(); }},
         {45, "MessageView::getInstance", [] { MessageView::getInstance(); }},
+        {45, "Rankings::init", [] { Rankings::getInstance().init(); }},
         {45, "leaderboard report", askForRanking},
         {45, "worker::updateNum", [] { worker::getInstance().updateNum(); }},
         {45, "LoginData::updateRecordList", rememberOnServerList},

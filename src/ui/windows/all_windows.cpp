@@ -52,6 +52,9 @@
 #include "ui/vehicles/car_view.h"
 #include "ui/visitors/caught_view.h"
 #include "ui/visitors/find_result_view.h"
+#include "ui/visits/other_tech_view.h"
+#include "ui/visits/player_info_view.h"
+#include "ui/visits/rank_view.h"
 #include "ui/windows/message_box.h"
 
 namespace {
@@ -103,10 +106,13 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::NOTICE, screen<NoticeLink>()},
         {DialogId::OFFICER, screen<OfficerView>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
+        {DialogId::OTHER_TECH, screen<Other_TechView>()},
         {DialogId::PHONE, screen<PhoneView>()},
+        {DialogId::PLAYER_INFO, screen<PlayerInfoView>()},
         {DialogId::PatientInfo, screen<PatientInfoView>()},
         {DialogId::QUEST, screen<DailyQuestView>()},
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},
+        {DialogId::RANK, screen<RankView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::RESETSPACE, screen<DormView>()},

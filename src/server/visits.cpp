@@ -1,0 +1,98 @@
+// Visits, and what strangers learn of a hospital besides what stands in it.
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "framework/serialize.h"
+#include "server/achievements.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/records.h"
+#include "server/skills.h"
+#include "server/staff.h"
+
+namespace server {
+namespace {
+
+void sendFigures(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    player.send("get_person_info_resp", {{"rs", Value{{"level", held(owner, Count::level)},
+                                                      {"score", measured(owner, Standing::score)},
+                                                      {"exp", held(owner, Count::experience)},
+                                                      {"like", times(owner, Deed::like_received)}}}});
+}
+
+// A second look at the same hospital on the same day is no new visit.
+void countVisit(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    if (owner.id == player.id) return;
+    const bool is_first = player.database.run(
+        "INSERT INTO visit VALUES (?1, ?2, ?3, ?4)"
+        " ON CONFLICT (owner, visitor) DO UPDATE SET day = ?3, time = ?4 WHERE day <> ?3",
+        owner.id, player.id, player.today(), player.now);
+    if (is_first) did(player, Deed::visited);
+}
+
+// --- A look at somebody, who may be far away.
+
+// Those with the most stars.
+Value bestStaff(const Player& owner) {
+    constexpr std::size_t most = 6;
+    auto staff = staffOf(owner);
+    std::ranges::stable_sort(staff, std::greater(), &Member::star);
+    if (staff.size() > most) staff.resize(most);
+    std::vector<Value> list;
+    for (const Member& member : staff) {
+        const StaffMember able = abilities(owner, member);
+        const auto worn = [&](StaffAttribute attribute) { return equipment(owner, member, attribute); };
+        Value record = {{"id", member.kind},
+                        {"star", member.star},
+                        {"cure", cureAbility(able).total() + worn(StaffAttribute::cure)},
+                        {"workcd", workSpeed(able).total() + worn(StaffAttribute::work_speed)},
+                        {"charm", kindOf(member).mood + worn(StaffAttribute::charm)},
+                        {"energy", maxEnergy(able, worn(StaffAttribute::energy))}};
+        if (!member.name.empty()) record.set("name", member.name);
+        if (const Value skills = skillsOf(owner, member.id); skills.size()) record.set("skill_data", skills);
+        list.push_back(std::move(record));
+    }
+    return Value::list(std::move(list));
+}
+
+void sendProfile(Player& player, const Value& request) {
+    const auto owner = player.find(request["pid"]);
+    if (!owner) return player.send("get_other_player_info_resp");
+    std::int64_t patients = 0;
+    for (const Deed end : {Deed::cured, Deed::died, Deed::left, Deed::sent_away})
+        patients += times(*owner, end);
+    const auto name =
+        player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", owner->id);
+    player.send("get_other_player_info_resp",
+                {{"rt", Value{{"pid", std::to_string(owner->id)},
+                              {"p_name", name.value_or("")},
+                              {"lv", held(*owner, Count::level)},
+                              {"score", measured(*owner, Standing::score)},
+                              {"like", times(*owner, Deed::like_received)},
+                              {"a_point", achievementPoints(*owner)},
+                              {"head", faceOf(*owner)},
+                              {"p_succ_rate", measured(*owner, Standing::cure_rate) / 100},
+                              {"build_num", measured(*owner, Standing::rooms)},
+                              {"visit_num", patients},
+                              {"member_num", measured(*owner, Standing::staff)},
+                              {"p_succ", held(*owner, Count::patients_cured)},
+                              {"employee_list", bestStaff(*owner)}}}});
+}
+
+const Feature visits({
+    .name = "visits",
+    .tables = {"CREATE TABLE visit (owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+               " time INTEGER NOT NULL, PRIMARY KEY (owner, visitor)) WITHOUT ROWID;"
+               "CREATE INDEX visit_visitor ON visit (visitor)"},
+    .handlers = {{"get_person_info", sendFigures},
+                 {"visit_other", countVisit},
+                 {"get_other_player_info", sendProfile}},
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,121 @@
+#include "ui/visits/player_info_view.h"
+
+#include "app/app.h"
+#include "app/display.h"
+#include "app/net_sock.h"
+#include "app/records/other_player_data.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "data/quests.h"
+#include "data/staff.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/visits/set_out.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/playerinfo_ui.json";
+
+void write(engine::Node& parent, const char* name, const std::string& words) {
+    widget<Label>(parent, name).setText(words);
+}
+
+void writeFigure(engine::Node& parent, const char* name, const std::string& value) {
+    write(*parent.find(name), "value", value);
+}
+
+}  // namespace
+
+PlayerInfoView::PlayerInfoView(Panel& window) : window_(window) {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_other_player_info_resp", &PlayerInfoView::get_other_player_info_resp}});
+    // Nothing is said of somebody of whom nothing is known yet.
+    for (const char* part : {"who", "visit"}) window.find(part)->setVisible(false);
+    widget<Button>(window, "visit").onClick([this] { setOut(player_, name_); });
+    window.onTouch([this](const engine::Touch& touch) {
+        if (touch.ended() && card_) card_->remove();
+        return true;
+    });
+}
+
+void PlayerInfoView::asked(const std::any& player, const std::any&) {
+    const auto* const id = std::any_cast<std::string>(&player);
+    if (!id) return;
+    player_ = *id;
+    net_sock::getInstance().send("get_other_player_info", {{"pid", player_}});
+}
+
+void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
+    const Value player = unserialize(answer["rt"]);
+    if (player["pid"].text() != player_) return;
+    name_ = player["p_name"].text();
+    window_.find("who")->setVisible(true);
+    write(window_, "name", nameOfHospital(name_));
+    write(window_, "level", player["lv"].text());
+    write(window_, "score", player["score"].text());
+    write(window_, "likes", player["like"].text());
+    widget<Sprite>(window_, "face").setImage(headPicture(player["head"].whole()));
+    widget<Sprite>(window_, "badge")
+        .setImage("achievement/achieve_badge/" +
+                  std::string(vexa_table_xunzhang::of(player["a_point"].whole()).xunzhang_img));
+    writeFigure(window_, "rate", player["p_succ_rate"].text() + "%");
+    writeFigure(window_, "rooms", player["build_num"].text());
+    writeFigure(window_, "patients", player["visit_num"].text());
+    writeFigure(window_, "staff", player["member_num"].text());
+    writeFigure(window_, "cured", player["p_succ"].text());
+    showStaff(player["employee_list"]);
+    // One is there already, or at home.
+    widget<Button>(window_, "visit").setVisible(player_ != playerOnShow() && player_ != app().player_id);
+    window_.arrange();
+}
+
+void PlayerInfoView::showStaff(const Value& staff) {
+    constexpr std::size_t most = 6;
+    auto& members = widget<Panel>(window_, "members");
+    members.removeChildren();
+    for (const auto& [place, member] : staff) {
+        const auto* const kind = vexa_table_employee::get_data(member["id"].whole());
+        if (!kind || members.children().size() == most) continue;
+        auto made = engine::makeFromLayout(layout, "member");
+        widget<Sprite>(*made, "portrait").setImage(portraitOf(*kind));
+        write(*made, "star", member["star"].text());
+        static_cast<Button&>(*made).onClick([this, member = member] { showMember(member); });
+        members.adopt(std::move(made));
+    }
+    members.arrange();
+}
+
+void PlayerInfoView::showMember(const Value& member) {
+    if (card_) card_->remove();
+    const auto& kind = *vexa_table_employee::get_data(member["id"].whole());
+    auto made = engine::makeFromLayout(layout, "card");
+    auto& card = static_cast<Panel&>(*made);
+    card_ = card;
+    card.setPosition({window_.size().width / 2, window_.size().height / 2});
+    window_.adopt(std::move(made), 1);
+    widget<Sprite>(card, "portrait").setImage(portraitOf(kind));
+    const std::string own_name = member["name"].text();
+    write(card, "name", own_name.empty() ? std::string(getlang(kind.name)) : own_name);
+    write(card, "star", member["star"].text());
+    writeFigure(card, "cure", member["cure"].text());
+    writeFigure(card, "speed", std::to_string(member["workcd"].whole() / 100) + "%");
+    writeFigure(card, "charm", member["charm"].text());
+    writeFigure(card, "energy", member["energy"].text());
+    for (const auto& [room_type, skill] : member["skill_data"]) {
+        auto sign = engine::makeFromLayout(layout, "skill");
+        widget<Sprite>(*sign, "icon").setImage("cdbar/cdicon_" + skill["room_type"].text() + ".png");
+        write(*sign, "level", skill["level"].text());
+        widget<Panel>(card, "skills").adopt(std::move(sign));
+    }
+    card.arrange();
+}

@@ -1,0 +1,85 @@
+#include "ui/visits/visit_view.h"
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/records/other_player_data.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "app/visits/visit_control_mgr.h"
+#include "data/hospital_name.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int over_windows = 110, behind_windows = -1;
+constexpr double clears = 0.5;
+
+engine::Node* screen() {
+    return UILayerInit::getInstance().GetUILayer(window_layer);
+}
+
+// The clouds drift while one waits.
+void drift(engine::Node& cloud, float way) {
+    constexpr double there = 3;
+    cloud.run(repeatForever(sequence(engine::moveBy(there, {way, 0}).eased(engine::Ease::sineInOut),
+                                     engine::moveBy(there, {-way, 0}).eased(engine::Ease::sineInOut))));
+}
+
+}  // namespace
+
+void VisitView::init() {
+    moved_ = VisitControlMgr::getInstance().moved.listen([this] { moved(); });
+}
+
+void VisitView::moved() {
+    VisitControlMgr::getInstance().isOnTheWay() ? travel() : arrive();
+}
+
+void VisitView::travel() {
+    if (!screen()) return;
+    DialogManager::getInstance().hideDialog();
+    if (bar_) bar_->remove();
+    if (!app().isMyCity) showBanner();
+    if (clouds_) clouds_->remove();
+    Panel& clouds = engine::loadLayout(*screen(), "ui/travel.layout", over_windows);
+    clouds_ = clouds;
+    clouds.setOpacityPassedOn(true);
+    widget<Label>(clouds, "name")
+        .setText(nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().GetName()
+                                               : app().record<other_player_data>().player_name));
+    float way = 40;
+    for (const char* cloud : {"cloud1", "cloud2", "cloud3", "cloud4"}) {
+        drift(*clouds.find(cloud), way);
+        way = -way;
+    }
+    engine::spriteFrames().load("visit_hospital/visit_loading_robot.plist");
+    widget<engine::Sprite>(clouds, "robot")
+        .run(repeatForever(animate(engine::framesOf("visit_loading_robot_%04d", 1.0 / 12, 1, 9))));
+}
+
+void VisitView::arrive() {
+    if (clouds_) clouds_->run(sequence(engine::fadeOut(clears), engine::removeNode()));
+    if (!bar_) return;
+    for (const char* button : {"profile", "like", "back"}) bar_->find(button)->setVisible(true);
+}
+
+void VisitView::showBanner() {
+    Panel& bar = engine::loadLayout(*screen(), "ui/visit.layout", behind_windows);
+    bar_ = bar;
+    widget<Label>(bar, "name").setText(nameOfHospital(app().record<other_player_data>().player_name));
+    widget<Button>(bar, "like").onClick([] { VisitControlMgr::getInstance().sayGood(); });
+    widget<Button>(bar, "profile").onClick([] { openWindow(DialogId::PLAYER_INFO, playerOnShow()); });
+    widget<Button>(bar, "back").onClick([] { VisitControlMgr::getInstance().goBackCity(); });
+}
