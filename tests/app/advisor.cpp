@@ -5,6 +5,7 @@
 #include "app/advisor/complaints.h"
 #include "app/advisor/strategy_mgr.h"
 #include "data/characters.h"
+#include "data/rooms.h"
 #include "hospital/litter.h"
 #include "hospital/small_hospital.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 constexpr int no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_nurse = 945,
               stored_room = 946;
-constexpr int pharmacy = 200, hiccups = 200000, unknown_yet = 200010;
+constexpr int hiccups = 200000, unknown_yet = 200010;
 
 bool says(const SmallHospital& place, const TalkEvent& message) {
     return std::ranges::count(obstaclesIn(place.hospital), message) > 0;

@@ -39,7 +39,7 @@ class Progress : public HospitalGame {
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
 
-constexpr int pharmacy = 200, injections = 201;
+constexpr int injections = 201;
 
 TEST_F(Progress, AResearchRunsOutAndItsDiseasesCanBeTreated) {
     using State = system_tech_logic::Line::State;
