@@ -2,9 +2,10 @@
 // after that. How soon each level comes, what is earned, cured and lost, why patients left, and how long
 // there is nothing to do.
 //
-//     build/game/bench/bench_evening [MINUTES [DIR]]
+//     build/game/bench/bench_evening [MINUTES [DIR [DAY]]]
 //
-// With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it.
+// With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it, and so does this, on
+// the day that comes after those it has seen.
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
@@ -127,6 +128,7 @@ int main(int count, char** words) {
     const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
     const auto start = Stopwatch::now();
     Story story;
+    if (count > 3) story.day = std::max(1, std::atoi(words[3]));
     std::puts(" day  minute  level     coins  cured  lost lands  saves for");
     while (story.played < minutes)
         playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),

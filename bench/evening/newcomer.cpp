@@ -87,7 +87,10 @@ int Diary::lost() const {
 }
 
 Newcomer::Newcomer(Diary& diary, double bedtime)
-    : diary_(diary), bedtime_(bedtime), idle_since_(engine::clock().now()) {
+    : diary_(diary),
+      bedtime_(bedtime),
+      idle_since_(engine::clock().now()),
+      knows_house_at_(engine::clock().now() + 900) {
     happenings_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
@@ -95,6 +98,7 @@ Newcomer::Newcomer(Diary& diary, double bedtime)
                 continue;
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
             ++(left->reason == hospital::cured ? chapter.cured : chapter.left[left->log.fenxi]);
+            if (left->reason != hospital::cured) ++board_[left->log.fenxi];
         }
     });
 }
@@ -127,22 +131,24 @@ void Newcomer::think() {
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
-          expand() || takeOnBuilder() || dress() || teach() || hire() || build() || makePlace() ||
-          research() || upgrade() || furnish() || replace()))
+          expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) || answerBoard() ||
+          build(false) || research() || upgrade() || furnish() || replace()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     busy_until_ = idle_since_ = now + deed;
 }
 
-// What one sees of the house: how long the lines have been lately, how much lies about, and some seconds
-// after it has come, a fire or a cloud.
+// What one sees of the house: how long the lines have been lately, which rooms are busy, how much lies
+// about, and some seconds after it has come, a fire or a cloud.
 void Newcomer::watch() {
     auto& people = RoleManger::getInstance();
     if (!people.hospital()) return;
-    std::map<int, int> waiting;
-    for (const hospital::Room& room : people.hospital()->rooms)
+    std::map<int, int> waiting, busy;
+    for (const hospital::Room& room : people.hospital()->rooms) {
         waiting[room.type] += static_cast<int>(room.pwlst.size());
+        busy[room.type] += !room.patientIds.empty();
+    }
     for (const hospital::Person& person : people.hospital()->people) {
         if (person.isPatient() && person.doing == hospital::Doing::free)
             ++waiting[hospital::neededRoom(people.hospital()->patient(person.id))];
@@ -150,6 +156,9 @@ void Newcomer::watch() {
     constexpr double lately = 300;
     for (auto& [type, length] : lines_) length -= length / lately;
     for (const auto& [type, number] : waiting) lines_[type] += number / lately;
+    for (auto& [type, number] : busy_) number -= number / lately;
+    for (const auto& [type, number] : busy) busy_[type] += number / lately;
+    for (auto& [analysis, number] : board_) number -= number / 1800;
     litter_ += (static_cast<double>(people.hospital()->litter.size()) - litter_) / lately;
 
     constexpr int notices_after = 5;
@@ -160,6 +169,14 @@ void Newcomer::watch() {
             seen.push_back(hazard.id);
     }
     for (const hospital::Id hazard : seen) people.clear(hazard);
+}
+
+// What the report board says most often comes before anything new.
+bool Newcomer::answerBoard() {
+    constexpr int short_cure = 6, uncertain_cure = 8, no_research = 14, often = 4;
+    if (board_[no_research] >= often && research()) return true;
+    if (isLate() && upgrade()) return true;
+    return board_[short_cure] + board_[uncertain_cure] >= often && (replace() || upgrade());
 }
 
 // What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.
@@ -255,6 +272,9 @@ bool Newcomer::answerCalls() {
             case StrategyEvent::likes:
                 phone.takeLikes(call.id);
                 return true;
+            case StrategyEvent::special_patient:
+                phone.answerPatient(call.id, true);
+                return true;
             default:
                 continue;
         }
@@ -316,16 +336,21 @@ bool Newcomer::takeOnEmergency() {
     return false;
 }
 
+// What a room can't treat yet comes before what it would do faster.
 bool Newcomer::research() {
     auto& techs = system_tech_logic::getInstance();
     if (techs.get_tech_prog()) return false;
+    const vexa_table_tech* best = nullptr;
+    bool opens_disease = false;
     for (const auto& line : techs.lines()) {
         if (line.state != system_tech_logic::Line::State::open || !line.next) continue;
         if (rooms().getRoomCountByType(line.reached->room_type) == 0) continue;
-        if (!canPay({line.reached->upgrade_money, 0}, "research " + std::to_string(line.reached->id)))
-            continue;
-        techs.tech_update_logic(*line.reached);
-        return true;
+        const bool opens = line.next->unlock_disease[0] != 0;
+        if (best && (opens_disease || !opens)) continue;
+        best = line.reached;
+        opens_disease = opens;
     }
-    return false;
+    if (!best || !canPay({best->upgrade_money, 0}, "research " + std::to_string(best->id))) return false;
+    techs.tech_update_logic(*best);
+    return true;
 }

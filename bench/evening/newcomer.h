@@ -8,6 +8,7 @@
 #include "data/map/tile.h"
 #include "engine/registration.h"
 
+class Room;
 enum class DeviceKind;
 struct Price;
 
@@ -45,6 +46,7 @@ class Newcomer {
  private:
     void think();
     void watch();
+    bool answerBoard();
     bool claim();
     bool followQuest();
     bool collect();
@@ -65,8 +67,11 @@ class Newcomer {
 
     // The house: newcomer_house.cpp.
     bool chooseDoor();
-    bool build();
-    bool makePlace();
+    bool build(bool only_missing);
+    double waitingAt(int room_type);
+    Room* spareRoom();
+    bool isWorthPlaceOfAnother(int room_type);
+    bool makePlaceFor(int room_type);
     bool pullDown();
     bool upgrade();
     bool takeOnBuilder();
@@ -83,11 +88,14 @@ class Newcomer {
     Diary& diary_;
     double bedtime_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
+    double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string removed_;  // the room that is pulled down: one in an evening
-    bool has_pulled_down_ = false;
+    std::string removed_;               // the room that is pulled down
+    int place_for_ = 0;                 // and the type that comes there
     std::int64_t saved_ = 0, had_ = 0;  // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;       // how many wait for each type of room
+    std::map<int, double> busy_;        // and how many of its rooms are busy
+    std::map<int, double> board_;       // why patients left lately, by the analysis
     double litter_ = 0;
     bool is_doctors_turn_ = false;
     engine::Registration happenings_;

@@ -22,6 +22,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "engine/clock.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
@@ -29,6 +30,8 @@
 namespace {
 
 constexpr int toilet = 302;
+// From this level on the player has seen which rooms are needed most.
+constexpr int knows_what_is_needed = 10;
 
 ConstructsMgr& rooms() {
     return ConstructsMgr::getInstance();
@@ -125,7 +128,7 @@ std::optional<Tile> findPlace(Tile size) {
 
 // Whether somebody may come soon who goes there.
 bool isNeeded(int room_type) {
-    const int soon = level() + 1;
+    const int soon = level() + (level() < knows_what_is_needed ? 1 : 3);
     return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
         const auto* const disease = vexa_table_disease::get_data(patient.disease);
         return patient.unlock_level <= soon && disease &&
@@ -162,7 +165,7 @@ Tile standsOn(const Room& room) {
 
 }  // namespace
 
-bool Newcomer::build() {
+bool Newcomer::build(bool only_missing) {
     if (worker::getInstance().getIdleNum() == 0) return false;
     struct Wish {
         int type;
@@ -177,42 +180,61 @@ bool Newcomer::build() {
         // money.
         if (number == 0 && (!treats || row.id == 99 || isNeeded(row.id))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
+        } else if (only_missing) {
+            continue;
         } else if (number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney()) {
             wishes.push_back({row.id, 0});
         } else if (lines_[row.id] >= 2 * std::max(1, number) &&
-                   (row.id == 99 ? number < 2 : hasPlaceToSpare())) {
+                   (row.id == 99
+                        ? number < 2
+                        : hasPlaceToSpare() || place_for_ == row.id || isWorthPlaceOfAnother(row.id))) {
             wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
         }
     }
     std::ranges::stable_sort(wishes, std::greater{}, &Wish::urgency);
     return std::ranges::any_of(wishes, [this](const Wish& wish) {
         const auto price = roomPrice(wish.type, rooms().getRoomCountByType(wish.type));
-        if (!price || !canPay(*price, "room " + std::to_string(wish.type)) || !place(wish.type)) return false;
-        saved_ = 0;
+        if (!price || !canPay(*price, "room " + std::to_string(wish.type))) return false;
+        const bool is_extra = rooms().getRoomCountByType(wish.type) > 0 && wish.type != 99;
+        const auto& row = *vexa_table_build::get_data(wish.type);
+        const bool has_place = findPlace({row.building_x, row.building_y}) &&
+                               (!is_extra || place_for_ == wish.type || hasPlaceToSpare());
+        if (!has_place) return makePlaceFor(wish.type);
+        if (!place(wish.type)) return false;
+        saved_ = place_for_ = 0;
         return true;
     });
 }
 
-// Where many wait and no place is left, a room goes of which there are several and for which nobody waits.
-bool Newcomer::makePlace() {
-    const auto load = [this](int type) {
-        return lines_[type] / std::max(1, rooms().getRoomCountByType(type));
-    };
-    const bool is_crowded = std::ranges::any_of(lines_, [&](const auto& line) {
-        return line.first >= 100 && line.first < rest_room && load(line.first) > 4;
-    });
-    constexpr int knows_what_is_needed = 10;
-    if (!is_crowded || has_pulled_down_ || level() < knows_what_is_needed || hasPlaceToSpare()) return false;
+// How many wait for each room of a type.
+double Newcomer::waitingAt(int room_type) {
+    return lines_[room_type] / std::max(1, rooms().getRoomCountByType(room_type));
+}
+
+// A room that nobody would miss: the others of its kind do all the work easily.
+Room* Newcomer::spareRoom() {
+    if (engine::clock().now() < knows_house_at_) return nullptr;
     Room* spare = nullptr;
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
         const int type = room->GetOfficeType();
-        if (type < 100 || rooms().getRoomCountByType(type) < 2 || load(type) > 0.2 ||
+        const int others = rooms().getRoomCountByType(type) - 1;
+        if (type < 100 || others < 1 || waitingAt(type) > 0.2 || busy_[type] > 0.6 * others ||
             room->GetConstructionStatus() != RoomStatus::active)
             continue;
         if (!spare || room->GetRoomLevel() < spare->GetRoomLevel()) spare = room.get();
     }
+    return spare;
+}
+
+bool Newcomer::isWorthPlaceOfAnother(int room_type) {
+    return level() >= knows_what_is_needed && waitingAt(room_type) > 4 && spareRoom();
+}
+
+// Where no place is left for what many wait for, a spare room goes.
+bool Newcomer::makePlaceFor(int room_type) {
+    Room* const spare = spareRoom();
     if (!spare) return false;
-    has_pulled_down_ = true;
+    place_for_ = room_type;
     removed_ = spare->GetOfficeID();
     spare->view().pressed(RoomButton::move);
     return true;
@@ -249,13 +271,18 @@ bool Newcomer::upgrade() {
     const vexa_table_buildup* to = nullptr;
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
         const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
-        if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active) continue;
+        if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active ||
+            room->GetOfficeType() == toilet)
+            continue;
         if (to && next->cost >= to->cost) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
-        // is closed meanwhile, so that nobody can be treated there.
+        // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
         const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
         const bool is_only_one = rooms().getRoomCountByType(room->GetOfficeType()) == 1;
-        if (next->cd > (is_rich ? 780 : is_only_one ? 60 : 300) && !isLate()) continue;
+        const bool is_hardly_missed =
+            !is_only_one && level() >= knows_what_is_needed && waitingAt(room->GetOfficeType()) < 1;
+        const int longest = is_hardly_missed ? 1800 : is_rich ? 780 : is_only_one ? 60 : 300;
+        if (next->cd > longest && !isLate()) continue;
         cheapest = room.get();
         to = next;
     }

@@ -151,6 +151,13 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
     return cured && care.patient_kind == slow_patient ? coins * 5 : coins;
 }
 
+Thanks thanksFor(const CareStep& care, int hospital_level) {
+    const auto* const row = vexa_table_reward::get_data(hospital_level);
+    const bool is_ours = care.event == PatientEvent::normal || care.event == PatientEvent::transferred;
+    if (!row || !care.has_affixes || !is_ours) return {};
+    return {row->thank_money, row->thank_exp};
+}
+
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {
     const bool quick =
         staff.kind.special() == StaffSkill::white_coat && (isInFullGear(staff) || conditions.has_heal_mark);

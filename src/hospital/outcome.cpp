@@ -34,8 +34,10 @@ void encourage(Hospital& hospital, const Person& member, int row) {
 void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     Patient& record = hospital.patient(work.patient.id);
     const bool cured = is_treatment && work.reached;
-    const auto paid = fee(careOf(hospital, work.patient, work.room), hospital.staff(work.member.id).member(),
-                          cured, hospital.conditions.rate(perk::fees));
+    const CareStep care = careOf(hospital, work.patient, work.room);
+    const auto paid =
+        fee(care, hospital.staff(work.member.id).member(), cured, hospital.conditions.rate(perk::fees)) +
+        (cured ? thanksFor(care, hospital.conditions.level).money : 0);
     const StepDone done{.who = work.patient.id,
                         .staff = work.member.id,
                         .room = work.room.id,

@@ -175,12 +175,20 @@ void cure(const Player& player, const Value& request) {
         !hadTheTime(player, *step))
         return;
     const int patients = patientsIn(player, request);
-    const PatientEvent event{request["event"].whole()};
+    const PatientEvent event = care.event = PatientEvent{request["event"].whole()};
     const bool rescued = event == PatientEvent::emergency && countRescued(player, care.disease);
     if (!rescued && !countPatients(player, treatment_step, patients)) return;
-    payFor(player, *step, true, {{Count::patients_cured, patients}});
+    std::vector<Change> gains = {{Count::patients_cured, patients}};
+    const bool has_traits = care.has_affixes && mayHaveTraits(player);
+    if (has_traits) {
+        const Thanks thanks = thanksFor(care, static_cast<int>(held(player, Count::level)));
+        gains.push_back({Count::money, thanks.money});
+        gains.push_back({Count::income, thanks.money});
+        gains.push_back({Count::experience, thanks.experience});
+    }
+    payFor(player, *step, true, std::move(gains));
     did(player, Deed::cured, patients, care.disease);
-    if (care.has_affixes && mayHaveTraits(player)) did(player, Deed::cured_with_traits, patients);
+    if (has_traits) did(player, Deed::cured_with_traits, patients);
     if (event == PatientEvent::transferred && unionOf(player)) did(player, Deed::cured_of_others, patients);
 }
 

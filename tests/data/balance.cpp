@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <map>
 #include <set>
@@ -252,6 +253,19 @@ TEST_F(Balance, EveryLevelOpensSomething) {
         opened.insert(room_level.unlock);
     for (int level = 71; level <= 200; ++level)
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
+}
+
+TEST_F(Balance, EveryUpgradeBringsSomething) {
+    const auto gives = [](const vexa_table_buildup& level) {
+        return std::array{level.work_cd,      level.money,         level.exp,        level.ability,
+                          level.energy_staff, level.mood_staff,    level.exp1,       level.patient_mood,
+                          level.patient_warm, level.patient_water, level.patient_die};
+    };
+    for (const vexa_table_buildup& level : vexa_table_buildup::get_all_data()) {
+        const vexa_table_buildup* const next = vexa_table_buildup::get_data(level.id + 1);
+        if (!next) continue;
+        EXPECT_NE(gives(level), gives(*next)) << level.id << " and " << next->id;
+    }
 }
 
 TEST_F(Balance, MoneyIsShortAndNeverHopeless) {

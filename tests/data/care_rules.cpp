@@ -118,7 +118,7 @@ TEST_F(CareRules, WorkTakesLessTimeWithSpeedAndResearch) {
 
 TEST_F(CareRules, ContestsMakePatientsHarder) {
     const int vod = vexa_table_disease::get_data(202003)->vod;
-    ASSERT_EQ(vod, 130);
+    ASSERT_EQ(vod, 110);
     const auto stage = vexa_table_stage::get_data(1);
     const auto& task = *vexa_table_task::get_data(1);
     ASSERT_EQ(task.kind(), UnionQuestKind::patients);
@@ -137,17 +137,17 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
         Contest contest;
         int added, reduction, needed;
     } cases[] = {
-        {"as it is", {}, 20, {}, 0, 0, 130},
-        {"with affixes", {}, 20, {}, 15, 0, 145},
-        {"made easier by 5 percent of 145", {}, 20, {}, 15, 1, 138},
-        {"and by 10", {}, 20, {}, 15, 2, 131},
-        {"in a stage of the own level", {}, stage->unlock, {.stage = 1}, 0, 0, 130},
-        {"in one that was outgrown by five levels", {}, stage->unlock + 5, {.stage = 1}, 0, 0, 143},
+        {"as it is", {}, 20, {}, 0, 0, 110},
+        {"with affixes", {}, 20, {}, 15, 0, 125},
+        {"made easier by 5 percent of 125", {}, 20, {}, 15, 1, 119},
+        {"and by 10", {}, 20, {}, 15, 2, 113},
+        {"in a stage of the own level", {}, stage->unlock, {.stage = 1}, 0, 0, 110},
+        {"in one that was outgrown by five levels", {}, stage->unlock + 5, {.stage = 1}, 0, 0, 121},
         // Level index 12 counts 10 in a union's quest, 20 counts 19.
-        {"a union's quest, 10 levels on", quest, task.level + 10, {.union_quest = 1}, 0, 0, 130},
-        {"a union's quest, 5 levels on", quest, task.level + 5, {.union_quest = 1}, 0, 0, 143},
-        {"a union's quest, 75 levels on", quest, task.level + 75, {.union_quest = 1}, 0, 0, 247},
-        {"which others don't know", {}, task.level + 75, {.union_quest = 1}, 0, 0, 130},
+        {"a union's quest, 10 levels on", quest, task.level + 10, {.union_quest = 1}, 0, 0, 110},
+        {"a union's quest, 5 levels on", quest, task.level + 5, {.union_quest = 1}, 0, 0, 121},
+        {"a union's quest, 75 levels on", quest, task.level + 75, {.union_quest = 1}, 0, 0, 209},
+        {"which others don't know", {}, task.level + 75, {.union_quest = 1}, 0, 0, 110},
         {"super patients",
          quest,
          20,
@@ -162,8 +162,8 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
          0,
          0,
          flow.superaffix},
-        {"the second door", PatientEvent::tournament, 20, {.tournament_door = 2}, 0, 0, 157},
-        {"no tournament", PatientEvent::tournament, 20, {}, 0, 0, 130},
+        {"the second door", PatientEvent::tournament, 20, {.tournament_door = 2}, 0, 0, 133},
+        {"no tournament", PatientEvent::tournament, 20, {}, 0, 0, 110},
     };
     ASSERT_EQ(flow.jjc_curebar, 110);
     for (const auto& [what, event, level, contest, added, reduction, needed] : cases)

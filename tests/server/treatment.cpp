@@ -85,6 +85,21 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
 }
 
+TEST_F(TreatmentTest, SomebodyWithTraitsGivesMoreButNotForAContest) {
+    game.give({{Count::level, 6}});
+    const auto paidFor = [&](const Value& more) {
+        const auto before = game.record()["hm"].integer();
+        receive();
+        report("c", consulting, flu);
+        report("s", pharmacy, flu, more);
+        server.pass(60);
+        return game.record()["hm"].integer() - before;
+    };
+    const auto usual = paidFor(Value::table());
+    EXPECT_EQ(paidFor({{"s_lv", "{}"}}) - usual, vexa_table_reward::get_data(7)->thank_money);
+    EXPECT_EQ(paidFor({{"s_lv", "{}"}, {"event", 4}}), usual);
+}
+
 TEST_F(TreatmentTest, WhatCannotBeTruePaysNothing) {
     struct Lie {
         const char* what;

@@ -5,14 +5,14 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 26), (15, 42), (20, 50), (30, 80), (50, 180), (80, 400), (110, 583), (140, 700),
+CURE = [(1, 5), (5, 14), (10, 26), (15, 38), (20, 45), (30, 62), (50, 130), (80, 400), (110, 583), (140, 700),
         (200, 850)]
 
 # The first evening's staff are beginners still.
 EASIER = {201001: 47, 201002: 66}
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
-FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 20), (10, 16), (15, 18), (20, 17), (30, 13), (50, 9), (100, 6),
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 20), (10, 16), (15, 18), (30, 18), (40, 16), (50, 11), (100, 6),
              (150, 5), (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]

@@ -7,7 +7,8 @@ TOP = 20
 VISIT = {94: 15, 95: 15, 96: 15, 97: 15, 98: 15, 99: 15,
          100: 30, 101: 40, 102: 50, 103: 50, 104: 55, 105: 55, 106: 60, 107: 60, 108: 60, 109: 65,
          200: 30, 201: 40, 202: 50, 203: 50, 204: 60, 205: 60, 206: 60, 207: 65, 208: 70, 209: 70, 210: 75,
-         302: 20, 303: 60}
+         303: 60}
+TOILET, TOILET_VISIT = 302, 25
 
 # What only one room type gives: its value when new, and what each level adds.
 SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
@@ -26,8 +27,10 @@ def room_level(room, level):
            "mood_staff": 0, "exp1": 0, "patient_mood": 0, "patient_warm": 0, "patient_water": 0, "patient_die": 0,
            "cost": 0, "cd": 0, "unlock": 0}
     row["work_cd"] = VISIT.get(room["id"], 0) * (50 - level) // 50
+    if room["id"] == TOILET:  # it gives nothing else
+        row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        row["money"] = int(room["heal_money"] * level ** 2.5 / 220)
+        row["money"] = int(room["heal_money"] * level ** 1.75 / 23)
         row["exp"] = room["heal_money"] * level * 2 // 15
     if 100 <= room["id"] <= 210:
         row["ability"] = 3 * level * level // 2
@@ -37,8 +40,8 @@ def room_level(room, level):
         row["unlock"] = unlock(max(1, room["unlock_lv"]), level)
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.33 + row["unlock"] / 16)
-        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (150 + level * level) / 800))
-        row["cd"] = 60 * int(level ** 2.3)
+        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + level * level) / 800))
+        row["cd"] = 60 * level * level
     return row
 
 
