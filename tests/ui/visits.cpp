@@ -1,15 +1,21 @@
 #include "app/visits/visit_control_mgr.h"
 
+#include <array>
+#include <utility>
+
 #include "app/app.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/map/map_mgr.h"
 #include "app/people/role_manger.h"
 #include "app/progress/ranking.h"
 #include "app/rooms/constructs_mgr.h"
+#include "building_game.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
-#include "hospital_game.h"
+#include "hospital/hazards.h"
+#include "hospital/rooms.h"
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "ui/visits/set_out.h"
@@ -17,7 +23,7 @@
 namespace {
 
 // Ben plays as well, and has a room and a doctor.
-class Visit : public HospitalGame {
+class Visit : public BuildingGame {
  protected:
     Visit() {
         ben_.logIn("the long id of Ben");
@@ -44,16 +50,16 @@ class Visit : public HospitalGame {
         ASSERT_FALSE(VisitControlMgr::getInstance().isOnTheWay());
     }
 
-    static std::size_t rooms() { return ConstructsMgr::getInstance().GetAllOfficeObject().size(); }
+    static std::size_t standing() { return rooms().GetAllOfficeObject().size(); }
     static std::size_t staff() { return ModelPlayerMemberInfo::getInstance().getMembers().size(); }
 
     TestGame ben_{server_};
 };
 
 TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
-    const auto own_rooms = rooms(), own_staff = staff();
+    const auto own_rooms = standing(), own_staff = staff();
     visit();
-    EXPECT_EQ(rooms(), 1u);
+    EXPECT_EQ(standing(), 1u);
     EXPECT_EQ(staff(), 1u);
     EXPECT_EQ(server::times(server_.player(app().player_id), server::Deed::visited), 1);
 
@@ -61,8 +67,66 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     play(60);
     EXPECT_EQ(held(server::Count::money), money) << "somebody is treated there for the visitor";
     comeHome();
-    EXPECT_EQ(rooms(), own_rooms);
+    EXPECT_EQ(standing(), own_rooms);
     EXPECT_EQ(staff(), own_staff);
+}
+
+// Ten times there and back: nothing of the other hospital stays, and nothing of the own one is lost.
+TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
+    hire(app().player_id, 11000);
+    const auto all = [this] {
+        return std::array{static_cast<std::int64_t>(MapMgr::getInstance().GetMap()->children().size()),
+                          static_cast<std::int64_t>(standing()), static_cast<std::int64_t>(staff()),
+                          held(server::Count::money)};
+    };
+    visit();
+    comeHome();
+    const auto before = all();
+    for (int time = 0; time < 10; ++time) {
+        visit();
+        comeHome();
+    }
+    EXPECT_EQ(all(), before);
+
+    // What is being built goes on.
+    const std::string room = build(100, {20, 30}, Side::front);
+    const double end = server_.now + rooms().getCD(room);
+    visit();
+    comeHome();
+    EXPECT_NEAR(server_.now + rooms().getCD(room), end, 2);
+}
+
+TEST_F(Visit, FiresBurnOnAndRoomsStayShutMeanwhile) {
+    RoleManger& people = RoleManger::getInstance();
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(rooms().getCD(room) + 1);
+    ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    bool happens = true;
+    const auto trouble = people.lived.listen([&](hospital::Hospital& hospital) {
+        if (!std::exchange(happens, false)) return;
+        placeHazard(hospital, hospital::Hazard::Kind::fire, hospital.gate);
+        for (const hospital::Room& room : hospital.rooms)
+            shutRoom(hospital, room.id, hospital::Room::Shut::infected, 60);
+    });
+    const auto shut = [&] {
+        int rooms = 0;
+        for (const hospital::Room& room : people.hospital()->rooms)
+            rooms += room.shut == hospital::Room::Shut::infected;
+        return rooms;
+    };
+    play(1);
+    ASSERT_GT(shut(), 0);
+    visit();
+    EXPECT_TRUE(people.hospital()->hazards.empty());
+    EXPECT_FALSE(engine::stage().scene().find("skip")) << "a visitor can pay for the own rooms there";
+    comeHome();
+    EXPECT_EQ(people.hospital()->hazards.size(), 1u);
+    EXPECT_GT(shut(), 0);
+    visit();
+    play(60);
+    comeHome();
+    EXPECT_TRUE(people.hospital()->hazards.empty());
+    EXPECT_EQ(shut(), 0);
 }
 
 }  // namespace

@@ -121,7 +121,9 @@ void Emergencies::count(const std::vector<hospital::Happening>& happenings) {
     }
 }
 
+// What ends during a visit, the player learns at home.
 void Emergencies::look() {
+    if (!app().isMyCity) return;
     if (!over_ && (present_->secondsLeft() == 0 || present_->f_num >= present_->row().num)) end();
 }
 

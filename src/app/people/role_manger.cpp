@@ -157,6 +157,8 @@ void RoleManger::get_relation_resp(const Value& message) {
 }
 
 void RoleManger::get_memberlist_resp(const Value& message) {
+    // The player has set out meanwhile.
+    if (!app().isMyCity) return;
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
     // The layout editor may have been opened again before it came.
     if (!app().isModify) open();
@@ -253,7 +255,10 @@ void RoleManger::open() {
         if (on_map) on_map->IfStaffEnterOffice(true);
     }
     hospital_->happenings.clear();
-    if (app().isMyCity) resumeRescues();
+    if (app().isMyCity) {
+        left_behind_.bringBack(*hospital_, rooms_);
+        resumeRescues();
+    }
     // Now that the rooms are known, patients may come.
     takeConditions(*hospital_);
     const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
@@ -267,6 +272,8 @@ void RoleManger::open() {
 }
 
 void RoleManger::resetLocalData() {
+    if (hospital_ && hospital_->conditions.own && !app().isMyCity) left_behind_.remember(*hospital_, rooms_);
+    bubbles_.clear();
     staff_is_there_ = false;
     running_.end();
     returning_.end();

@@ -8,6 +8,7 @@
 
 #include "app/people/device_links.h"
 #include "app/people/hospital_news.h"
+#include "app/people/left_behind.h"
 #include "app/people/litter_book.h"
 #include "app/people/patient_book.h"
 #include "app/people/patient_table.h"
@@ -151,6 +152,7 @@ class RoleManger : public SessionModule<RoleManger> {
     StaffLinks links_{*this};
     StudyBook studies_{*this};
     SkipBubbles bubbles_{*this};
+    LeftBehind left_behind_;
     HospitalNews news_;
     // Treatments that one of the special staff can still save, as the server counts them.
     int nodie_num_ = 0;

@@ -85,6 +85,12 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
     }
 }
 
+void SkipBubbles::clear() {
+    for (const auto& [room_id, bubble] : std::exchange(over_rooms_, {})) {
+        if (bubble) bubble->remove();
+    }
+}
+
 void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) {
     const hospital::Person* const person = hospital.people.find(role.who());
     Node* const map = MapMgr::getInstance().GetMap();

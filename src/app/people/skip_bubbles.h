@@ -21,6 +21,8 @@ class SkipBubbles {
     void hear(const hospital::Happening& happening);
     // The player taps a patient. Nothing happens while no treatment runs.
     void showPatientCd(const hospital::Hospital& hospital, Role& patient);
+    // Another hospital comes on show.
+    void clear();
 
  private:
     void show(Room& room, const hospital::RoomShut& shut);

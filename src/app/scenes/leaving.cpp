@@ -4,9 +4,11 @@
 
 #include "app/app.h"
 #include "app/userControl/confirm_box.h"
+#include "app/visits/visit_control_mgr.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/node.h"
+#include "engine/widgets/form.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 #include "shell/shell.h"
@@ -30,6 +32,12 @@ void listenToBackKey(engine::Node& scene) {
         // Out of the layout editor one comes back to the hospital, not out of the game.
         if (auto* const editor = EventDelegate::get<interfaces::Editor>(); editor && editor->status())
             return editor->askToLeave();
+        // And so from a visit.
+        if (!app().isMyCity) {
+            auto& visits = VisitControlMgr::getInstance();
+            if (!visits.isOnTheWay() && !engine::closeFrontWindow()) visits.goBackCity();
+            return;
+        }
         if (shell().platform() == "android") ask(scene);
     }));
 }

@@ -1,0 +1,48 @@
+#include "app/people/left_behind.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/people/room_links.h"
+#include "app/userControl/progress_timer.h"
+#include "hospital/hazards.h"
+#include "hospital/rooms.h"
+
+using hospital::Hospital;
+
+namespace {
+
+int secondsUntil(const Hospital& hospital, hospital::Step end) {
+    return static_cast<int>((end - hospital.now) / hospital::seconds(1));
+}
+
+}  // namespace
+
+void LeftBehind::remember(const Hospital& hospital, const RoomLinks& rooms) {
+    using Shut = hospital::Room::Shut;
+    *this = {};
+    since_ = app().server_time;
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.shut == Shut::infected || room.shut == Shut::earthquake)
+            shut_.push_back({rooms.textOf(room.id), room.shut, secondsUntil(hospital, room.shut_until)});
+    }
+    for (const hospital::Hazard& hazard : hospital.hazards)
+        hazards_.push_back({hazard.kind, hazard.tile, secondsUntil(hospital, hazard.until)});
+}
+
+void LeftBehind::bringBack(Hospital& hospital, const RoomLinks& rooms) {
+    if (!since_) return;
+    const auto away = static_cast<int>(app().server_time - since_);
+    const LeftBehind then = std::exchange(*this, {});
+    for (const auto& [id, why, seconds] : then.shut_) {
+        if (seconds > away) shutRoom(hospital, rooms.idOf(id), why, seconds - away);
+    }
+    for (const auto& [kind, tile, seconds] : then.hazards_) {
+        if (seconds <= away) continue;
+        const hospital::Id hazard = placeHazard(hospital, kind, tile);
+        hospital.hazards.find(hazard)->until = hospital.now + hospital::seconds(seconds - away);
+    }
+    for (auto& [id, rescue] : app().record<zhengjiuzheTimeLst>().rooms) rescue.cd -= away;
+    std::erase_if(app().record<zhengjiuzheTimeLst>().rooms,
+                  [](const auto& rescue) { return rescue.second.cd <= 0; });
+}

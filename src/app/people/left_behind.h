@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "hospital/hospital.h"
+
+class RoomLinks;
+
+// What goes on in the own hospital while the player visits another one: fires burn, clouds hang in the air,
+// and rooms stay shut, for as long as they would have anyway.
+class LeftBehind {
+ public:
+    void remember(const hospital::Hospital& hospital, const RoomLinks& rooms);
+    // What isn't over by now. Rescues, which outlive a game session, have a record of their own.
+    void bringBack(hospital::Hospital& hospital, const RoomLinks& rooms);
+
+ private:
+    struct ShutRoom {
+        std::string id;
+        hospital::Room::Shut why;
+        int seconds;
+    };
+    struct Burning {
+        hospital::Hazard::Kind kind;
+        Tile tile;
+        int seconds;
+    };
+    std::vector<ShutRoom> shut_;
+    std::vector<Burning> hazards_;
+    std::int64_t since_ = 0;
+};
