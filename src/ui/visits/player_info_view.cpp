@@ -1,5 +1,8 @@
 #include "ui/visits/player_info_view.h"
 
+#include <string>
+#include <vector>
+
 #include "app/app.h"
 #include "app/display.h"
 #include "app/net_sock.h"
@@ -8,11 +11,13 @@
 #include "data/lang.h"
 #include "data/quests.h"
 #include "data/staff.h"
+#include "data/studies.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
+#include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/visits/set_out.h"
 
@@ -111,11 +116,13 @@ void PlayerInfoView::showMember(const Value& member) {
     writeFigure(card, "speed", std::to_string(member["workcd"].whole() / 100) + "%");
     writeFigure(card, "charm", member["charm"].text());
     writeFigure(card, "energy", member["energy"].text());
-    for (const auto& [room_type, skill] : member["skill_data"]) {
-        auto sign = engine::makeFromLayout(layout, "skill");
-        widget<Sprite>(*sign, "icon").setImage("cdbar/cdicon_" + skill["room_type"].text() + ".png");
-        write(*sign, "level", skill["level"].text());
-        widget<Panel>(card, "skills").adopt(std::move(sign));
+    std::vector<Value> skills;
+    for (const auto& [room_type, skill] : member["skill_data"]) skills.push_back(skill);
+    for (std::size_t i = 0; i < most_skills; ++i) {
+        engine::Node& sign = *card.find("skill" + std::to_string(i + 1));
+        sign.setVisible(i < skills.size());
+        if (i < skills.size())
+            showSkillSign(sign, skills[i]["room_type"].whole(), skills[i]["level"].whole());
     }
     card.arrange();
 }
