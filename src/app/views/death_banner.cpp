@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* name = "death";
-constexpr int under_windows = -1;
+constexpr int under_buttons = -3;
 constexpr float below_screen = 10, below_top = 100;
 
 }  // namespace
@@ -28,7 +28,7 @@ void showDeath() {
     const float middle = screen.width / 2;
     auto& banner = layer->add<Sprite>();
     banner.setName(name);
-    banner.setZ(under_windows);
+    banner.setZ(under_buttons);
     banner.setImage(frames.at(0));
     banner.setScale(std::max(1.0f, screen.width / frames.size().width));
     banner.setPosition({middle, -below_screen});

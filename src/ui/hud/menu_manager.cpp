@@ -50,6 +50,8 @@ namespace {
 constexpr int chat_from = 3, sales_from = 3, chat_refused = 609460;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
+// The menu lies over the buttons, and windows over both, whichever comes first.
+constexpr int below_all = -2;
 // The star of a new level has burst by then.
 constexpr double after_level_up = 2.5;
 
@@ -99,7 +101,7 @@ MenuManager::~MenuManager() = default;
 void MenuManager::InitAllItems() {
     Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
-    Panel& hud = loadLayout(*layer, "ui/ui/hud.layout");
+    Panel& hud = loadLayout(*layer, "ui/ui/hud.layout", below_all);
     hud_ = hud;
     for (const char* side : {"left_notch", "right_notch"})
         widget<Panel>(hud, side).setSize({notchWidth(), 0});

@@ -37,6 +37,7 @@ constexpr const char* layout = "ui/ui/menu_functions_ui.json";
 constexpr const char* nobody = "img/menu_avartar_default.png";
 constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435, friends = 4;
+constexpr int below_windows = -1;
 constexpr double slide_seconds = 0.3;
 constexpr float head_size = 64;
 // So much of the sheet stays outside the screen.
@@ -54,8 +55,8 @@ bool shopKnowsPlayer() {
 void MenuView::init() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer || menu_) return;
-    // Windows come later, and lie above it.
-    Panel& menu = loadLayout(*layer, layout);
+    // A greeting may be there already.
+    Panel& menu = loadLayout(*layer, layout, below_windows);
     menu_ = menu;
     widget<Panel>(menu, "left_notch").setSize({notchWidth(), 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });

@@ -1,6 +1,7 @@
 #include "ui/progress/quest_view.h"
 
 #include <string>
+#include <utility>
 
 #include "app/config/game_config.h"
 #include "app/progress/system_quest.h"
@@ -33,11 +34,16 @@ namespace {
 
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
-constexpr double run_seconds = 2;
+constexpr int below_buttons = -3;
+constexpr double run_seconds = 2, rest_seconds = 6;
 constexpr float right_of_middle = 40;
 
 system_quest& quests() {
     return system_quest::getInstance();
+}
+
+bool isOnBoard() {
+    return quests().quest() && quests().quest()->id <= last_on_board;
 }
 
 // One that the player has already, or 0.
@@ -113,10 +119,9 @@ void QuestNews::init() {
 
 void QuestNews::tell() {
     const auto* const quest = quests().quest();
-    const bool on_board = quest && quest->id <= last_on_board;
-    MenuManager::getInstance().setQuest(on_board, on_board ? getlang(quest->name) : "",
+    MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? getlang(quest->name) : "",
                                         quests().tally().words(), quests().isDone());
-    if (quests().isDone() && !runner_) runIn();
+    if (quest && quests().isDone() && std::exchange(told_, quest->id) != quest->id) runIn();
 }
 
 void QuestNews::runIn() {
@@ -124,7 +129,7 @@ void QuestNews::runIn() {
     if (!layer) return;
     engine::spriteFrames().load("quest/quest_walker_front.plist");
     engine::spriteFrames().load("quest/quest_ok.plist");
-    Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout");
+    Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout", below_buttons);
     runner_ = runner;
     runner.setAnchor({0.5f, 0});
     runner.setPosition({-runner.size().width / 2, 0});
@@ -142,6 +147,9 @@ void QuestNews::runIn() {
                             mark.setImage("#quest_ok_0008");
                         })));
     widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
+    // The board goes on asking for it to be claimed.
+    if (isOnBoard())
+        runner.run(sequence(engine::wait(run_seconds + rest_seconds), engine::call([this] { runOut(); })));
 }
 
 void QuestNews::runOut() {

@@ -22,7 +22,7 @@ class QuestView final : public DialogScreen {
 };
 
 // What is seen of the quest beside the hospital: the board in the corner, and somebody who runs in with the
-// news that it is done. They leave when the reward has been claimed.
+// news that it is done, who leaves when the reward has been claimed, or soon if the board says so too.
 class QuestNews : public SessionModule<QuestNews> {
  public:
     void init();
@@ -35,5 +35,7 @@ class QuestNews : public SessionModule<QuestNews> {
     void runOut();
 
     engine::Handle<engine::Panel> runner_;
+    // The quest whose end was told.
+    int told_ = 0;
     engine::Registration changed_, claimed_;
 };
