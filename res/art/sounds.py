@@ -31,9 +31,14 @@ def drops(length, count, low=420, high=900, seed=3):
         yield length * i / count + dice.uniform(0, .04), .5, glide(start, start * 1.7, .07)
 
 
+def mumble(*pitches):
+    """Somebody says something, with its mouth almost shut."""
+    return mix(.11 * len(pitches) + .2, *((i * .11, .8, shaped(glide(pitch, pitch * (1.12, .9)[i % 2], .13, .02, 7, .35), .03, .06)) for i, pitch in enumerate(pitches)))
+
+
 def loop(length, *parts):
-    """What a machine says while it works, again and again."""
-    return mix(length, *parts, around=True)
+    """What a machine says while it works. It begins and ends in silence, to be heard once or again and again."""
+    return shaped(mix(length, *parts), .02, .3)
 
 
 def hum(pitch, seconds, rate, edge):
@@ -59,14 +64,8 @@ GROUPS = {
         'earthquake': lambda: mix(2.2, (0, 1, swell(noise(2.1, 90, 420, 7), 3)), (0, .25, glide(84, 62, 2, .2, 9, .6))),
     },
     DEED: {
-        'door_open': lambda: mix(1.1, (0, .3, swell(noise(.4, 400, 1800))), (.25, .5, tone('E5', .7, BELL)), (.45, .5, tone('C5', .62, BELL))),
-        'buy_drink': lambda: mix(.9, (0, .3, tone('B4', .25, BELL)), (.12, .3, tone('E5', .35, BELL)), (.45, .9, knocks(2, .11, 130))),
-        'employee_drink': lambda: mix(.9, *((i * .26, .8, glide(260 - i * 18, 430 - i * 20, .14)) for i in range(3))),
         'clear_jiaohua': lambda: mix(1.5, (0, .5, swell(noise(1.4, 500, 2200))), *((start, .22, part) for start, _, part in drops(1.4, 14))),
-        'clear_saodi': lambda: mix(1.2, *((i * .38, .8, swell(noise(.34, 500, 2400, i + 4))) for i in range(3))),
         'fart': lambda: mix(.62, (0, .7, glide(150, 98, .5, .22, 26, .8)), (0, .2, noise(.5, 100, 700))),
-        'paitent_vomit': lambda: mix(.9, (0, .6, glide(240, 120, .34, .16, 14, .4)), (.3, .6, swell(noise(.5, 200, 900))),
-                                     *((.34 + start, .3, part) for start, _, part in drops(.45, 6, 200, 420))),
         'water_slip': lambda: mix(.9, (0, .4, glide(1050, 330, .5, .02)), (.5, .9, knocks(1, .1, 100)), (.5, .5, noise(.24, 500, 2200))),
         'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((520, 530), (690, 685))[i % 2], .58, 0, 6, .12)) for i in range(4))),
     },
@@ -77,11 +76,20 @@ GROUPS = {
         'samsound': lambda: tune('E5 C5', .08, PLUCK, .3),
     },
     ROOM: {
-        'choujiang_round': lambda: loop(.36, *((i * .09, .8, tone(900 + 130 * (i % 2), .05, ((1, 1, 60),))) for i in range(4))),
+        'choujiang_round': lambda: mix(.36, *((i * .09, .8, tone(900 + 130 * (i % 2), .05, ((1, 1, 60),))) for i in range(4)), around=True),
+        'door_open': lambda: mix(.9, (0, .5, swell(noise(.4, 300, 1500))), (.32, .6, knocks(1, .1, 140)), (.34, .25, tone('G4', .5, PIANO))),
+        'buy_drink': lambda: mix(.9, (0, .3, tone('B4', .25, BELL)), (.12, .3, tone('E5', .35, BELL)), (.45, .9, knocks(2, .11, 130))),
+        'employee_drink': lambda: mix(.9, *((i * .26, .8, glide(260 - i * 18, 430 - i * 20, .14)) for i in range(3))),
+        'clear_saodi': lambda: mix(1.2, *((i * .38, .8, swell(noise(.34, 500, 2400, i + 4))) for i in range(3))),
+        'paitent_vomit': lambda: mix(.9, (0, .6, glide(240, 120, .34, .16, 14, .4)), (.3, .6, swell(noise(.5, 200, 900))),
+                                     *((.34 + start, .3, part) for start, _, part in drops(.45, 6, 200, 420))),
+        'cough': lambda: mix(.75, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
+                                    for part in (shaped(noise(.2, 350, 1500, 5), .005, .17), shaped(glide(260, 170, .15, .05, 30, .5), .005, .12)))),
+        'chatter': lambda: mix(1.9, (0, .8, mumble(190, 215, 180, 205, 170)), (.8, .6, mumble(290, 325, 300, 345)), (1.35, .5, mumble(185, 165))),
         'build_x_room': lambda: loop(2, (0, .3, hum(130, 2, 3, .2)), (.4, .5, tone('A4', .3, PIANO)), (1.4, .5, tone('A4', .3, PIANO))),
         'build_injection_room': lambda: loop(2, (0, .5, glide(500, 900, .22)), (.4, .35, swell(noise(.3, 600, 2400))), (1.1, .5, tone('C5', .6, BELL))),
         'build_pharmacy': lambda: loop(2.4, *drops(2.4, 16, 260, 620)),
-        'build_jingshen_room': lambda: loop(4.8, *((i * .4, .4, tone(name, .9, BELL)) for i, name in enumerate('G5 E5 C5 E5 G5 E5 C5 D5 F5 D5 B4 D5'.split()))),
+        'build_jingshen_room': lambda: loop(2.8, *((i * .4, .4, tone(name, .9, BELL)) for i, name in enumerate('G5 E5 C5 E5 G5'.split()))),
         'build_operating_center': lambda: loop(2.4, *((i * .8, .5, tone('B4', .2, PIANO)) for i in range(3)), (0, .2, shaped(noise(2.4, 200, 900), .1, .1))),
         'build_wushu_room': lambda: loop(2.4, *((start, loud, tone(pitch, .4, ((1, 1, 9), (1.6, .5, 14), (2.4, .2, 20))))
                                                 for start, loud, pitch in ((0, .9, 131), (.6, .5, 196), (.9, .5, 196), (1.2, .9, 131), (1.8, .6, 175), (2.1, .4, 196)))),

@@ -14,7 +14,7 @@ namespace {
 
 TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
-    for (int sound = 1; sound <= static_cast<int>(SOUND_TYPE::WARTER); ++sound) {
+    for (int sound = 1; sound <= static_cast<int>(SOUND_TYPE::CHATTER); ++sound) {
         const std::string name(soundRow(SOUND_TYPE(sound)).path);
         SDL_AudioSpec kind;
         Uint8* bytes = nullptr;

@@ -2,11 +2,13 @@
 // one at a time or all at once.
 #include <algorithm>
 #include <cstdlib>
+#include <set>
 #include <tuple>
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
 #include "app/net_sock.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/paying.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -100,12 +102,18 @@ void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<
 }
 
 void DeviceMgr::device_repair_resp(const Value& answer) {
+    // Of many plants one hears the first, and of machines as well.
+    std::set<SOUND_TYPE> heard;
     for (const auto& [type, since] : unserialize(answer["list"])) {
         for (const auto& [id, time] : since) {
             Device* const device = find(id.text());
             if (!device) continue;
             device->setTime(time.integer());
-            if (device->wearAt(now()) && !device->isWorn()) device->view().showCost(device->row().cost);
+            if (!device->wearAt(now()) || device->isWorn()) continue;
+            device->view().showCost(device->row().cost);
+            const bool plant = device->row().type_two == static_cast<int>(DeviceKind::plant);
+            const SOUND_TYPE sound = plant ? SOUND_TYPE::FLOWERS_SOUND : SOUND_TYPE::BUILDING_MUSIC;
+            if (heard.insert(sound).second) SoundManager::getInstance().playSound(sound);
         }
     }
     statistics();

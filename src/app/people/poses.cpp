@@ -19,6 +19,7 @@ using hospital::Person;
 
 constexpr Pose treated{Move::treated, Facing::down_x};
 constexpr Pose hidden{.hidden = true};
+constexpr Pose drinks{.move = Move::drink, .sound = SOUND_TYPE::DRINKING_SOUND};
 constexpr Pose standing(Facing facing) {
     return {Move::wait, facing};
 }
@@ -162,7 +163,7 @@ Pose flying(const Hospital& hospital, const Person& cleaner) {
 
 Pose resting(int place) {
     // A coffee, two games, and a pod that shows who sleeps in it.
-    if (place == 1) return {Move::drink, Facing::down_x};
+    if (place == 1) return drinks;
     return {.move = Move::work, .facing = Facing::up_x, .hidden = place > 3};
 }
 
@@ -189,9 +190,10 @@ Pose atDevice(const Hospital& hospital, const Person& person) {
         case DeviceKind::massage:
             return massaged(hospital, person);
         case DeviceKind::drinks:
+            return {.move = Move::drink, .sound = SOUND_TYPE::BUY_BEVERAGE};
         case DeviceKind::coffee:
         case DeviceKind::well:
-            return {Move::drink, Facing::down_x};
+            return drinks;
         default:
             return standing(person.facing);
     }
@@ -202,6 +204,13 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
     const hospital::Room* const room = hospital.rooms.find(person.walker.floor);
     if (!room || room->type == desk_room) return person.facing;
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
+}
+
+// Some cough. The others talk, if there is anybody to talk to.
+std::optional<SOUND_TYPE> saidInLine(const Person& person, const hospital::Room& room) {
+    if (person.isPatient() && person.id.slot % 4 == 0) return SOUND_TYPE::COUGH;
+    if (room.wlst.size() + room.pwlst.size() > 1) return SOUND_TYPE::CHATTER;
+    return {};
 }
 
 // It lies there until its soul rises. A machine takes the whole body, and at once.
@@ -238,12 +247,14 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
-            return {Move::clear, person.facing};
+            return {.move = Move::clear, .facing = person.facing, .sound = SOUND_TYPE::SWEEP_SOUND};
         case Doing::at_device:
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            return standing(towards(room ? room->door : Side::none, person.facing));
+            Pose pose = standing(towards(room ? room->door : Side::none, person.facing));
+            if (room) pose.sound = saidInLine(person, *room);
+            return pose;
         }
         case Doing::in_hand:
             return standing(Facing::down_x);

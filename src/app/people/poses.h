@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/people/aniaction_mgr.h"
+#include "app/sound/sound_type.h"
 #include "engine/geometry.h"
 #include "hospital/hospital.h"
 
@@ -34,6 +35,8 @@ struct Pose {
     std::string_view shadow = {};
     // From 0 to 1: nothing is left.
     float faded = 0;
+    // What one hears when it begins.
+    std::optional<SOUND_TYPE> sound = {};
 
     friend bool operator==(const Pose&, const Pose&) = default;
 };

@@ -155,10 +155,8 @@ void Role::play(const Pose& pose, float way) {
     // It goes on showing what it did until the new drawings have been read.
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
-    if (std::exchange(move_, pose.move) != pose.move) {
-        if (pose.move == Move::drink)
-            SoundManager::getInstance().playSound(SOUND_TYPE::DRINKING_SOUND, toScreen({}));
-    }
+    if (std::exchange(sound_, pose.sound) != pose.sound && pose.sound)
+        SoundManager::getInstance().playInPassing(*pose.sound, toScreen({}));
     const int count = frames.count();
     double round = 0;
     if (pose.move == Move::run) {

@@ -92,7 +92,8 @@ class Role : public engine::Node {
     // places, and they walk there.
     engine::Point seen_, behind_;
     bool is_new_ = true, is_drawn_ = false;
-    Move move_ = Move::idle;
+    // Of what it does.
+    std::optional<SOUND_TYPE> sound_;
     // What its legs have done, in rounds.
     float stride_ = 0;
 

@@ -16,6 +16,7 @@
 #include "app/rooms/room_view.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
+#include "hospital/hazards.h"
 
 using engine::Point;
 using hospital::Hospital;
@@ -139,6 +140,12 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
             if (served->fee > 0) fees_.push_back({served->who, served->fee});
+        } else if (const auto* const dropped = std::get_if<hospital::LitterWanted>(&one)) {
+            const auto sick =
+                std::ranges::find(dropped->pieces, hospital::vomit, &hospital::LitterWanted::Piece::t);
+            if (sick == dropped->pieces.end() || !map_) continue;
+            const Point place = middleOf(sick->tile, map_->size().width);
+            SoundManager::getInstance().playInPassing(SOUND_TYPE::VOMIT_SOUND, map_->toScreen(place));
         } else if (const auto* const hazard = std::get_if<hospital::HazardChanged>(&one)) {
             if (!hazard->begins || hazard->burns || !map_) continue;
             const Point place = middleOf(hazard->tile, map_->size().width);

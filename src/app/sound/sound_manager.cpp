@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/app.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "engine/store.h"
@@ -16,6 +17,9 @@ constexpr float effects_volume = 0.3f;
 constexpr float out_of_earshot = 300;
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
+float sideOf(engine::Point from) {
+    return widest * std::clamp(2 * from.x / engine::stage().size().width - 1, -1.f, 1.f);
+}
 }  // namespace
 
 void SoundManager::Init() {
@@ -47,8 +51,16 @@ void SoundManager::playSound(SOUND_TYPE sound, engine::Point from) {
     const auto beyond = [](float at, float size) { return std::max({0.f, -at, at - size}); };
     const float away = std::hypot(beyond(from.x, screen.width), beyond(from.y, screen.height));
     if (away >= out_of_earshot) return;
-    const float side = std::clamp(2 * from.x / screen.width - 1, -1.f, 1.f);
-    play(sound, {.volume = 1 - away / out_of_earshot, .side = side * widest});
+    play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from)});
+}
+
+void SoundManager::playInPassing(SOUND_TYPE sound, engine::Point from) {
+    const engine::Size screen = engine::stage().size();
+    const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
+    if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
+    const SoundRow& row = soundRow(sound);
+    engine::sound().playEffect(std::string(row.path),
+                               {.varies = row.play == SoundRow::Play::often, .side = sideOf(from)});
 }
 
 void SoundManager::play(SOUND_TYPE sound, engine::Effect how) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "app/sound/bustle.h"
 #include "app/sound/sound_type.h"
 #include "engine/geometry.h"
 #include "engine/registration.h"
@@ -24,6 +25,9 @@ class SoundManager : public SessionModule<SoundManager> {
     // An effect that comes from somewhere on the screen: from the left or the right, softer from beyond the
     // edge, and from far away not at all.
     void playSound(SOUND_TYPE sound, engine::Point from);
+    // What goes on in the hospital by itself, once and only now and then (Bustle). Nobody hears what is off
+    // the screen.
+    void playInPassing(SOUND_TYPE sound, engine::Point from);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SOUND_TYPE sound);
     void stopAllSound();
@@ -52,6 +56,7 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
+    Bustle bustle_;
     engine::Registration presses_;
     std::map<SOUND_TYPE, engine::Sound::Handle> playing_;
 };

@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 38> rows = {{
+constexpr std::array<SoundRow, 40> rows = {{
     {"sound/city_sound.mp3", music},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -45,6 +45,8 @@ constexpr std::array<SoundRow, 38> rows = {{
     {"sound/fart.mp3", often},
     {"sound/achievement_pop.mp3", fanfare},
     {"sound/water_slip.mp3", often},
+    {"sound/cough.mp3", often},
+    {"sound/chatter.mp3", often},
 }};
 
 }  // namespace

@@ -42,6 +42,8 @@ enum class SOUND_TYPE {
     FART,
     ACH_POD,
     WARTER,
+    COUGH,
+    CHATTER,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "app/rooms/view/room_plan.h"
+#include "app/sound/sound_manager.h"
 #include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -14,8 +16,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int playing = 1;
-constexpr double frame_seconds = 0.1;
+constexpr int playing = 1, heard = 2;
+constexpr double frame_seconds = 0.1, heard_again_after = 5;
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
 const std::vector<std::vector<int>>& groupsOf(int room_type) {
@@ -57,6 +59,18 @@ const std::vector<std::vector<int>>& groupsOf(int room_type) {
     return found == groups.end() ? none : found->second;
 }
 
+// What one hears of the work in a room. In the others it is quiet.
+std::optional<SOUND_TYPE> soundOf(int room_type) {
+    static const std::map<int, SOUND_TYPE> sounds = {
+        {102, SOUND_TYPE::X_OFFICE},        {104, SOUND_TYPE::SPIRIT_OFFICE},
+        {200, SOUND_TYPE::PHARMACY_OFFICE}, {201, SOUND_TYPE::INJECTION_OFFICE},
+        {202, SOUND_TYPE::PLASTIC_OFFICE},  {203, SOUND_TYPE::ELECTRIC_OFFICE},
+        {204, SOUND_TYPE::SURGERY_OFFICE},  {205, SOUND_TYPE::WITCHCRAFT_OFFICE},
+    };
+    const auto found = sounds.find(room_type);
+    return found == sounds.end() ? std::nullopt : std::optional(found->second);
+}
+
 }  // namespace
 
 RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(room_type), plan_(plan) {
@@ -95,6 +109,18 @@ void RoomFurniture::stopAllCureAni() {
     for (const auto& group : groupsOf(room_type_)) stop(group);
 }
 
+// For as long as something moves.
+void RoomFurniture::hearWork() {
+    const auto sound = soundOf(room_type_);
+    const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
+    if (!sound || works == running(heard)) return;
+    if (!works) return Node::stop(heard);
+    const auto hear = [this, sound = *sound] {
+        SoundManager::getInstance().playInPassing(sound, toScreen({size().width / 2, size().height / 2}));
+    };
+    run(repeatForever(sequence(call(hear), wait(heard_again_after))), heard);
+}
+
 void RoomFurniture::start(const Numbers& numbers) {
     for (std::size_t i = 0; i < sprites_.size(); ++i) {
         const RoomPlan::Piece& piece = plan_.pieces[i];
@@ -105,6 +131,7 @@ void RoomFurniture::start(const Numbers& numbers) {
         sprites_[i]->run(
             repeatForever(animate(framesOf(piece.frame + "%04d", frame_seconds, 1, piece.frames))), playing);
     }
+    hearWork();
 }
 
 void RoomFurniture::stop(const Numbers& numbers) {
@@ -114,6 +141,7 @@ void RoomFurniture::stop(const Numbers& numbers) {
         sprites_[i]->stop(playing);
         sprites_[i]->setVisible(piece.rest);
     }
+    hearWork();
 }
 
 bool RoomFurniture::isPlaying(const Numbers& numbers) const {

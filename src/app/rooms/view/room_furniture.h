@@ -26,6 +26,7 @@ class RoomFurniture : public engine::Node {
     void start(const Numbers& numbers);
     void stop(const Numbers& numbers);
     bool isPlaying(const Numbers& numbers) const;
+    void hearWork();
     void showTag(int tag, bool shown);
 
     const int room_type_;

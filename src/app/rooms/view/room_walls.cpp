@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/rooms/view/room_plan.h"
+#include "app/sound/sound_manager.h"
 #include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -106,6 +107,8 @@ void RoomWalls::OnPlayDoorOpenAni() {
         };
         // One that is open waits for the next person too.
         const bool open = door.leaves->running(moving);
+        if (!open)
+            SoundManager::getInstance().playInPassing(SOUND_TYPE::DOOR_MUSIC, door.leaves->toScreen({}));
         door.leaves->run(
             sequence(animate(open ? frames(1, 1) : frames(9, 1)), wait(open_seconds), animate(frames(1, 9))),
             moving);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <map>
+
+#include "app/sound/sound_type.h"
+
+// What a hospital sounds like by itself: doors, brooms, drinks, machines. In a large one far more of it
+// happens than anybody wants to hear, so there is a breath after each sound, and a longer rest before the
+// same one comes again.
+class Bustle {
+ public:
+    // Whether a sound that could be heard now is. Seconds of the engine's clock.
+    bool takes(SOUND_TYPE sound, double now);
+
+ private:
+    double breathes_until_ = 0;
+    std::map<SOUND_TYPE, double> rests_until_;
+};

@@ -1,0 +1,41 @@
+#include "app/sound/bustle.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "game.h"
+
+namespace {
+
+class BustleTest : public GameTest {
+ protected:
+    // When each sound was heard in ten minutes in which all of them could be in each frame.
+    static std::map<SOUND_TYPE, std::vector<double>> listenTo(const std::vector<SOUND_TYPE>& sounds) {
+        Bustle bustle;
+        std::map<SOUND_TYPE, std::vector<double>> heard;
+        for (int frame = 0; frame < 10 * 60 * 60; ++frame) {
+            for (const SOUND_TYPE sound : sounds) {
+                if (bustle.takes(sound, frame / 60.)) heard[sound].push_back(frame / 60.);
+            }
+        }
+        return heard;
+    }
+};
+
+TEST_F(BustleTest, IsBusyAndNotLoud) {
+    using enum SOUND_TYPE;
+    const std::vector all = {DOOR_MUSIC, CHATTER,         COUGH,          SWEEP_SOUND,
+                             X_OFFICE,   PHARMACY_OFFICE, DRINKING_SOUND, VOMIT_SOUND};
+    std::size_t count = 0;
+    for (const auto& [sound, times] : listenTo(all)) {
+        count += times.size();
+        const auto soon = [](double before, double after) { return after - before < 3; };
+        EXPECT_EQ(std::ranges::adjacent_find(times, soon), times.end()) << soundRow(sound).path;
+    }
+    EXPECT_GT(count, 10 * 20u);
+    EXPECT_LT(count, 10 * 40u);
+    EXPECT_LT(listenTo({X_OFFICE})[X_OFFICE].size(), 10 * 6u) << "a machine that works alone";
+}
+
+}  // namespace
