@@ -9,7 +9,7 @@ from studio.easel import sound
 from studio.tones import BELL, MARIMBA, PIANO, PLUCK, glide, in_a_room, levelled, mix, noise, shaped, swell, tone
 
 # In decibels, as tones.loudness measures them.
-REWARD, EVENT, DEED, TAP, ROOM = -16, -19, -21, -23, -26
+REWARD, EVENT, DEED, TAP, ROOM = -16, -19, -21, -23, -28
 
 
 def tune(notes, step=.09, instrument=MARIMBA, rings=.5):
