@@ -198,7 +198,8 @@ void DeviceView::askForRepair(std::size_t things) {
     bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
     if (things > 1) {
         auto& badge = bubble.add<Sprite>("kit/badge.png");
-        badge.setPosition({bubble.size().width - 5, bubble.size().height - 5});
+        // The picture has room on all sides for the swing.
+        badge.setPosition({bubble.size().width - 15, bubble.size().height - 15});
         badge.setScale(0.75f);
         auto& number = badge.add<Label>(std::to_string(things), TextStyle{.size = 19});
         number.setPosition({badge.size().width / 2, badge.size().height / 2});

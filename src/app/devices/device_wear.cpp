@@ -18,6 +18,12 @@ namespace {
 constexpr double pass_seconds = 60;
 // In tiles.
 constexpr int neighbours = 10;
+
+// Whether bubbles over two things so many tiles apart would lie over one another.
+bool wouldCover(Tile way) {
+    constexpr int aside = 16, up = 8, bubble = 44;
+    return aside * std::abs(way.x - way.y) < bubble && up * std::abs(way.x + way.y) < bubble;
+}
 }  // namespace
 
 void DeviceMgr::refresh_time_resp(const Value& answer) {
@@ -44,7 +50,7 @@ void DeviceMgr::wear() {
 // A bubble over each would hide the hospital: neighbours that need the same care share one.
 void DeviceMgr::gatherRepairs() const {
     struct Group {
-        Device& speaker;
+        std::vector<Device*> devices;
         std::vector<std::string> ids;
     };
     std::vector<Group> groups;
@@ -54,18 +60,29 @@ void DeviceMgr::gatherRepairs() const {
             continue;
         }
         const auto group = std::ranges::find_if(groups, [&device](const Group& other) {
-            const Tile way = device->GetDevicePos() - other.speaker.GetDevicePos();
+            const Device& first = *other.devices.front();
+            const Tile way = device->GetDevicePos() - first.GetDevicePos();
             return std::max(std::abs(way.x), std::abs(way.y)) <= neighbours &&
-                   device->GetDeviceExType() == other.speaker.GetDeviceExType();
+                   device->GetDeviceExType() == first.GetDeviceExType();
         });
         if (group == groups.end()) {
-            groups.push_back({*device, {id}});
+            groups.push_back({{device.get()}, {id}});
         } else {
+            group->devices.push_back(device.get());
             group->ids.push_back(id);
-            device->askForRepair({});
         }
     }
-    for (Group& group : groups) group.speaker.askForRepair(std::move(group.ids));
+    std::vector<Tile> asking;
+    for (Group& group : groups) {
+        const auto stands_apart = std::ranges::find_if(group.devices, [&asking](const Device* one) {
+            return std::ranges::none_of(
+                asking, [one](Tile other) { return wouldCover(one->GetDevicePos() - other); });
+        });
+        Device* const speaker = stands_apart == group.devices.end() ? group.devices.front() : *stands_apart;
+        asking.push_back(speaker->GetDevicePos());
+        for (Device* const one : group.devices)
+            one->askForRepair(one == speaker ? std::move(group.ids) : std::vector<std::string>());
+    }
 }
 
 std::vector<std::string> DeviceMgr::wornDevices() const {
