@@ -55,7 +55,8 @@ void DeviceMgr::gatherRepairs() const {
     };
     std::vector<Group> groups;
     for (const auto& [id, device] : placed_) {
-        if (!device->isWorn()) {
+        // While the hospital is rearranged, a bubble would only be in the way.
+        if (!device->isWorn() || app().isModify) {
             device->askForRepair({});
             continue;
         }

@@ -35,6 +35,7 @@ void RoleManger::intoModifyMode(bool on) {
     for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
         if (BalanceCar* const car = device->view().balanceCar()) car->comeHome();
         device->setPatientStatus(false);
+        device->askForRepair({});
     }
     if (!hospital_) return;
     table_.forgetAll();

@@ -153,7 +153,8 @@ void Room::setOperationPanelVisible(bool visible) {
 void Room::setLevelInfoVisible(bool visible) {
     const auto* const next = nextRoomLevel(type_, GetRoomLevel());
     const bool ready = next && next->unlock <= HospitalInfo::getInstance().GetLevel();
-    view_->showLevel(visible, ready && app().isMyCity && type_ != rescuer_room);
+    // Nothing is upgraded while the hospital is rearranged.
+    view_->showLevel(visible, ready && app().isMyCity && !app().isModify && type_ != rescuer_room);
 }
 
 void Room::pressed(RoomButton button) {
