@@ -20,6 +20,7 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
@@ -325,7 +326,12 @@ void MenuManager::updateStrategyNum(int waiting) {
 void MenuManager::showPhoneAction() {
     Button* const phone = press(ButtonId::PHONE);
     if (!phone || !phone->shown()) return;
-    SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+    // Whoever lets it ring has other things to do: for a while, the next calls are only seen.
+    constexpr double silent_for = 180;
+    if (!rang_) {
+        SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+        rang_ = engine::scheduler().once(silent_for, [this] { rang_.end(); });
+    }
     phone->setVisible(false);
     engine::spriteFrames().load("effect/therescall.plist");
     auto& ringing = item(ButtonId::PHONE)->add<engine::Sprite>("#therescall_0001");

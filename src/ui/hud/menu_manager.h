@@ -73,5 +73,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     int hospital_level_ = 0;
     // During a visit, and while the hospital is rearranged.
     bool away_ = false;
+    engine::Registration rang_;
     std::vector<engine::Registration> listening_;
 };
