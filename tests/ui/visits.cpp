@@ -4,19 +4,25 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/emergencies/emergencies.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role_manger.h"
 #include "app/progress/ranking.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "hospital/hazards.h"
 #include "hospital/rooms.h"
 #include "server/deeds.h"
+#include "server/hospital.h"
 #include "server/staff.h"
 #include "ui/visits/set_out.h"
 
@@ -96,17 +102,26 @@ TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
     EXPECT_NEAR(server_.now + rooms().getCD(room), end, 2);
 }
 
-TEST_F(Visit, FiresBurnOnAndRoomsStayShutMeanwhile) {
+// Nobody gets better, and no fire goes out, because the player looked away.
+TEST_F(Visit, TroubleWaitsAtHome) {
     RoleManger& people = RoleManger::getInstance();
     const std::string room = build(100, {20, 30}, Side::front);
     play(rooms().getCD(room) + 1);
     ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    hire(app().player_id, 11000);
+    visit();
+    comeHome();
+    people.transferPatient(300000, {});
+
+    constexpr int low = 20;
     bool happens = true;
     const auto trouble = people.lived.listen([&](hospital::Hospital& hospital) {
         if (!std::exchange(happens, false)) return;
         placeHazard(hospital, hospital::Hazard::Kind::fire, hospital.gate);
         for (const hospital::Room& room : hospital.rooms)
             shutRoom(hospital, room.id, hospital::Room::Shut::infected, 60);
+        for (const hospital::Person& person : hospital.people)
+            (person.isStaff() ? hospital.staff(person.id).hp : hospital.patient(person.id).needs.mood) = low;
     });
     const auto shut = [&] {
         int rooms = 0;
@@ -122,11 +137,47 @@ TEST_F(Visit, FiresBurnOnAndRoomsStayShutMeanwhile) {
     comeHome();
     EXPECT_EQ(people.hospital()->hazards.size(), 1u);
     EXPECT_GT(shut(), 0);
+    EXPECT_EQ(people.hospital()->people.size(), 2u);
+    for (const hospital::Person& person : people.hospital()->people)
+        EXPECT_NEAR(person.isStaff() ? people.hospital()->staff(person.id).hp
+                                     : people.hospital()->patient(person.id).needs.mood,
+                    low, 5);
     visit();
     play(60);
     comeHome();
     EXPECT_TRUE(people.hospital()->hazards.empty());
     EXPECT_EQ(shut(), 0);
+}
+
+// From a visit one can go on to the next hospital.
+TEST_F(Visit, LeadsOnToTheNext) {
+    TestGame cleo(server_);
+    cleo.logIn("the long id of Cleo");
+    visit();
+    setOut(cleo.player, "Cleo's");
+    arrive();
+    EXPECT_EQ(standing(), 0u);
+    EXPECT_EQ(server::times(server_.player(app().player_id), server::Deed::visited), 2);
+    // The connection is lost there: the next session begins at home.
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(app().isMyCity);
+    EXPECT_EQ(server_.player(app().player_id).onShow().id, std::stoll(app().player_id));
+}
+
+// An emergency doesn't wait, but what came of it is told at home.
+TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
+    server::exchange(server_.player(app().player_id), {{server::Count::level, 7}}, server::Reason::granted);
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    openWindow(DialogId::EMERGENCY);
+    ASSERT_TRUE(until([] { return engine::stage().scene().find("batch1") != nullptr; }));
+    engine::widget<engine::Button>(*engine::stage().scene().find("batch1"), "accept").click();
+    ASSERT_TRUE(until([] { return Emergencies::getInstance().present().has_value(); }));
+    visit();
+    play(Emergencies::getInstance().present()->row().time + 2);
+    EXPECT_FALSE(engine::stage().scene().find("prizes"));
+    comeHome();
+    EXPECT_TRUE(until([] { return engine::stage().scene().find("prizes") != nullptr; }));
 }
 
 }  // namespace

@@ -271,8 +271,20 @@ void RoleManger::open() {
     DormMgr::getInstance().initEvent();
 }
 
+// Everybody comes back as they are now; from the editor only the staff.
+void RoleManger::remember() {
+    hospital::StaffValues staff;
+    for (const hospital::Person& person : hospital_->people) {
+        if (person.isStaff()) staff.who.push_back(person.id);
+        if (person.isPatient() && !hasLeft(person) && !app().isMyCity)
+            keep({person.id, hospital::RowChanged::What::changed});
+    }
+    reportToServer(*this, {std::move(staff)});
+    if (!app().isMyCity) left_behind_.remember(*hospital_, rooms_);
+}
+
 void RoleManger::resetLocalData() {
-    if (hospital_ && hospital_->conditions.own && !app().isMyCity) left_behind_.remember(*hospital_, rooms_);
+    if (hospital_ && hospital_->conditions.own) remember();
     bubbles_.clear();
     staff_is_there_ = false;
     running_.end();

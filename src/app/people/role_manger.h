@@ -137,6 +137,7 @@ class RoleManger : public SessionModule<RoleManger> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
+    void remember();
     void resumeRescues();
     void keep(const hospital::RowChanged& row);
     void name(hospital::Id person, std::string text);
