@@ -10,10 +10,12 @@
 #include "app/devices/device_mgr.h"
 #include "app/emergencies/emergencies.h"
 #include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
 #include "app/people/role_manger.h"
 #include "app/progress/ranking.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/windows.h"
+#include "app/visitors/inspector.h"
 #include "building_game.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
@@ -25,6 +27,7 @@
 #include "server/hospital.h"
 #include "server/staff.h"
 #include "ui/visits/set_out.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -178,6 +181,22 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     EXPECT_FALSE(engine::stage().scene().find("prizes"));
     comeHome();
     EXPECT_TRUE(until([] { return engine::stage().scene().find("prizes") != nullptr; }));
+}
+
+TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {
+    server::exchange(server_.player(app().player_id), {{server::Count::level, 7}}, server::Reason::granted);
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    const auto opens = [this] {
+        ObjectsLoader::getInstance().building("ranking")->touched(
+            {.phase = engine::Touch::Phase::ended, .tap = true});
+        play(1);
+        return DialogManager::getInstance().isOpen(DialogId::RANK);
+    };
+    EXPECT_TRUE(opens());
+    closeWindow(DialogId::RANK);
+    SpecialRole_ShenCha::getInstance().addRole();
+    play(1);
+    EXPECT_FALSE(opens()) << "nobody leaves while the inspector looks around";
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/objects_loader.h"
 #include "app/records/other_player_data.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -14,6 +15,8 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces/guide_mgr.h"
+#include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
@@ -41,6 +44,14 @@ void drift(engine::Node& cloud, float way) {
 
 void VisitView::init() {
     moved_ = VisitControlMgr::getInstance().moved.listen([this] { moved(); });
+    // Most visits begin at the board of the rankings, and some things don't let one go.
+    if (EntryBuilding* const board = ObjectsLoader::getInstance().building("ranking")) {
+        board->onTap([] {
+            if (interfaces::tutorialRuns() || isBusy({Busy::stage, Busy::inspector, Busy::tournament}))
+                return;
+            openWindow(DialogId::RANK);
+        });
+    }
 }
 
 void VisitView::moved() {
