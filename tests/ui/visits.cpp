@@ -80,6 +80,16 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     EXPECT_EQ(staff(), own_staff);
 }
 
+TEST_F(Visit, BeginsInTheWindowThatItCloses) {
+    openWindow(DialogId::PLAYER_INFO, ben_.player);
+    const auto way = [] { return engine::stage().scene().find("visit"); };
+    ASSERT_TRUE(until([&] { return way() && way()->visible(); }));
+    static_cast<engine::Button*>(way())->click();
+    arrive();
+    EXPECT_EQ(standing(), 1u);
+    EXPECT_EQ(staff(), 1u);
+}
+
 // Ten times there and back: nothing of the other hospital stays, and nothing of the own one is lost.
 TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
     hire(app().player_id, 11000);

@@ -48,12 +48,14 @@ void VisitControlMgr::visitOtherPlayer(const std::string& player_id, const std::
     app().isMyCity = false;
     app().record<other_player_data>() = {
         .player_id = player_id, .player_name = name, .player_kid = social_id};
-    travelTo(player_id);
+    travel();
+    // Whoever named the player, a window say, may be gone by now.
+    const std::string& owner = playerOnShow();
     ToolMgr::getInstance().removeAllTool();
-    ConstructsMgr::getInstance().RequestOtherConstructsList(player_id);
-    DeviceMgr::getInstance().RequestOthersDeviceList(player_id);
+    ConstructsMgr::getInstance().RequestOtherConstructsList(owner);
+    DeviceMgr::getInstance().RequestOthersDeviceList(owner);
     auto& server = net_sock::getInstance();
-    server.send("get_person_info", {{"ppid", player_id}});
+    server.send("get_person_info", {{"ppid", owner}});
     server.send("visit_other");
 }
 
@@ -61,7 +63,7 @@ void VisitControlMgr::goBackCity() {
     app().isMyCity = true;
     app().fromOtherCity = true;
     app().record<other_player_data>() = {};
-    travelTo(app().player_id);
+    travel();
     net_sock::getInstance().send("get_bag_list");
     ToolMgr::getInstance().askForBoosters();
     DeviceMgr::getInstance().Init();
@@ -71,7 +73,7 @@ void VisitControlMgr::goBackCity() {
 
 // People leave first, then what they stand on; the other way round the other hospital comes: the staff once
 // its rooms stand.
-void VisitControlMgr::travelTo(const std::string& player_id) {
+void VisitControlMgr::travel() {
     constexpr double glance = 1;
     looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
     RoleManger::getInstance().resetLocalData();
@@ -81,7 +83,7 @@ void VisitControlMgr::travelTo(const std::string& player_id) {
     DeviceMgr::getInstance().Clean();
     TileMgr::getInstance().Clean();
     // By this request the server knows whose hospital all others are about.
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), player_id, engine::random());
+    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), playerOnShow(), engine::random());
 
     const bool home = app().isMyCity;
     tell(g_c2c_show_menu{home});
@@ -91,8 +93,8 @@ void VisitControlMgr::travelTo(const std::string& player_id) {
     app().hospital_changed();
     moved();
 
-    ExpansionMgr::getInstance().askFor(player_id);
-    CarMgr::getInstance().askFor(player_id);
+    ExpansionMgr::getInstance().askFor(playerOnShow());
+    CarMgr::getInstance().askFor(playerOnShow());
 }
 
 void VisitControlMgr::lookOut() {

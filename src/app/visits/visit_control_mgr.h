@@ -36,7 +36,8 @@ class VisitControlMgr : public SessionModule<VisitControlMgr> {
     void sayGood() const;
 
  private:
-    void travelTo(const std::string& player_id);
+    // To playerOnShow().
+    void travel();
     void lookOut();
 
     void get_person_like_resp(const Value& answer);
