@@ -136,6 +136,7 @@ constexpr std::string_view examples[] = {
     "use_box box_id=100001-100044",
     "use_expbook item=60011-60015 m_id=staff",
     "use_gem tp=1-5 num=1-9",
+    "zone_all_unlock pid=players",
     "zone_unlock z_id=90-95",
 };
 
