@@ -68,8 +68,9 @@ RecruitView::RecruitView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showRecruitByType(type); }) {
     auto& events = MessageHandler::getInstance();
     listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflashRlst>([this](auto&) {
-        asked_for_lists_ = false;
         countDown();
+        // Those that are as old as before are asked for again, a second later.
+        asked_for_lists_ = false;
         showRecruitByType(type_);
     }));
     listening_.push_back(
