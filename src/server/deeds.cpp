@@ -37,7 +37,8 @@ Counted counted(const Player& player, Deed deed, int what) {
 
 const Feature deeds({
     .name = "deeds",
-    // What is about something counts twice: for that, and under 0 for all of them.
+    // What is about something counts twice: for that, and under 0 for all of them. The steps of other
+    // features write whole rows: another column would stop an older database.
     .tables = {"CREATE TABLE deed (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " deed INTEGER NOT NULL, what INTEGER NOT NULL, ever INTEGER NOT NULL, day INTEGER NOT NULL,"
                " today INTEGER NOT NULL, best_day INTEGER NOT NULL, run INTEGER NOT NULL,"

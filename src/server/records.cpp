@@ -19,12 +19,6 @@ namespace {
 // How the stay of a patient ends.
 constexpr Deed ends[] = {Deed::cured, Deed::died, Deed::left, Deed::sent_away};
 
-std::int64_t patientsGone(const Player& player, int disease) {
-    std::int64_t all = 0;
-    for (const Deed end : ends) all += times(player, end, disease);
-    return all;
-}
-
 void sendDiseases(Player& player, const Value&) {
     std::set<int> diseases;
     for (const Deed end : ends) {
@@ -78,6 +72,12 @@ const Feature figures({
 });
 
 }  // namespace
+
+std::int64_t patientsGone(const Player& player, int disease) {
+    std::int64_t all = 0;
+    for (const Deed end : ends) all += times(player, end, disease);
+    return all;
+}
 
 std::int64_t measured(const Player& player, Measure measure, int what) {
     if (const auto* const deed = std::get_if<Deed>(&measure)) return times(player, *deed, what);

@@ -19,4 +19,7 @@ std::int64_t measured(const Player& player, Measure measure, int what = 0);
 // What doesn't count for a task that is given now: it is kept with the task.
 std::int64_t measuredBefore(const Player& player, Measure measure, int what = 0);
 
+// How many have left for good, cured or not: those with a disease, or all for 0.
+std::int64_t patientsGone(const Player& player, int disease = 0);
+
 }  // namespace server

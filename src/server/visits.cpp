@@ -62,9 +62,6 @@ Value bestStaff(const Player& owner) {
 void sendProfile(Player& player, const Value& request) {
     const auto owner = player.find(request["pid"]);
     if (!owner) return player.send("get_other_player_info_resp");
-    std::int64_t patients = 0;
-    for (const Deed end : {Deed::cured, Deed::died, Deed::left, Deed::sent_away})
-        patients += times(*owner, end);
     const auto name =
         player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", owner->id);
     player.send("get_other_player_info_resp",
@@ -77,7 +74,7 @@ void sendProfile(Player& player, const Value& request) {
                               {"head", faceOf(*owner)},
                               {"p_succ_rate", measured(*owner, Standing::cure_rate) / 100},
                               {"build_num", measured(*owner, Standing::rooms)},
-                              {"visit_num", patients},
+                              {"visit_num", patientsGone(*owner)},
                               {"member_num", measured(*owner, Standing::staff)},
                               {"p_succ", held(*owner, Count::patients_cured)},
                               {"employee_list", bestStaff(*owner)}}}});

@@ -69,7 +69,6 @@ TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
     EXPECT_EQ(comesBackTo({}), Spot::none);
 }
 
-// By a portal that somebody has opened for a patient, and by a skill of their own.
 TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     SmallHospital small;
     Hospital& hospital = small.hospital;
@@ -91,6 +90,7 @@ TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     EXPECT_FALSE(cured.empty());
 }
 
+// By a portal that somebody has opened for a patient, and by a skill of their own.
 TEST(Rooms, SomeAreThereWithoutAStep) {
     SmallHospital small;
     const Id room = small.build(100, {28, 29});
