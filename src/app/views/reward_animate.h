@@ -21,6 +21,7 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
 
     // An amount of 0 shows nothing, nor does an item without a picture.
     void play_reward_ani(int item, long long amount);
+    bool isShowing() const { return static_cast<bool>(plate_); }
     // This item has been shown, and is with the player's others now.
     engine::Signal<int> put_away;
 

@@ -10,6 +10,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/views/coming_soon.h"
+#include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -157,7 +158,8 @@ void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
 }
 
 void DialogManager::showNextWhenFree() {
-    if (isCovered()) return;
+    // One sees first what the last one has brought.
+    if (isCovered() || RewardAnimate::getInstance().isShowing()) return;
     const g_c_2_c_show_dialog next = std::move(later_.front());
     later_.pop_front();
     if (later_.empty()) waiting_.end();
