@@ -113,7 +113,7 @@ void PlayerInfoView::showMember(const Value& member) {
     write(card, "name", own_name.empty() ? std::string(getlang(kind.name)) : own_name);
     write(card, "star", member["star"].text());
     writeFigure(card, "cure", member["cure"].text());
-    writeFigure(card, "speed", std::to_string(member["workcd"].whole() / 100) + "%");
+    writeFigure(card, "speed", percent(member["workcd"].whole()));
     writeFigure(card, "charm", member["charm"].text());
     writeFigure(card, "energy", member["energy"].text());
     std::vector<Value> skills;
