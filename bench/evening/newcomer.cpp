@@ -171,12 +171,18 @@ void Newcomer::watch() {
     for (const hospital::Id hazard : seen) people.clear(hazard);
 }
 
-// What the report board says most often comes before anything new.
+// What the report board says most often comes before anything new: research, more rooms where the lines are
+// long, or better ones.
 bool Newcomer::answerBoard() {
+    constexpr int first_of_waiting = 1, last_of_waiting = 5, burnt = 10;
     constexpr int short_cure = 6, uncertain_cure = 8, no_research = 14, often = 4;
     if (board_[no_research] >= often && research()) return true;
+    const double fell_short = board_[short_cure] + board_[uncertain_cure];
+    double waited = board_[burnt];
+    for (int analysis = first_of_waiting; analysis <= last_of_waiting; ++analysis) waited += board_[analysis];
+    if (waited >= often && waited > fell_short && build(false)) return true;
     if (isLate() && upgrade()) return true;
-    return board_[short_cure] + board_[uncertain_cure] >= often && (replace() || upgrade());
+    return fell_short >= often && (replace() || upgrade());
 }
 
 // What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.

@@ -69,7 +69,7 @@ class Newcomer {
     bool chooseDoor();
     bool build(bool only_missing);
     double waitingAt(int room_type);
-    Room* spareRoom();
+    Room* spareRoom(bool missed);
     bool isWorthPlaceOfAnother(int room_type);
     bool makePlaceFor(int room_type);
     bool pullDown();

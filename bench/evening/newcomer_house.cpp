@@ -202,6 +202,7 @@ bool Newcomer::build(bool only_missing) {
         if (!has_place) return makePlaceFor(wish.type);
         if (!place(wish.type)) return false;
         saved_ = place_for_ = 0;
+        lines_[wish.type] = 0;  // whether that is enough shows when it is open
         return true;
     });
 }
@@ -211,28 +212,31 @@ double Newcomer::waitingAt(int room_type) {
     return lines_[room_type] / std::max(1, rooms().getRoomCountByType(room_type));
 }
 
-// A room that nobody would miss: the others of its kind do all the work easily.
-Room* Newcomer::spareRoom() {
+// Of the rooms of which there are several, one of those with the least to do. `missed`: even if the others of
+// its kind can't do all the work.
+Room* Newcomer::spareRoom(bool missed) {
     if (engine::clock().now() < knows_house_at_) return nullptr;
     Room* spare = nullptr;
+    double least = std::numeric_limits<double>::max();
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
-        const int type = room->GetOfficeType();
-        const int others = rooms().getRoomCountByType(type) - 1;
-        if (type < 100 || others < 1 || waitingAt(type) > 0.2 || busy_[type] > 0.6 * others ||
-            room->GetConstructionStatus() != RoomStatus::active)
-            continue;
-        if (!spare || room->GetRoomLevel() < spare->GetRoomLevel()) spare = room.get();
+        const int type = room->GetOfficeType(), others = rooms().getRoomCountByType(type) - 1;
+        if (type < 100 || others < 1 || room->GetConstructionStatus() != RoomStatus::active) continue;
+        if (!missed && (waitingAt(type) > 0.2 || busy_[type] > 0.6 * others)) continue;
+        const double work = waitingAt(type) + busy_[type] / others;
+        if (work > least || (work == least && room->GetRoomLevel() >= spare->GetRoomLevel())) continue;
+        spare = room.get();
+        least = work;
     }
     return spare;
 }
 
 bool Newcomer::isWorthPlaceOfAnother(int room_type) {
-    return level() >= knows_what_is_needed && waitingAt(room_type) > 4 && spareRoom();
+    return level() >= knows_what_is_needed && waitingAt(room_type) > 4 && spareRoom(false);
 }
 
-// Where no place is left for what many wait for, a spare room goes.
+// Where no place is left for what is missing or many wait for, a spare room goes.
 bool Newcomer::makePlaceFor(int room_type) {
-    Room* const spare = spareRoom();
+    Room* const spare = spareRoom(rooms().getRoomCountByType(room_type) == 0);
     if (!spare) return false;
     place_for_ = room_type;
     removed_ = spare->GetOfficeID();

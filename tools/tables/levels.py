@@ -21,7 +21,7 @@ FIRST = [
     (18000, 0, 0, 0, 0, 60005, 10000, 0, 0),
     (21000, 0, 0, 0, 7003, 60005, 30000, 60001, 2),
     (25000, 0, 0, 0, 0, 60005, 10000, 0, 0),
-    (29000, 0, 104, 203, 7202, 60005, 100000, 60002, 2),
+    (29000, 0, 104, 203, 7202, 60005, 130000, 60002, 2),
 ]
 
 
@@ -42,7 +42,7 @@ def opened(level):
 def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
-    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.7))
+    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.85))
     if level % 10 == 0:
         return 60005, money, 60000, 30
     return 60005, money, 60001 + level % 3, level * 2 // 5
