@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/advisor/strategy_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
@@ -12,6 +13,7 @@
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "ui/advisor/strategy_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -99,6 +101,9 @@ void showTrickyPatient() {
         showOnMap(*hospital, person.id);
         return toast(here_is_one);
     }
+    const auto& calls = StrategyMgr::getInstance().events();
+    const auto asks_to_come = std::ranges::find(calls, StrategyEvent::special_patient, &StrategyEvent::kind);
+    if (asks_to_come != calls.end()) return showDecision(asks_to_come->id);
     toast(nobody_is_tricky);
 }
 
