@@ -95,6 +95,7 @@ struct g_c_2_c_set_memuLb_when_visit {
         int prestige = 0;
         int experience = 0;
         int likes = 0;
+        std::optional<int> head = {};
     };
     std::optional<Visited> visited;
 };

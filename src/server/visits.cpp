@@ -20,7 +20,8 @@ void sendFigures(Player& player, const Value&) {
     player.send("get_person_info_resp", {{"rs", Value{{"level", held(owner, Count::level)},
                                                       {"score", measured(owner, Standing::score)},
                                                       {"exp", held(owner, Count::experience)},
-                                                      {"like", times(owner, Deed::like_received)}}}});
+                                                      {"like", times(owner, Deed::like_received)},
+                                                      {"head", faceOf(owner)}}}});
 }
 
 // A second look at the same hospital on the same day is no new visit.

@@ -108,6 +108,11 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{false});
     MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77}}});
     play(1);
+    const engine::Node* const face = engine::stage().scene().find("face");
+    EXPECT_FALSE(face->visible()) << "nobody has told whose hospital it is";
+    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77, 3}}});
+    play(1);
+    EXPECT_TRUE(face->visible());
     EXPECT_EQ(number("level") + " " + number("prestige") + " " + number("number"), "12 3400 77");
     receive({{"hl", 4}});
     EXPECT_EQ(number("level") + " " + number("prestige"), "12 3400");

@@ -131,8 +131,11 @@ void VisitControlMgr::set_person_saygood_resp(const Value& answer) {
 void VisitControlMgr::get_person_info_resp(const Value& answer) {
     if (app().isMyCity || !answer["rs"].exists()) return;
     const Value hospital = unserialize(answer["rs"]);
-    tell(g_c_2_c_set_memuLb_when_visit{{{.level = hospital["level"].whole(),
-                                         .prestige = hospital["score"].whole(),
-                                         .experience = hospital["exp"].whole(),
-                                         .likes = hospital["like"].whole()}}});
+    const Value& head = hospital["head"];
+    tell(g_c_2_c_set_memuLb_when_visit{
+        {{.level = hospital["level"].whole(),
+          .prestige = hospital["score"].whole(),
+          .experience = hospital["exp"].whole(),
+          .likes = hospital["like"].whole(),
+          .head = head.exists() ? std::optional(head.whole()) : std::nullopt}}});
 }

@@ -46,7 +46,9 @@ HudCounters::HudCounters(engine::Panel& hud)
     gems_.set(record().GetGold());
     crystals_.set(record().GetCrystal());
     showOwnHospital();
-    listening_.push_back(AchievementView::getInstance().head_changed.listen([this] { showFace(); }));
+    listening_.push_back(AchievementView::getInstance().head_changed.listen([this] {
+        if (app().isMyCity) showFace(AchievementView::getInstance().getHead());
+    }));
     listening_.push_back(
         worker::getInstance().updateNum.listen([label = engine::Handle(widget<Label>(hud, "builder_count"))] {
             const worker& builders = worker::getInstance();
@@ -101,8 +103,11 @@ void HudCounters::takeIn(int item) {
 // --- The hospital on show
 
 void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited) {
-    showFace();
-    if (app().isMyCity) return showOwnHospital();
+    if (app().isMyCity) {
+        showFace(AchievementView::getInstance().getHead());
+        return showOwnHospital();
+    }
+    showFace(visited ? visited->head : std::nullopt);
     if (!visited) return;
     showLevel(visited->level);
     showExperience(visited->level, visited->experience);
@@ -116,11 +121,11 @@ void HudCounters::showOwnHospital() {
     showPrestige(record().GetPrestige(), likes ? std::optional(likes) : std::nullopt);
 }
 
-void HudCounters::showFace() {
+void HudCounters::showFace(std::optional<int> head) {
     if (!hospital_) return;
     auto& face = widget<engine::Sprite>(*hospital_, "face");
-    face.setVisible(app().isMyCity);
-    face.setImage(headPicture(AchievementView::getInstance().getHead()));
+    face.setVisible(head.has_value());
+    if (head) face.setImage(headPicture(*head));
 }
 
 void HudCounters::showLevel(int level) {

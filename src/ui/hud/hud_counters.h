@@ -29,7 +29,8 @@ class HudCounters {
     // Its counter takes in what the player was given.
     void takeIn(int item);
     void showOwnHospital();
-    void showFace();
+    // Whose hospital it is; nobody while that isn't known.
+    void showFace(std::optional<int> head);
     void showLevel(int level);
     void showExperience(int level, std::int64_t experience);
     void showPrestige(int prestige, std::optional<int> likes);
