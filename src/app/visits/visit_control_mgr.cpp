@@ -125,6 +125,8 @@ void VisitControlMgr::set_person_saygood_resp(const Value& answer) {
     if (!answer["result"].boolean()) return;
     --likes_.like_num;
     toast(liked);
+    // One sees it counted.
+    net_sock::getInstance().send("get_person_info", {{"ppid", playerOnShow()}});
 }
 
 // The numbers at the top are those of the hospital on show.
