@@ -5,7 +5,7 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 26), (15, 38), (20, 45), (30, 62), (50, 130), (80, 400), (110, 583), (140, 700),
+CURE = [(1, 5), (5, 14), (10, 26), (15, 38), (20, 45), (30, 56), (50, 130), (80, 400), (110, 583), (140, 700),
         (200, 850)]
 
 # The first evening's staff are beginners still.
