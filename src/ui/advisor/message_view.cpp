@@ -28,8 +28,8 @@ namespace {
 
 constexpr int stays = 12, at_least_apart = 3;
 constexpr double gives_way_within = 0.1;
-// Left of the buttons in the upper right corner.
-constexpr engine::Point from_corner{178, 62};
+// Left of the buttons in the upper right corner, and below the banners that come in from above.
+constexpr engine::Point from_corner{178, 94};
 
 bool isFree() {
     return app().isMyCity && !app().isModify && !GuideView::getInstance().isTalking() &&
