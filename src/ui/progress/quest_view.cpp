@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/progress/system_quest.h"
 #include "app/things/tool_mgr.h"
@@ -115,6 +116,10 @@ void QuestView::go() {
 void QuestNews::init() {
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
+    // Elsewhere it is no news.
+    travelled_ = app().hospital_changed.listen([this] {
+        if (runner_) runner_->setVisible(app().isMyCity);
+    });
 }
 
 void QuestNews::tell() {
@@ -131,6 +136,7 @@ void QuestNews::runIn() {
     engine::spriteFrames().load("quest/quest_ok.plist");
     Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout", below_buttons);
     runner_ = runner;
+    runner.setVisible(app().isMyCity);
     runner.setAnchor({0.5f, 0});
     runner.setPosition({-runner.size().width / 2, 0});
     auto& person = widget<Sprite>(runner, "person");
@@ -156,7 +162,7 @@ void QuestNews::runOut() {
     if (!runner_) return;
     Panel& runner = *runner_;
     runner_ = {};
-    runner.setVisible(true);
+    runner.setVisible(app().isMyCity);
     auto& person = widget<Sprite>(runner, "person");
     person.setFlipped(true);
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))));
