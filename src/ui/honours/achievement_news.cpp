@@ -18,6 +18,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "ui/progress/quest_view.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::widget;
@@ -28,6 +29,8 @@ namespace {
 constexpr int below_windows = -1;
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
+// Somebody may stand there with the news of a done quest.
+constexpr float above_runner = 108;
 // Where the main quest asks to be claimed, it isn't covered.
 constexpr float beside_quest = 30;
 
@@ -58,11 +61,12 @@ void AchievementNews::showComplete() {
     widget<engine::Label>(plate, "points").setText("+" + std::to_string(achievement->point_reward));
     plate.arrange();
     const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
+    const float foot = QuestNews::getInstance().runner() ? above_runner : above_edge;
     plate.setPosition({middle, -half});
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
     plate.run(sequence(
-        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([this, &plate] {
+        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + foot}), engine::call([this, &plate] {
             engine::spriteFrames().load("achievement/cjtx.plist");
             widget<engine::Sprite>(plate, "light")
                 .run(sequence(engine::wait(0.1),
