@@ -60,7 +60,7 @@ struct MyApp : SessionState {
     // The game's own server listens on another port, 0 without one.
     static constexpr const char* own_server = "127.0.0.1";
     std::uint16_t own_server_port = 0;
-    // What the player does can't be kept: then it hangs up.
+    // False when it can't keep what the player does: then it hangs up.
     bool own_server_stores = true;
     std::string server_name;
     int server_id = 0;

@@ -89,7 +89,7 @@ int areaOf(int type) {
 int greenOf(const PlacedDevice& device) {
     if (std::ranges::count(gardens, device.type)) return areaOf(device.type);
     const auto* const row = vexa_table_shop::get_data(device.type);
-    const bool plant = row && row->type_two == static_cast<int>(DeviceKind::plant);
+    const bool plant = row && row->kind() == DeviceKind::plant;
     return plant && !device.worn ? areaOf(device.type) : 0;
 }
 

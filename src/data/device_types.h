@@ -25,22 +25,6 @@ struct ObjectType {
     static const ObjectType* get(int device_type);
 };
 
-// What a device does for people: vexa_table_shop::type_two.
-enum class DeviceKind {
-    none,
-    plant,
-    heater,
-    seat,
-    drinks,
-    magazines,
-    massage,
-    rabbit,
-    decoration,
-    balloons,
-    coffee,
-    well
-};
-
 // The ground that a device takes. Its type must be known.
 TileRect footprintOfDevice(int type, Tile start);
 

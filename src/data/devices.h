@@ -4,6 +4,22 @@
 
 #include "data/table.h"
 
+// What a device does for people.
+enum class DeviceKind {
+    none,
+    plant,
+    heater,
+    seat,
+    drinks,
+    magazines,
+    massage,
+    rabbit,
+    decoration,
+    balloons,
+    coffee,
+    well
+};
+
 // A device or decoration that can be bought, won and placed.
 struct vexa_table_shop : TableRow<vexa_table_shop> {
     int id;
@@ -11,17 +27,17 @@ struct vexa_table_shop : TableRow<vexa_table_shop> {
     int desc;
     int tp;  // the tab of the build menu: 4, or 0 where it is not for sale
     int type_desc;
-    int order;  // its place in the tab, from 0
-    // 1 plant, 2 heater, 3 seat, 4 drinks, 5 reading, 6 massage, 7 and 9 fun, 10 and 11 drinks from a small
-    // stock, 8 nothing that a patient uses
-    int type_two;
-    int item;  // money or gems
+    int order;     // its place in the tab, from 0
+    int type_two;  // a DeviceKind
+    int item;      // money or gems
     int need_money;
     int unlock_lv;
     int unlock_desc;  // what a locked card says, a format with unlock_lv
     int time;         // seconds from one repair to the next, 0 if it never breaks
     int cost;         // money for a repair
     static Table<vexa_table_shop> table;
+
+    DeviceKind kind() const { return static_cast<DeviceKind>(type_two); }
 };
 
 // A level of the donation box and of the experience cabinet.

@@ -1,7 +1,7 @@
 #include "engine/image_cache.h"
-#include "engine/stand_in.h"
 
 #include "engine/log.h"
+#include "engine/stand_in.h"
 
 namespace engine {
 

@@ -1,10 +1,11 @@
+#include "engine/sprite_frames.h"
+
 #include <SDL_image.h>
 
 #include <algorithm>
 #include <chrono>
 
 #include "engine/log.h"
-#include "engine/sprite_frames.h"
 #include "engine/stand_in.h"
 
 namespace engine {

@@ -1,4 +1,5 @@
 #include "engine/stand_in.h"
+
 #include "engine/canvas.h"
 #include "engine/font.h"
 

@@ -116,7 +116,7 @@ Id placeDevice(Hospital& hospital, int type, TileRect footprint, int energy) {
     const auto* const row = vexa_table_shop::get_data(type);
     return hospital.devices
         .add({.type = type,
-              .kind = DeviceKind{row ? row->type_two : 0},
+              .kind = row ? row->kind() : DeviceKind::none,
               .footprint = footprint,
               .energy = energy})
         .id;

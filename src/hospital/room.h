@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "data/device_types.h"
+#include "data/devices.h"
 #include "data/map/doorways.h"
 #include "data/map/room_template.h"
 #include "data/map/tile.h"

@@ -35,8 +35,8 @@ std::array<Part, 6> partsOf(const Player& player) {
     for (const Device& device : devicesOf(player)) {
         const auto* const row = vexa_table_shop::get_data(device.type);
         if (device.stored || !row) continue;
-        plants += row->type_two == 1;
-        heaters += row->type_two == 2;
+        plants += row->kind() == DeviceKind::plant;
+        heaters += row->kind() == DeviceKind::heater;
     }
     return {{{"build_money", 5 * static_cast<std::int64_t>(roomsOf(player).size())},
              {"member_money", 3 * staffSize(player)},

@@ -92,10 +92,10 @@ void pickUp(const Player& player, int dropped) {
 // --- What drinks bring, and what a thief had in the bag.
 
 void sellDrink(const Player& player) {
-    constexpr int price = 5, drink_machine = 4, for_each_patient = 3;
+    constexpr int price = 5, for_each_patient = 3;
     const bool has_machine = std::ranges::any_of(devicesOf(player), [](const Device& device) {
         const auto* const row = vexa_table_shop::get_data(device.type);
-        return !device.stored && row && row->type_two == drink_machine;
+        return !device.stored && row && row->kind() == DeviceKind::drinks;
     });
     const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
     if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max) &&

@@ -36,8 +36,7 @@ enum Talk {
     stored_room = 946
 };
 
-constexpr int heaters = 2, drinks = 4;  // kinds of devices
-constexpr int low = 20;                 // of a hundred: energy, morale, warmth and water
+constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
 constexpr int excrement = 0;
 
 const vexa_table_talk& row(Talk talk) {
@@ -80,10 +79,10 @@ bool isAtWork(const Hospital& hospital, int room_type) {
 }
 
 // Nobody is told to buy what the shop doesn't have yet.
-bool isOnSale(const Hospital& hospital, int device_kind) {
+bool isOnSale(const Hospital& hospital, DeviceKind kind) {
     constexpr int devices = 4;
     return std::ranges::any_of(vexa_table_shop::get_all_data(), [&](const vexa_table_shop& row) {
-        return row.tp == devices && row.type_two == device_kind && row.unlock_lv <= hospital.conditions.level;
+        return row.tp == devices && row.kind() == kind && row.unlock_lv <= hospital.conditions.level;
     });
 }
 
@@ -175,10 +174,10 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         found.push_back({unhappy_staff});
     if (isTime(tired_staff) && isEnoughFor(tired_staff, staffBelow(&Staff::hp)))
         found.push_back({tired_staff});
-    if (isTime(cold) && isOnSale(hospital, heaters) && isWithin(hospital.conditions.heaters, cold) &&
-        patientsWhoLack(&Needs::warmth))
+    if (isTime(cold) && isOnSale(hospital, DeviceKind::heater) &&
+        isWithin(hospital.conditions.heaters, cold) && patientsWhoLack(&Needs::warmth))
         found.push_back({cold});
-    if (isTime(thirsty) && patients && isOnSale(hospital, drinks) &&
+    if (isTime(thirsty) && patients && isOnSale(hospital, DeviceKind::drinks) &&
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
     if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
@@ -210,9 +209,9 @@ std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason)
         case LeaveReason::plants:
             return TalkEvent{bare};
         case LeaveReason::thirst:
-            return isOnSale(hospital, drinks) ? std::optional(TalkEvent{thirsty}) : std::nullopt;
+            return isOnSale(hospital, DeviceKind::drinks) ? std::optional(TalkEvent{thirsty}) : std::nullopt;
         case LeaveReason::cold:
-            return isOnSale(hospital, heaters) ? std::optional(TalkEvent{cold}) : std::nullopt;
+            return isOnSale(hospital, DeviceKind::heater) ? std::optional(TalkEvent{cold}) : std::nullopt;
         case LeaveReason::waiting:
             break;
     }

@@ -65,7 +65,7 @@ class Device {
     void setDeviceID(const std::string& id) { id_ = id; }
     int GetDeviceType() const { return type_.id; }
     const vexa_table_shop& row() const { return *vexa_table_shop::get_data(type_.id); }
-    int GetDeviceExType() const { return row().type_two; }
+    DeviceKind GetDeviceExType() const { return row().kind(); }
     DeviceStatus GetDeviceStatus() const { return status_; }
     DeviceView& view() const { return *view_; }
     // The picture of the member of staff whom a statue honours, or empty.

@@ -217,7 +217,7 @@ void DeviceMgr::device_create_resp(const Value& answer) {
 
 void DeviceMgr::announce(const Device& device) const {
     for (const auto& [kind, talk] : first_of_a_kind) {
-        if (device.GetDeviceExType() == static_cast<int>(kind) && isSaidFirst(talk))
+        if (device.GetDeviceExType() == kind && isSaidFirst(talk))
             MessageHandler::getInstance().sendMsg(g_c_2_c_talk_cmd{talk, device.GetDeviceID()});
     }
 }

@@ -1,11 +1,11 @@
 #include "app/devices/device_view.h"
-#include "app/app.h"
 
 #include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <utility>
 
+#include "app/app.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_stock.h"
 #include "app/placing/buttons_around.h"
@@ -179,7 +179,7 @@ void DeviceView::showWorn(bool worn) {
 }
 
 bool DeviceView::isPlant() const {
-    return vexa_table_shop::get_data(type_.id)->type_two == static_cast<int>(DeviceKind::plant);
+    return vexa_table_shop::get_data(type_.id)->kind() == DeviceKind::plant;
 }
 
 void DeviceView::askForRepair(std::size_t things) {

@@ -129,7 +129,7 @@ void DeviceMgr::device_repair_resp(const Value& answer) {
             device->setTime(time.integer());
             if (!device->wearAt(now()) || device->isWorn()) continue;
             device->view().showCost(device->row().cost);
-            const bool plant = device->row().type_two == static_cast<int>(DeviceKind::plant);
+            const bool plant = device->GetDeviceExType() == DeviceKind::plant;
             const SOUND_TYPE sound = plant ? SOUND_TYPE::FLOWERS_SOUND : SOUND_TYPE::BUILDING_MUSIC;
             if (heard.insert(sound).second) SoundManager::getInstance().playSound(sound);
         }

@@ -28,7 +28,7 @@ void takeConditions(hospital::Hospital& hospital) {
     const auto& control = app().record<controlData>();
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
-    now.links = control.lock();
+    now.links = control.everybodyStays();
 
     // --- Who comes.
     now.quota = app().record<limitData>().left;

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "app/app.h"
 #include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
@@ -95,7 +96,8 @@ void HospitalNews::hear(const hospital::Happening& happening) {
 void HospitalNews::showNewDisease() {
     auto* const cards = EventDelegate::get<PatientCards>();
     if (!cards || card_shown_ || new_diseases_.empty()) return;
-    if (ConstructsMgr::getInstance().isPlacing()) return;
+    // In somebody else's hospital it would say nothing of the own one.
+    if (!app().isMyCity || ConstructsMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();
     card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
     if (card_shown_) new_diseases_.erase(new_diseases_.begin());

@@ -162,14 +162,12 @@ void RoleManger::get_memberlist_resp(const Value& message) {
     ModelPlayerMemberInfo::getInstance().get_memberlist_resp(message);
     // The layout editor may have been opened again before it came.
     if (!app().isModify) open();
-    staff_is_there_ = true;
 }
 
 void RoleManger::get_person_member_resp(const Value& message) {
     if (app().isMyCity) return;
     ModelPlayerMemberInfo::getInstance().get_memberlist_other_resp(message);
     open();
-    staff_is_there_ = true;
 }
 
 void RoleManger::get_recruit_resp(const Value& message) {
@@ -286,7 +284,6 @@ void RoleManger::remember() {
 void RoleManger::resetLocalData() {
     if (hospital_ && hospital_->conditions.own) remember();
     bubbles_.clear();
-    staff_is_there_ = false;
     running_.end();
     returning_.end();
     pictures_.reset();
@@ -314,6 +311,7 @@ void RoleManger::addStaff(const std::string& member_id) {
 }
 
 void RoleManger::copyStaff() {
+    if (!hospital_) return;
     staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
         const hospital::Person* const person = hospital_->people.find(idOf(member_id));

@@ -35,8 +35,8 @@ class RoleManger : public SessionModule<RoleManger> {
  public:
     // The rooms of the own hospital stand: asks for the time and for the staff.
     void init();
-    // The staff is on the map.
-    bool isStaffThere() const { return staff_is_there_; }
+    // The staff is on the map: not in the layout editor, nor on the way to another hospital.
+    bool isStaffThere() const { return hospital_ != nullptr; }
 
     // The same during a visit, for the other player's staff, and after it.
     void init_when_other_player();
@@ -161,8 +161,7 @@ class RoleManger : public SessionModule<RoleManger> {
     std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
     std::string eye_target_;
-    bool staff_is_there_ = false;
-    // In this game session: it was closed for the editor or a visit since.
+    // In this game session: from then on it closes only for the editor or a visit.
     bool was_open_ = false;
     hospital::Step staff_copied_ = 0;
     double owed_ = 0;  // time that makes no whole step yet

@@ -81,7 +81,7 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
 }
 
 void StaffLinks::end(const std::string& member) {
-    if (!app().record<controlData>().lock() || !app().isMyCity) return;
+    if (!app().record<controlData>().everybodyStays() || !app().isMyCity) return;
     if (const std::string room = forget(member); !room.empty()) report(room, "-1");
 }
 
@@ -94,7 +94,8 @@ void StaffLinks::endOf(const std::string& room) {
 
 void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
-    if (member && member->entered && app().record<controlData>().lock() && app().isMyCity) placed(*member);
+    if (member && member->entered && app().record<controlData>().everybodyStays() && app().isMyCity)
+        placed(*member);
 }
 
 void StaffLinks::placed(const hospital::StaffPlaced& placed) {

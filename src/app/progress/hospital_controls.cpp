@@ -55,9 +55,10 @@ void HospitalControls::save_control_buffer_resp(const Value& answer) {
     WaitingShader::getInstance().ClearWaiting();
     if (answer["ret"].text() != "1") return toast(did_not_work);
     const auto& control = app().record<controlData>();
-    const bool stayed = control.lock();
+    const bool stayed = control.everybodyStays();
     take(answer);
-    if (control.lock() != stayed) MessageHandler::getInstance().sendMsg(g_c2c_set_relation{control.lock()});
+    if (control.everybodyStays() != stayed)
+        MessageHandler::getInstance().sendMsg(g_c2c_set_relation{control.everybodyStays()});
     toast(saved);
     closeWindow(DialogId::HOSPITAL);
 }

@@ -8,7 +8,7 @@ struct controlData {
     // Whether everybody keeps to the room where they work. The numbers are the server's.
     static constexpr int free_to_go = 1, stay = 2;
     int state = free_to_go;
-    bool lock() const { return state == stay; }
+    bool everybodyStays() const { return state == stay; }
     // The places of both among the choices.
     int speed_buffer_index = 4;
     int hp_buffer_index = 5;

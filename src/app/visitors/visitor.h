@@ -46,7 +46,7 @@ class Visitor {
     void fade(hospital::Step from, hospital::Step lasts);
     bool isBusy(const hospital::Hospital& hospital) const { return hospital.now < busy_until_; }
     hospital::Step busyUntil() const { return busy_until_; }
-    // One of the numbered effects of people.
+    // One sees something on it, as on people.
     void play(hospital::Shown shown, int parameter = 0);
     // Over its head.
     void showNumber(std::optional<int> number);

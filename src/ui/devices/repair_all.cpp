@@ -24,7 +24,7 @@ constexpr int frames_shown = 10;
 
 int plantsAmong(const std::vector<std::string>& ids) {
     return static_cast<int>(std::ranges::count_if(ids, [](const std::string& id) {
-        return DeviceMgr::getInstance().find(id)->GetDeviceExType() == static_cast<int>(DeviceKind::plant);
+        return DeviceMgr::getInstance().find(id)->GetDeviceExType() == DeviceKind::plant;
     }));
 }
 

@@ -113,9 +113,9 @@ class Stand {
 
     // Everybody on the places of a room, as during a treatment.
     void treat(hospital::Room& room, int doctor, std::size_t first_patient) {
-        const Doing doing = room.type == 300   ? Doing::resting
-                            : room.type == 304 ? Doing::studying
-                                               : Doing::working;
+        const Doing doing = room.type == rest_room    ? Doing::resting
+                            : room.type == study_room ? Doing::studying
+                                                      : Doing::working;
         for (std::size_t i = 0; i < room.member_pos.size(); ++i) {
             const auto& place = room.member_pos[i];
             Person& member = person(Kind::doctor, doctor, place.cure.value_or(place.idle), doing, room.id);
