@@ -276,6 +276,11 @@ bool DialogManager::isAnyOpen() const {
     return std::ranges::any_of(windows_, [this](const auto& window) { return isOpen(window.first); });
 }
 
+// The question whether to leave stands above everything else.
+bool DialogManager::isCovered() const {
+    return isAnyOpen() || card() || app().isShowExitApp;
+}
+
 // It lies on a veil of its own.
 engine::Node* DialogManager::card() const {
     for (const LayerType number : {window_layer, loading_layer}) {

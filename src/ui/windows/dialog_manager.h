@@ -68,7 +68,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
     void showDialog(const g_c_2_c_show_dialog& event);
     void showNextWhenFree();
-    bool isCovered() const { return isAnyOpen() || card(); }
+    bool isCovered() const;
     void listenToTouches();
     void listenToShortcuts();
     // Opens a window at one of its pages.
