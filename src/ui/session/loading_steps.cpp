@@ -163,8 +163,6 @@ std::span<const LoadingAction> loadingActions() {
         {11, "status_board::init", [] { status_board::getInstance().init(); }},
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
-        {28, "MemberinfoView::GetDialog", {}},
-        {29, "PatientInfoView::GetDialog", {}},
         {36, "GuideMgr::getInstance", [] { GuideMgr::getInstance(); }},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},

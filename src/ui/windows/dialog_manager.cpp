@@ -191,11 +191,6 @@ void DialogManager::askFirst(std::string_view request, int dialog) {
     net_sock::getInstance().send(request);
 }
 
-void DialogManager::InitItem(int dialog) {
-    if (windows_.contains(dialog) || !build(dialog)) return;
-    windows_.at(dialog).root->setVisible(false);
-}
-
 bool DialogManager::build(int dialog) {
     const DialogType* row = GameConfig::Get_UI_DIALOG_TYPE(dialog);
     const auto maker = makers_.find(dialog);

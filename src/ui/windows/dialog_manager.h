@@ -32,8 +32,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
     // For a window that shows what the server has to say: its answer opens the window.
     void askFirst(std::string_view request, int dialog);
-    // Builds a window ahead of its first opening.
-    void InitItem(int dialog);
 
     // Closes the open windows.
     void hideDialog();
