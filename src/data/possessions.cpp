@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "data/items.h"
+#include "data/perks.h"
 
 namespace {
 
@@ -38,9 +39,6 @@ constexpr Counted counted[] = {
     {60099, HospitalKey::ad_tickets},
 };
 
-// Of these two, only one runs at a time.
-constexpr int twins[][2] = {{451, 458}, {452, 463}, {453, 464}, {456, 465}, {457, 459}, {461, 462}};
-
 }  // namespace
 
 std::optional<HospitalKey> countOf(int item) {
@@ -56,9 +54,10 @@ int stageBoxNumber(int item) {
 }
 
 int twinOf(int rune) {
-    for (const auto& [one, other] : twins) {
-        if (rune == one) return other;
-        if (rune == other) return one;
+    for (const Perk& one :
+         {perk::fees, perk::working_time, perk::lessons, perk::walking_time, perk::morale, perk::cure}) {
+        if (rune == one.booster) return one.other_booster;
+        if (rune == one.other_booster) return one.booster;
     }
     return 0;
 }

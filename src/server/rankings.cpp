@@ -33,7 +33,7 @@ struct Place {
     std::int64_t value;
 };
 
-// Of equals, who has played for longer.
+// Equals stand in the order of their numbers.
 Value listOf(const Player& player, const Ranking& ranking) {
     Value list = Value::table(), all = Value::table();
     int place = 0;

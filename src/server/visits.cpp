@@ -29,9 +29,9 @@ void countVisit(Player& player, const Value&) {
     const Player owner = player.onShow();
     if (owner.id == player.id) return;
     const bool is_first = player.database.run(
-        "INSERT INTO visit VALUES (?1, ?2, ?3, ?4)"
-        " ON CONFLICT (owner, visitor) DO UPDATE SET day = ?3, time = ?4 WHERE day <> ?3",
-        owner.id, player.id, player.today(), player.now);
+        "INSERT INTO visit VALUES (?1, ?2, ?3) ON CONFLICT (owner, visitor) DO UPDATE SET time = ?3"
+        " WHERE time < ?4",
+        owner.id, player.id, player.now, player.today() * seconds_a_day);
     if (is_first) did(player, Deed::visited);
 }
 
@@ -84,8 +84,8 @@ void sendProfile(Player& player, const Value& request) {
 const Feature visits({
     .name = "visits",
     .tables = {"CREATE TABLE visit (owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
-               " time INTEGER NOT NULL, PRIMARY KEY (owner, visitor)) WITHOUT ROWID;"
+               " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (owner, visitor)) WITHOUT ROWID;"
                "CREATE INDEX visit_visitor ON visit (visitor)"},
     .handlers = {{"get_person_info", sendFigures},
                  {"visit_other", countVisit},

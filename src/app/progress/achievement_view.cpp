@@ -20,8 +20,8 @@ namespace {
 
 using Row = vexa_table_chengjiu;
 
-// Nobody gets further with these before there are contests, unions, friends and seasons: until then the book
-// doesn't ask for them.
+// Most can't begin with these: they need contests, unions and seasons, or other players on the server. The
+// book asks only those who have begun.
 constexpr std::array still_closed = {AchievementGoal::stage_stars,     AchievementGoal::tournament_quests,
                                      AchievementGoal::visits,          AchievementGoal::union_quests,
                                      AchievementGoal::likes,           AchievementGoal::transferred_cures,
@@ -137,7 +137,8 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     for (const Row& row : Row::get_all_data()) {
         const AchievementRecord* const record = getData(row.id);
         if (row.big_type != category || !record) continue;
-        const bool open = !std::ranges::count(still_closed, AchievementGoal{row.small_type});
+        const bool open =
+            record->finish_num || !std::ranges::count(still_closed, AchievementGoal{row.small_type});
         if (record->tally().isFull() || (open && next.try_emplace(row.small_type, row.id).second))
             list.push_back(*record);
     }
