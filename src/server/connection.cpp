@@ -10,9 +10,9 @@ void Connection::send(std::string_view message, const Value& fields) const {
 
 void Connection::enter(PlayerId player) {
     if (player == this->player()) return;
-    if (this->player()) world.online.erase(player_);
+    if (this->player()) world.leave(player_);
     pushOut(world, player);
-    world.online[player] = {.connection = id, .on_show = player};
+    world.enter(player, id);
     player_ = player;
 }
 
@@ -43,7 +43,7 @@ void pushOut(World& world, PlayerId player) {
     if (found == world.online.end()) return;
     world.send(found->second.connection, "kick_by_other", Value::table());
     world.close(found->second.connection);
-    world.online.erase(found);
+    world.leave(player);
 }
 
 }  // namespace server

@@ -18,8 +18,8 @@ enum class Deed : int {
     sent_away,
     fee_earned,
     cured_with_traits,
-    cured_of_others,  // of another member of the union
-    cured_in_emergency,
+    cured_of_others,   // of another member of the union
+    came_for_contest,  // and has gone home; what it is about is the contest, a PatientEvent
     emergency_ended,
     emergency_mastered,  // everybody was cured
     // Money that came in, but for what comes back; and levels reached.

@@ -160,6 +160,26 @@ void reward(Player& player, const Value& request) {
     player.send("urgent_help_reward_resp", {{"result", claimed}});
 }
 
+// --- Its patients.
+
+int rowRunning(const Player& player) {
+    const auto running = emergencyOf(player);
+    return running ? running->row : 0;
+}
+
+int expected(const Player& player) {
+    const auto running = emergencyOf(player);
+    return running ? rowOf(*running).num - running->cured : 0;
+}
+
+// Whoever came with the emergency counts, whatever they have by now: a vampire may have bitten them.
+bool countCured(const Player& player, const WentHome& patient) {
+    const auto running = emergencyOf(player);
+    if (patient.how != Deed::cured || !running || running->cured >= arrived(player, *running)) return false;
+    player.database.run("UPDATE emergency SET cured = cured + 1 WHERE player = ?", player.id);
+    return true;
+}
+
 const Feature emergencies({
     .name = "emergencies",
     .tables = {"CREATE TABLE emergency (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -177,25 +197,11 @@ const Feature emergencies({
                  {"urgent_help_store", storeBatch},
                  {"get_urgent_help", sendBatches},
                  {"get_urgetn_num", tellCured}},
+    .brings =
+        {.event = PatientEvent::emergency, .running = rowRunning, .expected = expected, .counts = countCured},
 });
 
 }  // namespace
-
-bool countRescued(const Player& player, int disease) {
-    const auto running = emergencyOf(player);
-    if (!running || vexa_table_patient::get_data(running->kind)->disease != disease ||
-        running->cured >= arrived(player, *running))
-        return false;
-    player.database.run("UPDATE emergency SET cured = cured + 1 WHERE player = ?", player.id);
-    did(player, Deed::cured_in_emergency);
-    return true;
-}
-
-int emergencyPatients(const Player& player) {
-    const auto running = emergencyOf(player);
-    return static_cast<int>(timesToday(player, Deed::cured_in_emergency)) +
-           (running ? rowOf(*running).num - running->cured : 0);
-}
 
 bool dealBatches(const Player& player) {
     if (!exchange(player, {{Count::emergency_tickets, -1}}, Reason::emergency_refreshed) &&

@@ -5,11 +5,6 @@
 
 namespace server {
 
-// A patient of the kind went home cured. False when that can't be one of the emergency's.
-bool countRescued(const Player& player, int disease);
-// How many have come with emergencies today, as far as the server can know.
-int emergencyPatients(const Player& player);
-
 // The player pays for other batches, or for taking the same one once more.
 bool dealBatches(const Player& player);
 bool payRetry(const Player& player);

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <variant>
 #include <vector>
 
 #include "data/map/tiles.h"
+#include "data/patients.h"
 #include "framework/value.h"
 #include "server/database.h"
 #include "server/goods.h"
@@ -37,6 +39,28 @@ struct Moved {
     std::vector<std::int64_t> rooms = {}, devices = {};
 };
 
+// How somebody has gone home who had come for a contest: cured, died, left or sent_away.
+struct WentHome {
+    Deed how;
+    int disease;   // by now: who is bitten by a vampire has another one than before
+    int patients;  // 2 with a ghost, who was a patient as well
+    // What the game calls the patient.
+    std::string who;
+};
+
+// A contest opens a source of patients, who come on top of the day's ordinary ones: an emergency, a stage, a
+// quest. What they came for decides who counts them. Fees and all other deeds are told to whoever `.hears`.
+struct PatientSource {
+    PatientEvent event = PatientEvent::normal;
+    // For what they come now: the stage, the quest or the door, by its number. 0 while nobody comes.
+    int (*running)(const Player&) = nullptr;
+    // How many there can still be: those to come, and those who are here.
+    int (*expected)(const Player&) = nullptr;
+    // Counts one who went home. False when that can't be true, as so many haven't come yet: then it was an
+    // ordinary patient.
+    bool (*counts)(const Player&, const WentHome&) = nullptr;
+};
+
 // One file, which nothing else has to name: docs/server.md shows one.
 class Feature {
  public:
@@ -56,6 +80,11 @@ class Feature {
         void (*stands)(const Player&, const Moved&, tiles& ground) = nullptr;  // groundOf(): puts it there
         int (*stores)(const Player&) = nullptr;  // freeSlots(): how many it takes in the warehouse
         void (*hears)(const Player&, Deed, std::int64_t times, int what) = nullptr;  // did(), as it happens
+        PatientSource brings = {};  // contestOf() and what else stands in contests.h
+        // A game has begun to play for the player, and is still loading: it asks for what it shows. And
+        // nobody plays for the player any more.
+        void (*comes)(const Player&) = nullptr;
+        void (*goes)(const Player&) = nullptr;
         // Now and then while the player is online. Nothing else runs between requests.
         void (*minute)(const Player&) = nullptr;
         // Once, when the server has started and knows the time.

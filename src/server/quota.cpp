@@ -6,8 +6,8 @@
 
 #include "data/patients.h"
 #include "data/prices.h"
+#include "server/contests.h"
 #include "server/deeds.h"
-#include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -159,7 +159,7 @@ bool comes(const Player& player, int disease) {
     });
 }
 
-// Those who were in the hospital when the day began come on top, and so do those of emergencies.
+// Those who were in the hospital when the day began come on top, and so do those of contests.
 bool countPatients(const Player& player, int step, int patients) {
     const Quota quota = quotaOf(player);
     const vexa_table_queue& flow = *vexa_table_queue::of(quota.level);
@@ -170,7 +170,7 @@ bool countPatients(const Player& player, int step, int patients) {
                                            player.id, step, quota.day, quota.level)
                                        .value_or(0);
     const int ordinary = flow.cap + quota.added + flow.max;
-    if (counted > ordinary && counted > ordinary + emergencyPatients(player)) return false;
+    if (counted > ordinary && counted > ordinary + contestPatients(player)) return false;
     player.database.run("INSERT OR REPLACE INTO quota_step VALUES (?, ?, ?, ?, ?)", player.id, step,
                         quota.day, quota.level, counted);
     return true;

@@ -98,6 +98,7 @@ void Server::update(double date) {
     listened_ += std::min(passed, 1.);
     sockets_.update(listened_);
     answerAll();
+    tellWhoIsThere();
     deliver();
     if (kept() > most_kept) makeRoom();
     clear();
@@ -315,6 +316,22 @@ void Server::attempt(const std::string& what, const std::function<void()>& work)
     }
 }
 
+// After the answers: whoever has come knows by then that they are in.
+void Server::tellWhoIsThere() {
+    const auto moves = std::exchange(world_.moves_, {});
+    if (moves.empty()) return;
+    attempt("telling who is there", [&] {
+        for (const auto& [player, came] : moves) {
+            // Another game may have taken over.
+            if (!came && world_.online.contains(player)) continue;
+            for (const Feature* feature : allFeatures()) {
+                const auto hears = came ? feature->parts.comes : feature->parts.goes;
+                if (hears) attempt(std::string(feature->parts.name), [&] { hears({world_, player}); });
+            }
+        }
+    });
+}
+
 void Server::deliver() {
     for (const auto& [to, frame] : world_.outbox_) {
         if (to == World::everybody) {
@@ -332,7 +349,7 @@ void Server::clear() {
     std::erase_if(gone_, [this](ConnectionId id) {
         const auto found = connections_.find(id);
         if (!found->second.requests_.empty()) return false;
-        if (const PlayerId player = found->second.player()) world_.online.erase(player);
+        if (const PlayerId player = found->second.player()) world_.leave(player);
         --found->second.origin_.connections;
         weight_ -= found->second.weight_;
         strangers_.erase(id);

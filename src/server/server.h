@@ -89,6 +89,7 @@ class Server {
     bool isAsked(const Connection& connection) const;
     // In a transaction of its own: when it fails, nothing of it has happened.
     void attempt(const std::string& what, const std::function<void()>& work);
+    void tellWhoIsThere();
     void deliver();
     void clear();
     // What connections have sent and not fetched is kept in memory, and that has an end.

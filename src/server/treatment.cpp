@@ -6,9 +6,9 @@
 #include "data/care_rules.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
+#include "server/contests.h"
 #include "server/deeds.h"
 #include "server/dormitories.h"
-#include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -176,8 +176,9 @@ void cure(const Player& player, const Value& request) {
         return;
     const int patients = patientsIn(player, request);
     const PatientEvent event = care.event = PatientEvent{request["event"].whole()};
-    const bool rescued = event == PatientEvent::emergency && countRescued(player, care.disease);
-    if (!rescued && !countPatients(player, treatment_step, patients)) return;
+    const bool for_contest =
+        countForContest(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
+    if (!countPatients(player, treatment_step, patients) && !for_contest) return;
     std::vector<Change> gains = {{Count::patients_cured, patients}};
     const bool has_traits = care.has_affixes && mayHaveTraits(player);
     if (has_traits) {
@@ -197,6 +198,8 @@ void lose(const Player& player, const Value& request, Deed deed, Count count) {
     if (!disease) return;
     const int patients = patientsIn(player, request);
     exchange(player, {{count, patients}}, Reason::none);
+    countForContest(player, PatientEvent{request["event"].whole()},
+                    {deed, disease->id, patients, request["t_id"].text()});
     did(player, deed, patients, disease->id);
 }
 

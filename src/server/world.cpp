@@ -5,13 +5,33 @@
 
 namespace server {
 
-void World::send(ConnectionId to, std::string_view message, const Value& fields) {
+void World::enter(PlayerId player, ConnectionId connection) {
+    online[player] = {.connection = connection, .on_show = player};
+    moves_.push_back({player, true});
+}
+
+void World::leave(PlayerId player) {
+    if (online.erase(player)) moves_.push_back({player, false});
+}
+
+std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {
     const auto packed = messages_.encode(message, fields);
-    if (!packed) return;
-    if (auto framed = frame(Sender::server, *packed)) {
-        outbox_.push_back({to, std::move(*framed)});
-    } else {
-        engine::logError(std::string(message) + " is too long to be sent");
+    if (!packed) return std::nullopt;
+    auto framed = frame(Sender::server, *packed);
+    if (!framed) engine::logError(std::string(message) + " is too long to be sent");
+    return framed;
+}
+
+void World::send(ConnectionId to, std::string_view message, const Value& fields) {
+    if (auto letter = framed(message, fields)) outbox_.push_back({to, std::move(*letter)});
+}
+
+void World::sendTo(std::span<const PlayerId> group, std::string_view message, const Value& fields) {
+    const auto letter = framed(message, fields);
+    if (!letter) return;
+    for (const PlayerId player : group) {
+        const auto found = online.find(player);
+        if (found != online.end()) outbox_.push_back({found->second.connection, *letter});
     }
 }
 

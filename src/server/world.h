@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <cstdint>
 #include <map>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -34,14 +36,19 @@ class World {
     const tiles ground;
     // Whole seconds since 1970, the same for a whole request.
     std::int64_t now = 0;
-    // Everybody who plays: on which connection, and whose hospital their game shows.
+    // Everybody who plays: on which connection, and whose hospital their game shows. Features hear who comes
+    // and goes.
     struct Game {
         ConnectionId connection;
         PlayerId on_show;
     };
     std::map<PlayerId, Game> online;
+    void enter(PlayerId player, ConnectionId connection);
+    void leave(PlayerId player);
 
     void send(ConnectionId to, std::string_view message, const Value& fields);
+    // To all of a group who play: a union, say, or a chat. Players of a group are the rows of its feature.
+    void sendTo(std::span<const PlayerId> group, std::string_view message, const Value& fields);
     void sendToAll(std::string_view message, const Value& fields);
     // After what was sent to it before.
     void close(ConnectionId connection);
@@ -59,8 +66,16 @@ class World {
         std::string frame;  // empty: nothing more, and the connection ends
     };
 
+    std::optional<std::string> framed(std::string_view message, const Value& fields) const;
+
     const Schema& messages_;
     std::vector<Letter> outbox_;
+    // What no feature has heard of yet.
+    struct Move {
+        PlayerId player;
+        bool came;
+    };
+    std::vector<Move> moves_;
 };
 
 }  // namespace server

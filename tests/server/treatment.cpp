@@ -264,6 +264,49 @@ TEST_F(TreatmentTest, NoMorePatientsPayThanComeInADay) {
     EXPECT_EQ(treatOne(), 0);
 }
 
+// One that only this test has, with three patients.
+struct {
+    bool runs = false;
+    int cured = 0, lost = 0;
+} race;
+constexpr PatientEvent for_race{77};
+
+const server::Feature race_of_the_test({
+    .name = "a race of the test",
+    .brings = {.event = for_race,
+               .running = [](const server::Player&) { return race.runs ? 1 : 0; },
+               .expected = [](const server::Player&) { return race.runs ? 3 - race.cured - race.lost : 0; },
+               .counts =
+                   [](const server::Player&, const server::WentHome& patient) {
+                       if (!race.runs || race.cured + race.lost == 3) return false;
+                       (patient.how == server::Deed::cured ? race.cured : race.lost) += patient.patients;
+                       return true;
+                   }},
+});
+
+TEST_F(TreatmentTest, PatientsOfAContestComeOnTopOfTheDays) {
+    game.give({{Count::level, 3}});
+    const auto& flow = *vexa_table_queue::get_data(8004);
+    for (const int step : {1, treatment_step})
+        EXPECT_TRUE(countPatients(player(), step, flow.cap + flow.max)) << step;
+    const auto treatOne = [&](PatientEvent event) {
+        server.pass(60);
+        report("c", consulting, flu, {{"event", static_cast<int>(event)}});
+        report("s", pharmacy, flu, {{"event", static_cast<int>(event)}});
+        return earned();
+    };
+    EXPECT_EQ(treatOne(for_race), 0) << "nothing runs";
+    race.runs = true;
+    for (int patient = 1; patient <= 3; ++patient) EXPECT_GT(treatOne(for_race), 0) << patient;
+    EXPECT_EQ(treatOne(for_race), 0) << "no fourth one came";
+    race.cured = 2;
+    for (int i = 0; i < 2; ++i)
+        report("d", pharmacy, flu, {{"t", "p"}, {"event", static_cast<int>(for_race)}});
+    game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    EXPECT_EQ(race.lost, 1);
+    race = {};
+}
+
 TEST_F(TreatmentTest, SweepingCountsAsFastAsACleanerSweeps) {
     constexpr int cleaner = 31000, lying = 30;
     server::addMember(player(), *vexa_table_employee::get_data(cleaner));
@@ -309,9 +352,10 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     report("s", pharmacy, disease, {{"event", 1}});
     EXPECT_EQ(running()["5"]["num"], Value("1"));
     server.pass(row.time);
+    constexpr int given_by_a_vampire = 201001;
     for (int i = 0; i < row.num + 3; ++i) {
         server.pass(60);
-        report("s", pharmacy, disease, {{"event", 1}});
+        report("s", pharmacy, i ? disease : given_by_a_vampire, {{"event", 1}});
     }
     EXPECT_EQ(game.ask("get_urgetn_num", {{"h_id", 5}}, "get_urgetn_num_resp")["num"].integer(), row.num);
     const auto money = game.record()["hm"].integer();

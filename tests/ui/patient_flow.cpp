@@ -18,7 +18,8 @@
 #include "engine/widgets/button.h"
 #include "hospital/ways.h"
 #include "hospital_game.h"
-#include "server/emergencies.h"
+#include "server/contests.h"
+#include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -48,7 +49,8 @@ class PatientFlow : public HospitalGame {
     }
     // One of its patients goes home cured, as the server sees it.
     void cure() {
-        ASSERT_TRUE(countRescued(player(), vexa_table_patient::get_data(emergency()->d_id)->disease));
+        ASSERT_TRUE(
+            countForContest(player(), PatientEvent::emergency, {.how = server::Deed::cured, .patients = 1}));
     }
     void passItsTime() {
         play(emergency()->row().time + 2);

@@ -1,0 +1,52 @@
+// Features hear who is there, and speak to a group.
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+std::vector<std::string> heard;
+
+const Feature listener({.name = "a listener of the test",
+                        .comes = [](const Player& player) { heard.push_back(std::to_string(player.id)); },
+                        .goes =
+                            [](const Player& player) { heard.push_back("-" + std::to_string(player.id)); }});
+
+std::vector<std::string> news(TestServer& server) {
+    // One round to see that a connection is gone, and one to say so.
+    for (int round = 0; round < 2; ++round) server.pass(0);
+    return std::exchange(heard, {});
+}
+
+TEST(Presence, FeaturesHearWhoComesAndGoes) {
+    TestServer server;
+    TestGame anna(server), ben(server);
+    news(server);
+    anna.logIn("the long id of Anna");
+    ben.logIn("the long id of Ben");
+    EXPECT_EQ(news(server), (std::vector{anna.player, ben.player}));
+    ben.socket.close();
+    EXPECT_EQ(news(server), std::vector{"-" + ben.player});
+
+    // Another phone takes over: she is still there.
+    TestGame phone(server);
+    phone.logIn("the long id of Anna");
+    while (!anna.closed()) anna.listen();
+    EXPECT_EQ(news(server), std::vector{phone.player});
+}
+
+TEST(Presence, AGroupHearsWhatIsMeantForIt) {
+    TestServer server;
+    TestGame anna(server), ben(server), carla(server);
+    anna.logIn("the long id of Anna");
+    ben.logIn("the long id of Ben");
+    carla.logIn("the long id of Carla");
+    constexpr PlayerId nobody = 4711;
+    const std::vector<PlayerId> group = {std::stoll(anna.player), nobody, std::stoll(carla.player)};
+    server.running.world().sendTo(group, "get_time_resp", {{"now", 5}});
+    EXPECT_TRUE(anna.hears("get_time_resp"));
+    EXPECT_FALSE(ben.hears("get_time_resp"));
+    EXPECT_TRUE(carla.hears("get_time_resp"));
+}
+
+}  // namespace
