@@ -1,4 +1,5 @@
 #include "evening/newcomer.h"
+#include "app/life/on_show.h"
 
 #include <algorithm>
 #include <array>
@@ -91,7 +92,7 @@ Newcomer::Newcomer(Diary& diary, double bedtime)
       bedtime_(bedtime),
       idle_since_(engine::clock().now()),
       knows_house_at_(engine::clock().now() + 900) {
-    happenings_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+    happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
             if (!left || left->reason == hospital::silently || left->reason == hospital::handed_over)
@@ -143,15 +144,15 @@ void Newcomer::think() {
 // about, and some seconds after it has come, a fire or a cloud.
 void Newcomer::watch() {
     auto& people = RoleManger::getInstance();
-    if (!people.hospital()) return;
+    if (!OnShow::getInstance().hospital()) return;
     std::map<int, int> waiting, busy;
-    for (const hospital::Room& room : people.hospital()->rooms) {
+    for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms) {
         waiting[room.type] += static_cast<int>(room.pwlst.size());
         busy[room.type] += !room.patientIds.empty();
     }
-    for (const hospital::Person& person : people.hospital()->people) {
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
         if (person.isPatient() && person.doing == hospital::Doing::free)
-            ++waiting[hospital::neededRoom(people.hospital()->patient(person.id))];
+            ++waiting[hospital::neededRoom(OnShow::getInstance().hospital()->patient(person.id))];
     }
     constexpr double lately = 300;
     for (auto& [type, length] : lines_) length -= length / lately;
@@ -159,13 +160,13 @@ void Newcomer::watch() {
     for (auto& [type, number] : busy_) number -= number / lately;
     for (const auto& [type, number] : busy) busy_[type] += number / lately;
     for (auto& [analysis, number] : board_) number -= number / 1800;
-    litter_ += (static_cast<double>(people.hospital()->litter.size()) - litter_) / lately;
+    litter_ += (static_cast<double>(OnShow::getInstance().hospital()->litter.size()) - litter_) / lately;
 
     constexpr int notices_after = 5;
     std::vector<hospital::Id> seen;
-    for (const hospital::Hazard& hazard : people.hospital()->hazards) {
+    for (const hospital::Hazard& hazard : OnShow::getInstance().hospital()->hazards) {
         const int lasts = hazard.kind == hospital::Hazard::Kind::fire ? 60 : 30;
-        if (hazard.until - people.hospital()->now < hospital::seconds(lasts - notices_after))
+        if (hazard.until - OnShow::getInstance().hospital()->now < hospital::seconds(lasts - notices_after))
             seen.push_back(hazard.id);
     }
     for (const hospital::Id hazard : seen) people.clear(hazard);

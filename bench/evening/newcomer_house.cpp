@@ -9,9 +9,9 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "data/device_types.h"
@@ -298,7 +298,7 @@ bool Newcomer::upgrade() {
 
 // What the board of surroundings asks for first; then seats and drinks.
 bool Newcomer::furnish() {
-    const auto* const life = RoleManger::getInstance().hospital();
+    const auto* const life = OnShow::getInstance().hospital();
     if (!life) return false;
     const Comfort& comfort = DeviceMgr::getInstance().comfort();
     const auto lacks = [&](Comforts what, int points) {

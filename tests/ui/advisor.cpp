@@ -4,7 +4,7 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
-#include "app/people/role_manger.h"
+#include "app/life/on_show.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -21,9 +21,7 @@ namespace {
 
 class Phone : public HospitalGame {
  protected:
-    static void thank() {
-        RoleManger::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}});
-    }
+    static void thank() { OnShow::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}}); }
     static const std::vector<StrategyEvent>& calls() { return StrategyMgr::getInstance().events(); }
 };
 
@@ -31,7 +29,7 @@ class Phone : public HospitalGame {
 
 TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     const std::map<int, int> traits = {{1000, 2}, {1003, 1}};
-    RoleManger::getInstance().happened({hospital::Offer{307800, traits}});
+    OnShow::getInstance().happened({hospital::Offer{307800, traits}});
     ASSERT_TRUE(until([] { return calls().size() == 1; }));
 
     // Tomorrow it is still on the phone.
@@ -48,9 +46,8 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     phone.answerPatient(id, true);
     EXPECT_TRUE(calls().empty());
     int here = 0;
-    for (const hospital::Person& person : RoleManger::getInstance().hospital()->people)
-        here +=
-            person.isPatient() && RoleManger::getInstance().hospital()->patient(person.id).affixes == traits;
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+        here += person.isPatient() && OnShow::getInstance().hospital()->patient(person.id).affixes == traits;
     EXPECT_EQ(here, 1);
 
     play(1);
@@ -107,9 +104,9 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     constexpr int lost_patience = 936, dirty = 911, bad_mood = 1, litter = 1, untreated = 6;
     auto& advisor = MessageMgr::getInstance();
     const hospital::Left left{.reason = untreated, .log = {1, bad_mood, litter}};
-    for (int i = 0; i < 10; ++i) RoleManger::getInstance().happened({left});
+    for (int i = 0; i < 10; ++i) OnShow::getInstance().happened({left});
     EXPECT_EQ(advisor.getNextMsg(), std::nullopt);
-    RoleManger::getInstance().happened({left});
+    OnShow::getInstance().happened({left});
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{lost_patience});
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{dirty});
 }

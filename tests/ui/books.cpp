@@ -4,6 +4,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/life/on_show.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
@@ -111,7 +112,7 @@ TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
     for (const char* button : {"tab4", "speed7", "rest2", "save"}) click(button);
     ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
     play(1);
-    const auto& conditions = RoleManger::getInstance().hospital()->conditions;
+    const auto& conditions = OnShow::getInstance().hospital()->conditions;
     EXPECT_EQ(conditions.flow, -1) << "nobody is let in";
     EXPECT_EQ(conditions.resetHp, 60);
 }
@@ -143,8 +144,8 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
     play(2);
     const auto keptBy = [&] {
-        const hospital::Id room = people().rooms().idOf(desk);
-        return people().textOf(people().hospital()->rooms.find(room)->linked);
+        const hospital::Id room = OnShow::getInstance().rooms.idOf(desk);
+        return OnShow::getInstance().textOf(OnShow::getInstance().hospital()->rooms.find(room)->linked);
     };
     EXPECT_EQ(keptBy(), first);
     work(second);

@@ -2,6 +2,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
@@ -104,7 +105,7 @@ class EditorTest : public BuildingGame {
 
 TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     begin();
-    EXPECT_FALSE(RoleManger::getInstance().hospital()) << "everybody has left";
+    EXPECT_FALSE(OnShow::getInstance().hospital()) << "everybody has left";
     rooms().find(room_)->EnabledMoving();
     BuildingGame::put(inHand(), {20, 45}, Side::back);
     const std::string plant = deviceAt({36, 40});
@@ -113,7 +114,7 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     put(heldDevice(), {22, 32});
     press("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
-    EXPECT_TRUE(until([] { return RoleManger::getInstance().hospital() != nullptr; })) << "nobody comes back";
+    EXPECT_TRUE(until([] { return OnShow::getInstance().hospital() != nullptr; })) << "nobody comes back";
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
         EXPECT_EQ(rooms().find(room_)->GetOfficeDoor(), Side::back);
@@ -197,7 +198,9 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
         play(1);
         const auto& people = RoleManger::getInstance();
         const hospital::Person* const person =
-            people.hospital() ? people.hospital()->people.find(people.idOf(member)) : nullptr;
+            OnShow::getInstance().hospital()
+                ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(member))
+                : nullptr;
         return person && person->doing == hospital::Doing::studying;
     };
     ASSERT_TRUE(until(learns));

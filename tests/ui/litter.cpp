@@ -1,9 +1,9 @@
 #include "server/litter.h"
+#include "app/life/on_show.h"
 
 #include "app/app.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
 
@@ -12,7 +12,7 @@ namespace {
 using LitterGame = HospitalGame;
 
 TEST_F(LitterGame, WhatLiesWhereNobodyCanGoIsForgotten) {
-    const hospital::Hospital& hospital = *RoleManger::getInstance().hospital();
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const engine::Point floor = TileMgr::getInstance().TileToPix(hospital.gate + Tile{0, -5});
     const auto piece = [](float x, float y) { return Value{{"t", 1}, {"x", x}, {"y", y}, {"z", 90}}; };
     const auto stored = [&] { return server::litterOf(server_.player(app().player_id)); };

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/role_manger.h"
@@ -38,7 +39,7 @@ class PatientFlow : public HospitalGame {
     }
     static const std::optional<Emergency>& emergency() { return Emergencies::getInstance().present(); }
     static const hospital::Source& coming() {
-        return RoleManger::getInstance().hospital()->arrivals[hospital::Hospital::emergency];
+        return OnShow::getInstance().hospital()->arrivals[hospital::Hospital::emergency];
     }
 
     void takeOnFirst() {
@@ -137,13 +138,13 @@ TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     play(30);
     if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
     hospital::Person* patient = nullptr;
-    const auto looking =
-        people.lived.listen([&](hospital::Hospital& hospital) { patient = &*hospital.people.begin(); });
+    const auto looking = OnShow::getInstance().lived.listen(
+        [&](hospital::Hospital& hospital) { patient = &*hospital.people.begin(); });
     play(0.25);
     ASSERT_TRUE(patient);
     hospital::putDown(*patient, {}, patient->walker.tile);
     patient->doing = hospital::Doing::in_care;
-    patient->since = people.hospital()->now;
+    patient->since = OnShow::getInstance().hospital()->now;
     patient->until = patient->since + hospital::seconds(60);
     const engine::Point place = TileMgr::getInstance().TileToPix(patient->walker.tile);
     MapMgr::getInstance().MoveToFocus(place);

@@ -2,7 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/people/role_manger.h"
+#include "app/life/on_show.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/views/windows.h"
@@ -56,7 +56,7 @@ TEST_F(Progress, AResearchRunsOutAndItsDiseasesCanBeTreated) {
     play(15);
     ASSERT_TRUE(until([] { return reached(pharmacy) == 7002 && !inWork(); }));
     play(1);
-    EXPECT_EQ(RoleManger::getInstance().hospital()->conditions.research.at(pharmacy), 7002);
+    EXPECT_EQ(OnShow::getInstance().hospital()->conditions.research.at(pharmacy), 7002);
 }
 
 TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
@@ -27,7 +28,7 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
 TEST_F(Reload, PatientsComeBackWithTheirTraits) {
     const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
     const auto isThere = [&] {
-        const hospital::Hospital& hospital = *RoleManger::getInstance().hospital();
+        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
         for (const hospital::Person& person : hospital.people) {
             if (person.isPatient() && hospital.patient(person.id).affixes == traits) return true;
         }

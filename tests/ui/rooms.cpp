@@ -2,6 +2,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/hospital_control.h"
@@ -58,8 +59,7 @@ TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
     play(1);
     const auto room = [] {
         std::vector<bool> in_service;
-        for (const auto& one : RoleManger::getInstance().hospital()->rooms)
-            in_service.push_back(one.in_service);
+        for (const auto& one : OnShow::getInstance().hospital()->rooms) in_service.push_back(one.in_service);
         return in_service;
     };
     EXPECT_EQ(room(), std::vector{false});

@@ -1,5 +1,5 @@
 #include "app/config/game_config.h"
-#include "app/people/role_manger.h"
+#include "app/life/on_show.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
@@ -49,7 +49,7 @@ TEST_F(Vehicles, ACarIsBoughtParkedAndDrivesSomebodyHome) {
     HospitalGame::open();
     ASSERT_TRUE(until([] { return cars().parked(1).car; }));
 
-    RoleManger::getInstance().happened({hospital::AtCar{{}, 1, 300000, true}});
+    OnShow::getInstance().happened({hospital::AtCar{{}, 1, 300000, true}});
     EXPECT_EQ(cars().ready()[0], Duty::none);
     EXPECT_EQ(cars().tripsWith(Ride::cured), 1);
     play(20);

@@ -2,6 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -33,7 +34,7 @@ class SpecialVisitors : public HospitalGame {
         ASSERT_TRUE(until([&] { return ExpansionMgr::getInstance().owns(expansion); }));
         play(1);
     }
-    static const hospital::Hospital& hospital() { return *RoleManger::getInstance().hospital(); }
+    static const hospital::Hospital& hospital() { return *OnShow::getInstance().hospital(); }
     // The only one on the map who isn't of the hospital.
     static engine::Node* visitor() { return MapMgr::getInstance().GetMap()->find("visitor"); }
     void tapVisitor() {
@@ -103,7 +104,7 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     auto& people = RoleManger::getInstance();
     std::vector<hospital::LeaveLog> logs;
-    const engine::Registration listening = people.happened.listen([&](const auto& happenings) {
+    const engine::Registration listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
         for (const auto& one : happenings) {
             if (const auto* const left = std::get_if<hospital::Left>(&one)) logs.push_back(left->log);
         }

@@ -1,3 +1,4 @@
+#include "app/life/on_show.h"
 #include "app/visits/visit_control_mgr.h"
 
 #include <array>
@@ -128,7 +129,7 @@ TEST_F(Visit, TroubleWaitsAtHome) {
 
     constexpr int low = 20;
     bool happens = true;
-    const auto trouble = people.lived.listen([&](hospital::Hospital& hospital) {
+    const auto trouble = OnShow::getInstance().lived.listen([&](hospital::Hospital& hospital) {
         if (!std::exchange(happens, false)) return;
         placeHazard(hospital, hospital::Hazard::Kind::fire, hospital.gate);
         for (const hospital::Room& room : hospital.rooms)
@@ -138,27 +139,27 @@ TEST_F(Visit, TroubleWaitsAtHome) {
     });
     const auto shut = [&] {
         int rooms = 0;
-        for (const hospital::Room& room : people.hospital()->rooms)
+        for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms)
             rooms += room.shut == hospital::Room::Shut::infected;
         return rooms;
     };
     play(1);
     ASSERT_GT(shut(), 0);
     visit();
-    EXPECT_TRUE(people.hospital()->hazards.empty());
+    EXPECT_TRUE(OnShow::getInstance().hospital()->hazards.empty());
     EXPECT_FALSE(engine::stage().scene().find("skip")) << "a visitor can pay for the own rooms there";
     comeHome();
-    EXPECT_EQ(people.hospital()->hazards.size(), 1u);
+    EXPECT_EQ(OnShow::getInstance().hospital()->hazards.size(), 1u);
     EXPECT_GT(shut(), 0);
-    EXPECT_EQ(people.hospital()->people.size(), 2u);
-    for (const hospital::Person& person : people.hospital()->people)
-        EXPECT_NEAR(person.isStaff() ? people.hospital()->staff(person.id).hp
-                                     : people.hospital()->patient(person.id).needs.mood,
+    EXPECT_EQ(OnShow::getInstance().hospital()->people.size(), 2u);
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+        EXPECT_NEAR(person.isStaff() ? OnShow::getInstance().hospital()->staff(person.id).hp
+                                     : OnShow::getInstance().hospital()->patient(person.id).needs.mood,
                     low, 5);
     visit();
     play(60);
     comeHome();
-    EXPECT_TRUE(people.hospital()->hazards.empty());
+    EXPECT_TRUE(OnShow::getInstance().hospital()->hazards.empty());
     EXPECT_EQ(shut(), 0);
 }
 

@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -107,7 +107,7 @@ MessageMgr::MessageMgr() {
     listening_.push_back(EventDelegate::registerInterface<interfaces::MessageMgr>(*this));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_talk_cmd>(
         [this](const g_c_2_c_talk_cmd& event) { add({event.type}); }));
-    listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) {
             const auto message = wordsAbout(one);
@@ -142,7 +142,7 @@ void MessageMgr::count(const TalkEvent& message) {
 
 // What most of those who stormed off have minded.
 void MessageMgr::sayWhy() {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const auto most = std::ranges::max_element(minded_, {}, &std::pair<const int, int>::second);
     if (!hospital || most == minded_.end()) return;
     if (const auto remedy = remedyFor(*hospital, LeaveReason{most->first})) add(*remedy);
@@ -150,7 +150,7 @@ void MessageMgr::sayWhy() {
 }
 
 void MessageMgr::look() {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
     std::map<Topic, int> lasting;

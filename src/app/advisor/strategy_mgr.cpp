@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/emergencies/emergencies.h"
 #include "app/hospital_time.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
@@ -97,8 +98,7 @@ StrategyMgr::Topic StrategyMgr::topicOf(const StrategyEvent& event) {
 
 StrategyMgr::StrategyMgr() {
     quiet_until_[{StrategyEvent::emergency, 0}] = first_emergency;
-    auto& people = RoleManger::getInstance();
-    listening_.push_back(people.happened.listen([this](const auto& happenings) {
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) hear(one);
     }));
@@ -190,14 +190,14 @@ void StrategyMgr::addPatient(const std::string& sid, const Value& details) {
 void StrategyMgr::add(StrategyEvent event) {
     event.id = ++last_id_;
     if (event.kind == StrategyEvent::raise && !event.who.empty())
-        event.member = RoleManger::getInstance().textOf(event.who.front());
+        event.member = OnShow::getInstance().textOf(event.who.front());
     events_.push_back(std::move(event));
     tell();
     MessageHandler::getInstance().sendMsg(g_c2c_show_Phone_ac{});
 }
 
 void StrategyMgr::look() {
-    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    const Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
     std::vector<StrategyEvent> calls = callers(*hospital);
@@ -254,7 +254,7 @@ int StrategyMgr::callOf(hospital::Id patient) const {
 int StrategyMgr::specialPatients() const {
     auto count = cured_with_traits_ +
                  std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
-    if (const Hospital* const hospital = RoleManger::getInstance().hospital()) {
+    if (const Hospital* const hospital = OnShow::getInstance().hospital()) {
         for (const Person& person : hospital->people)
             count += person.isPatient() && isHere(person) && !hospital->patient(person.id).affixes.empty();
     }

@@ -4,8 +4,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/records/hospital_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -48,19 +48,21 @@ EmergencyReward rewardOf(const Emergency& emergency) {
     return {row.item, 1LL * row.item_num * emergency.num, 1LL * row.exp * emergency.num};
 }
 
-void Emergencies::begin() {
-    if (listening_.empty()) {
-        using Self = Emergencies;
-        listening_.push_back(protoagent::getInstance().listen(
-            *this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
-                    {"urgent_help_create_resp", &Self::urgent_help_create_resp},
-                    {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
-                    {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
-                    {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
-        listening_.push_back(RoleManger::getInstance().happened.listen(
-            [this](const std::vector<hospital::Happening>& happenings) { count(happenings); }));
-    }
-    ask();
+Emergencies::Emergencies() {
+    using Self = Emergencies;
+    listening_.push_back(
+        protoagent::getInstance().listen(*this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
+                                                 {"urgent_help_create_resp", &Self::urgent_help_create_resp},
+                                                 {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
+                                                 {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
+                                                 {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
+    OnShow& on_show = OnShow::getInstance();
+    listening_.push_back(on_show.happened.listen(
+        [this](const std::vector<hospital::Happening>& happenings) { count(happenings); }));
+    // One may run, or may have ended meanwhile.
+    listening_.push_back(on_show.opened.listen([] {
+        if (OnShow::getInstance().own()) ask();
+    }));
 }
 
 void Emergencies::urgent_help_list_resp(const Value& message) {
@@ -90,16 +92,17 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
 // the last emergency.
 void Emergencies::letIn() {
     const auto& row = present_->row();
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
     if (!hospital || !present_->secondsLeft()) return;
     int here = 0;
     for (const hospital::Person& person : hospital->people)
         here += person.isPatient() && !hasLeft(person) &&
                 hospital->patient(person.id).event == hospital::Event::emergency;
-    RoleManger::getInstance().openEmergency({.kind = present_->d_id,
-                                             .most = row.num,
-                                             .sent = present_->f_num + here,
-                                             .frequency = row.frequency});
+    openArrivals(*hospital, hospital::Hospital::emergency,
+                 {.kind = present_->d_id,
+                  .most = row.num,
+                  .sent = present_->f_num + here,
+                  .frequency = row.frequency});
 }
 
 void Emergencies::count(const std::vector<hospital::Happening>& happenings) {
@@ -138,7 +141,10 @@ void Emergencies::end() {
 void Emergencies::get_urgetn_num_resp(const Value& message) {
     if (!present_ || !over_) return;
     present_->num = message["num"].whole();
-    RoleManger::getInstance().closeEmergency();
+    if (auto* const hospital = OnShow::getInstance().own()) {
+        closeArrivals(*hospital, hospital::Hospital::emergency);
+        getOutUrgentPatient(*hospital);
+    }
     ended();
 }
 

@@ -45,8 +45,7 @@ EmergencyReward rewardOf(const Emergency& emergency);
 // its patients come and are counted.
 class Emergencies : public SessionModule<Emergencies> {
  public:
-    // The people of the own hospital are there. An emergency may run, or may have ended meanwhile.
-    void begin();
+    Emergencies();
 
     // Nothing when there is none. There can't be a second one before the reward is claimed.
     const std::optional<Emergency>& present() const { return present_; }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
@@ -45,7 +46,7 @@ void DormMgr::initEvent() {
                     {"unlock_dorm_room_resp", &DormMgr::unlock_dorm_room_resp},
                     {"update_dorm_info_resp", &DormMgr::update_dorm_info_resp}}));
         listening_.push_back(
-            RoleManger::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); }));
+            OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); }));
     }
     dorms_ = {};
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
@@ -72,7 +73,7 @@ int DormMgr::IsPosInDorm(engine::Point on_map) {
 
 // Somebody on the way to a bed has it already.
 int DormMgr::getSpace(int dormitory) const {
-    const auto* const hospital = RoleManger::getInstance().hospital();
+    const auto* const hospital = OnShow::getInstance().hospital();
     const int beds = std::min(getDormData(dormitory).len, most_dormitory_rooms) * beds_in_room;
     for (int bed = 1; hospital && bed <= beds; ++bed) {
         if (!hospital::isTaken(*hospital, {dormitory, bed})) return bed;
@@ -126,7 +127,7 @@ void DormMgr::hear(const std::vector<hospital::Happening>& happenings) {
 void DormMgr::hear(const hospital::InBed& news) {
     const auto [dormitory, bed] = news.bed;
     if (!isDormitory(dormitory)) return;
-    const std::string& member_id = RoleManger::getInstance().textOf(news.who);
+    const std::string& member_id = OnShow::getInstance().textOf(news.who);
     auto& beds = record(dormitory).member_lst;
     const auto present = beds.find(bed);
     const bool lies_there = present != beds.end() && present->second.role_id == member_id;
@@ -153,7 +154,7 @@ void DormMgr::get_dorm_info_resp(const Value& answer) {
         dorm.len = std::clamp(dormitory["len"].whole(), 0, most_dormitory_rooms);
         for (const auto& [bed, sleeper] : dormitory["member_lst"]) {
             const std::string member_id = sleeper["role_id"].text();
-            if (!RoleManger::getInstance().idOf(member_id)) continue;
+            if (!OnShow::getInstance().idOf(member_id)) continue;
             dorm.member_lst[bed.whole()] = {member_id, app().server_time - sleeper["reset_time"].integer()};
             RoleManger::getInstance().layDown(member_id, {number.whole(), bed.whole()});
         }
@@ -164,12 +165,12 @@ void DormMgr::get_dorm_info_resp(const Value& answer) {
 
 // Nobody sleeps of whom the server knows nothing.
 void DormMgr::wakeOthers() {
-    const auto* const hospital = RoleManger::getInstance().hospital();
+    const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return;
     for (const hospital::Person& person : hospital->people) {
         if (person.doing != hospital::Doing::in_bed) continue;
         const auto [dormitory, bed] = hospital->staff(person.id).bed;
-        const std::string member_id = RoleManger::getInstance().textOf(person.id);
+        const std::string member_id = OnShow::getInstance().textOf(person.id);
         const auto& beds = getDormData(dormitory).member_lst;
         const auto present = beds.find(bed);
         if (present == beds.end() || present->second.role_id != member_id) endReset(member_id);

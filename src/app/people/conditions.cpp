@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/life/on_show.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/records/hospital_control.h"
 #include "app/records/patient_limit.h"
@@ -17,6 +18,7 @@
 
 void takeConditions(hospital::Hospital& hospital) {
     hospital::Conditions& now = hospital.conditions;
+    now = {};
     now.own = app().isMyCity;
     now.editing = app().isModify;
     now.level = HospitalInfo::getInstance().GetLevel();
@@ -50,4 +52,6 @@ void takeConditions(hospital::Hospital& hospital) {
 
     // --- Contests.
     now.stage = app().record<stageData>().cur_step;
+
+    OnShow::getInstance().asks(now);
 }

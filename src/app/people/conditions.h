@@ -4,6 +4,5 @@ namespace hospital {
 struct Hospital;
 }
 
-// Hands the hospital what it must know of everything around it: each feature that changes how people live in
-// it has a line here.
+// Hands the hospital what it must know of everything around it. Features add their own lines: OnShow::asks.
 void takeConditions(hospital::Hospital& hospital);

@@ -1,7 +1,8 @@
 #include "app/people/echoes.h"
 
 #include "app/devices/device_mgr.h"
-#include "app/people/role_manger.h"
+#include "app/life/on_show.h"
+#include "app/people/room_links.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/rooms.h"
 
@@ -10,26 +11,25 @@ namespace {
 using namespace hospital;
 
 struct Echo {
-    const RoleManger& people;
     const Hospital& hospital;
 
     void operator()(const RoomEmpty& empty) const {
-        if (::Room* const room = people.rooms().find(empty.room)) room->IfPatientOut();
+        if (::Room* const room = RoomLinks::find(empty.room)) room->IfPatientOut();
     }
     void operator()(const StaffPlaced& placed) const {
-        if (::Room* const room = people.rooms().find(placed.room)) room->IfStaffEnterOffice(placed.entered);
+        if (::Room* const room = RoomLinks::find(placed.room)) room->IfStaffEnterOffice(placed.entered);
     }
     void operator()(const DoorOpened& door) const {
-        if (::Room* const room = people.rooms().find(door.room)) room->view().OnPlayDoorOpenAni();
+        if (::Room* const room = RoomLinks::find(door.room)) room->view().OnPlayDoorOpenAni();
     }
     void operator()(const DeviceRuns& device) const {
-        ::Room* const room = people.rooms().find(device.room);
+        ::Room* const room = RoomLinks::find(device.room);
         if (!room) return;
         room->view().CureAni(device.on, device.place);
         if (room->GetOfficeType() == care_room) room->showIcuStop(device.place, patientOn(device), device.on);
     }
     void operator()(const CabinUsed& cabin) const {
-        if (::Room* const room = people.rooms().find(cabin.room)) room->view().WushuFittingRoom(cabin.used);
+        if (::Room* const room = RoomLinks::find(cabin.room)) room->view().WushuFittingRoom(cabin.used);
     }
     void operator()(const DeviceBroken& broken) const {
         if (const hospital::Device* const device = hospital.devices.find(broken.device))
@@ -45,7 +45,7 @@ struct Echo {
         if (!room) return "";
         for (const Id id : room->patientIds) {
             const Person* const patient = hospital.people.find(id);
-            if (patient && patient->place == bed.place) return people.textOf(id);
+            if (patient && patient->place == bed.place) return OnShow::getInstance().textOf(id);
         }
         return "";
     }
@@ -53,6 +53,6 @@ struct Echo {
 
 }  // namespace
 
-void echoOnMap(const RoleManger& people, const Happening& happening) {
-    std::visit(Echo{people, *people.hospital()}, happening);
+void echoOnMap(const Happening& happening) {
+    std::visit(Echo{*OnShow::getInstance().hospital()}, happening);
 }

@@ -2,8 +2,6 @@
 
 #include "hospital/hospital.h"
 
-class RoleManger;
-
 // What happens to people shows on the map around them: doors open, machines run, and a room that everybody
 // had to leave is empty.
-void echoOnMap(const RoleManger& people, const hospital::Happening& happening);
+void echoOnMap(const hospital::Happening& happening);

@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/people/person_camera.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
@@ -41,7 +41,7 @@ ToastTips::Banner bannerOf(Notice::Text text) {
 
 // Of several it is the one that has come last; when it is over, the camera stays.
 void showHazard(hospital::Hazard::Kind kind) {
-    const auto* const hospital = RoleManger::getInstance().hospital();
+    const auto* const hospital = OnShow::getInstance().hospital();
     const hospital::Hazard* newest = nullptr;
     if (!hospital) return;
     for (const hospital::Hazard& hazard : hospital->hazards) {
@@ -51,7 +51,7 @@ void showHazard(hospital::Hazard::Kind kind) {
 }
 
 void showHeld(hospital::Hold why) {
-    const auto* const hospital = RoleManger::getInstance().hospital();
+    const auto* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* newest = nullptr;
     if (!hospital) return;
     for (const hospital::Person& person : hospital->people) {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/people/room_links.h"
+#include "app/life/on_show.h"
 #include "app/userControl/progress_timer.h"
 #include "hospital/hazards.h"
 #include "hospital/rooms.h"
@@ -18,24 +18,25 @@ int secondsUntil(const Hospital& hospital, hospital::Step end) {
 
 }  // namespace
 
-void LeftBehind::remember(const Hospital& hospital, const RoomLinks& rooms) {
+void LeftBehind::remember(const Hospital& hospital) {
     using Shut = hospital::Room::Shut;
     *this = {};
     since_ = app().server_time;
     for (const hospital::Room& room : hospital.rooms) {
         if (room.shut == Shut::infected || room.shut == Shut::earthquake)
-            shut_.push_back({rooms.textOf(room.id), room.shut, secondsUntil(hospital, room.shut_until)});
+            shut_.push_back({OnShow::getInstance().rooms.textOf(room.id), room.shut,
+                             secondsUntil(hospital, room.shut_until)});
     }
     for (const hospital::Hazard& hazard : hospital.hazards)
         hazards_.push_back({hazard.kind, hazard.tile, secondsUntil(hospital, hazard.until)});
 }
 
-void LeftBehind::bringBack(Hospital& hospital, const RoomLinks& rooms) {
+void LeftBehind::bringBack(Hospital& hospital) {
     if (!since_) return;
     const auto away = static_cast<int>(app().server_time - since_);
     const LeftBehind then = std::exchange(*this, {});
     for (const auto& [id, why, seconds] : then.shut_) {
-        if (seconds > away) shutRoom(hospital, rooms.idOf(id), why, seconds - away);
+        if (seconds > away) shutRoom(hospital, OnShow::getInstance().rooms.idOf(id), why, seconds - away);
     }
     for (const auto& [kind, tile, seconds] : then.hazards_) {
         if (seconds <= away) continue;

@@ -6,15 +6,13 @@
 
 #include "hospital/hospital.h"
 
-class RoomLinks;
-
 // What goes on in the own hospital while the player visits another one: fires burn, clouds hang in the air,
 // and rooms stay shut, for as long as they would have anyway.
 class LeftBehind {
  public:
-    void remember(const hospital::Hospital& hospital, const RoomLinks& rooms);
+    void remember(const hospital::Hospital& hospital);
     // What isn't over by now. Rescues, which outlive a game session, have a record of their own.
-    void bringBack(hospital::Hospital& hospital, const RoomLinks& rooms);
+    void bringBack(hospital::Hospital& hospital);
 
  private:
     struct ShutRoom {

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "data/map/tiles.h"
 #include "framework/serialize.h"
 #include "hospital/litter.h"
 #include "hospital/ways.h"
 #include "net/protoagent.h"
 
-LitterBook::LitterBook(const RoleManger& people) : people_(people) {
+LitterBook::LitterBook() {
     listening_ = protoagent::getInstance().listen(
         *this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
                 {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
@@ -60,7 +60,7 @@ void LitterBook::ask(const hospital::LitterWanted& wanted) {
 void LitterBook::report(const hospital::Cleaned& cleaned) {
     for (const auto& [text, id] : ids_) {
         if (id != cleaned.litter) continue;
-        Value report{{"c_id", people_.textOf(cleaned.cleaner)}, {"r_id", text}};
+        Value report{{"c_id", OnShow::getInstance().textOf(cleaned.cleaner)}, {"r_id", text}};
         if (hospital_->conditions.tournament) report.set("event", 1);
         return net_sock::getInstance().send("clear_over", report);
     }

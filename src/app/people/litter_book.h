@@ -8,13 +8,11 @@
 #include "framework/value.h"
 #include "hospital/hospital.h"
 
-class RoleManger;
-
 // The litter on the floor as the server remembers it. Patients only ask for a piece: it lies there once the
 // server has given it its id, and is gone once somebody has reported it.
 class LitterBook {
  public:
-    explicit LitterBook(const RoleManger& people);
+    LitterBook();
     ~LitterBook() { clear(); }
 
     // Begins with what lies about in the own hospital.
@@ -41,7 +39,6 @@ class LitterBook {
     static void sayGone(std::vector<Value> pieces);
     void lose(const std::string& id);
 
-    const RoleManger& people_;
     hospital::Hospital* hospital_ = nullptr;
     std::map<std::string, hospital::Id> ids_;
     engine::Registration listening_;

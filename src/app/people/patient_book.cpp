@@ -1,6 +1,7 @@
 #include "app/people/patient_book.h"
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/people/role_manger.h"
@@ -44,7 +45,7 @@ PatientBook::PatientBook(RoleManger& people)
     : people_(people), registered_(EventDelegate::registerInterface<PatientActions>(*this)) {}
 
 LeavingPatient PatientBook::leaving(hospital::Id id) const {
-    const hospital::Hospital& hospital = *people_.hospital();
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const hospital::Patient& patient = hospital.patient(id);
     const hospital::Person* const person = hospital.people.find(id);
     const int needed = neededRoom(patient);
@@ -63,8 +64,9 @@ LeavingPatient PatientBook::leaving(hospital::Id id) const {
 }
 
 std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
-    const hospital::Hospital* const hospital = people_.hospital();
-    const hospital::Person* const person = hospital ? hospital->people.find(people_.idOf(id)) : nullptr;
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const hospital::Person* const person =
+        hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
     using hospital::Doing, hospital::Event;
     if (!person || !person->isPatient() || person->doing == Doing::leaving || person->doing == Doing::dying)
         return std::nullopt;
@@ -93,26 +95,27 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
 
 std::map<int, RoomLack> PatientBook::lacking(int disease) {
     std::map<int, RoomLack> lacks;
-    if (!people_.hospital()) return lacks;
+    if (!OnShow::getInstance().hospital()) return lacks;
     for (int step = 1; step <= treatment_step; ++step) {
         const int type = getTargetRoom(disease, step);
-        const RoomLack lack = type ? lackOf(*people_.hospital(), type, disease) : RoomLack::nothing;
+        const RoomLack lack =
+            type ? lackOf(*OnShow::getInstance().hospital(), type, disease) : RoomLack::nothing;
         if (lack != RoomLack::nothing) lacks[type] = lack;
     }
     return lacks;
 }
 
 std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
-    const hospital::Hospital* const hospital = people_.hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* const person =
-        hospital ? hospital->people.find(people_.idOf(patient_id)) : nullptr;
+        hospital ? hospital->people.find(OnShow::getInstance().idOf(patient_id)) : nullptr;
     const hospital::Room* const room =
         person && person->spot == hospital::Spot::line ? hospital->rooms.find(person->room) : nullptr;
     if (!room) return std::nullopt;
     RoomLine line{.room_type = room->type};
     for (const hospital::Id id : room->pwlst) {
         if (const hospital::Person* const waiting = hospital->people.find(id))
-            line.waiting.push_back({people_.textOf(id), waiting->model,
+            line.waiting.push_back({OnShow::getInstance().textOf(id), waiting->model,
                                     hospital->patient(id).event == hospital::Event::emergency});
     }
     return line;
@@ -121,9 +124,12 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
 void PatientBook::sendOut(const std::string& id) {
     constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
     const hospital::Person* const person =
-        people_.hospital() ? people_.hospital()->people.find(people_.idOf(id)) : nullptr;
+        OnShow::getInstance().hospital()
+            ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(id))
+            : nullptr;
     if (person && isLock(*person)) return toast(is_hunted);
-    if (!people_.getOutPatient(people_.idOf(id), hospital::sent_away)) toast(walks_out_of_a_room);
+    if (!people_.getOutPatient(OnShow::getInstance().idOf(id), hospital::sent_away))
+        toast(walks_out_of_a_room);
 }
 
 void PatientBook::transfer(const std::string& id) {
@@ -131,15 +137,16 @@ void PatientBook::transfer(const std::string& id) {
 }
 
 void PatientBook::sendToIcu(const std::string& id) {
-    people_.findIcuPath(people_.idOf(id));
+    people_.findIcuPath(OnShow::getInstance().idOf(id));
 }
 
 void PatientBook::follow(const std::string& id, bool follows) {
     people_.follow(follows ? id : "");
     // In a room it isn't followed: there the player sees it at once.
-    if (follows && people_.hospital()) showOnMap(*people_.hospital(), people_.idOf(id));
+    if (follows && OnShow::getInstance().hospital())
+        showOnMap(*OnShow::getInstance().hospital(), OnShow::getInstance().idOf(id));
 }
 
 void PatientBook::resetPatientOrder(const std::string& id, int place) {
-    people_.resetPatientOrder(people_.idOf(id), place);
+    people_.resetPatientOrder(OnShow::getInstance().idOf(id), place);
 }

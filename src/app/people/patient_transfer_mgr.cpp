@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/own_union.h"
@@ -48,13 +49,15 @@ void PatientTransferMgr::init() {
 void PatientTransferMgr::transfer(const std::string& patient_id) {
     const auto& people = RoleManger::getInstance();
     const auto* const person =
-        people.hospital() ? people.hospital()->people.find(people.idOf(patient_id)) : nullptr;
+        OnShow::getInstance().hospital()
+            ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(patient_id))
+            : nullptr;
     if (!person || !person->isPatient()) return;
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
     offered_ = patient_id;
     Value offer = {{"model_id", person->model}};
-    if (const auto& traits = people.hospital()->patient(person->id).affixes; !traits.empty()) {
+    if (const auto& traits = OnShow::getInstance().hospital()->patient(person->id).affixes; !traits.empty()) {
         Value affixes = Value::table();
         for (const auto& [affix, level] : traits) affixes.set(std::to_string(affix), level);
         offer.set("s_data", serialize(affixes));
@@ -88,7 +91,7 @@ void PatientTransferMgr::offered(const Value& answer) {
     if (answer["ret"].text() != "1") return toast(fillText(too_many, limit()));
     auto& people = RoleManger::getInstance();
     closeWindow(DialogId::PatientInfo);
-    people.getOutPatient(people.idOf(patient), hospital::handed_over);
+    people.getOutPatient(OnShow::getInstance().idOf(patient), hospital::handed_over);
     toast(fillText(handed_over, diseaseOf(answer["model_id"].whole())));
 }
 

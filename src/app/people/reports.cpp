@@ -1,8 +1,8 @@
 #include "app/people/reports.h"
 
 #include "app/config/game_config.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/progress/achievement_view.h"
 #include "data/care_rules.h"
 #include "data/flights.h"
@@ -26,14 +26,14 @@ void describe(Value& report, int model, Event event, bool possessed, const std::
 }
 
 struct Reporter {
-    const RoleManger& people;
+    const OnShow& life;
     const Hospital& hospital;
 
     void operator()(const StepDone& step) const {
         if (step.event == Event::tournament) return;
         auto& server = net_sock::getInstance();
         const hospital::Room* const room = hospital.rooms.find(step.room);
-        const std::string bid = people.rooms().textOf(step.room), member = people.textOf(step.staff);
+        const std::string bid = life.rooms.textOf(step.room), member = life.textOf(step.staff);
         if (step.p1 == 0) {
             server.send("reception_done", {{"mem_id", member}, {"m", step.m}, {"bid", bid}});
         } else if (!step.failed) {
@@ -48,7 +48,7 @@ struct Reporter {
             if (step.cured && person) {
                 const Patient& patient = hospital.patient(step.who);
                 report.set("model", person->model);
-                report.set("patient_id", people.textOf(step.who));
+                report.set("patient_id", life.textOf(step.who));
                 describe(report, person->model, step.event, patient.possessed, patient.affixes);
             }
             server.send("role_event", report);
@@ -67,7 +67,7 @@ struct Reporter {
         if (left.saved) count(AchievementGoal::rescues);
         Value report{{"action", action},
                      {"t", "p"},
-                     {"t_id", people.textOf(left.who)},
+                     {"t_id", life.textOf(left.who)},
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
         if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
@@ -82,9 +82,9 @@ struct Reporter {
             g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
     }
     void operator()(const StaffPlaced& placed) const {
-        Value report{{"mem_id", people.textOf(placed.who)}};
+        Value report{{"mem_id", life.textOf(placed.who)}};
         if (placed.room) {
-            report.set("room_id", placed.entered ? people.rooms().textOf(placed.room) : "0");
+            report.set("room_id", placed.entered ? life.rooms.textOf(placed.room) : "0");
         } else {
             report.set("x", placed.tile.x);
             report.set("y", placed.tile.y);
@@ -109,7 +109,7 @@ struct Reporter {
         for (const Id id : values.who) {
             if (!hospital.people.find(id)) continue;
             const Staff& staff = hospital.staff(id);
-            list.push_back({{"mem_id", people.textOf(id)}, {"a1", staff.hp}, {"a3", staff.morale}});
+            list.push_back({{"mem_id", life.textOf(id)}, {"a1", staff.hp}, {"a3", staff.morale}});
         }
         if (!list.empty())
             net_sock::getInstance().send("member_values", {{"r_t", serialize(Value::list(std::move(list)))}});
@@ -122,14 +122,13 @@ struct Reporter {
     void operator()(const SkillUsed& used) const {
         auto& server = net_sock::getInstance();
         if (used.skill == StaffSkill::clean_flight)
-            return server.send("special_cleaner_clear", {{"c_id", people.textOf(used.who)}});
+            return server.send("special_cleaner_clear", {{"c_id", life.textOf(used.who)}});
         if (used.skill == StaffSkill::guardian_light) return server.send("use_nodie");
         server.send("member_action", {{"action", used.skill == StaffSkill::group_beam ? "2" : "1"},
-                                      {"m_id", people.textOf(used.who)}});
+                                      {"m_id", life.textOf(used.who)}});
     }
     void operator()(const SkillOver& over) const {
-        net_sock::getInstance().send("member_action_585",
-                                     {{"action", "1"}, {"m_id", people.textOf(over.who)}});
+        net_sock::getInstance().send("member_action_585", {{"action", "1"}, {"m_id", life.textOf(over.who)}});
     }
     void operator()(const Rode&) const {
         constexpr const char* balance_cars = "32";
@@ -159,7 +158,7 @@ struct Reporter {
 
 }  // namespace
 
-void reportToServer(const RoleManger& people, const std::vector<Happening>& happenings) {
-    const Reporter report{people, *people.hospital()};
+void reportToServer(const std::vector<Happening>& happenings) {
+    const Reporter report{OnShow::getInstance(), *OnShow::getInstance().hospital()};
     for (const Happening& one : happenings) std::visit(report, one);
 }

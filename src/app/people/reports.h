@@ -2,8 +2,6 @@
 
 #include "hospital/hospital.h"
 
-class RoleManger;
-
 // Tells the server what it must know of the hospital: who was treated, who left, where the staff is. It works
 // out what that is worth by itself.
-void reportToServer(const RoleManger& people, const std::vector<hospital::Happening>& happenings);
+void reportToServer(const std::vector<hospital::Happening>& happenings);

@@ -4,7 +4,6 @@
 
 #include "app/app.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
@@ -99,7 +98,7 @@ void RoleManger::init() {
 
     listening_.push_back(
         MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_icu_stop>([this](const auto& stop) {
-            if (hospital_) hospital::icuStop(*hospital_, idOf(stop.patient_id));
+            if (hospital_) hospital::icuStop(*hospital_, on_show_.idOf(stop.patient_id));
         }));
 
     listening_.push_back(
@@ -177,7 +176,8 @@ void RoleManger::get_recruit_resp(const Value& message) {
     StageTarget::getInstance().HospitalStaffChanged();
     const std::string id = message["id"].text();
     addStaff(id);
-    if (hospital_) hospital::startDrag(*hospital_, idOf(id), besideThoseInHand(*hospital_, middleOfView()));
+    if (hospital_)
+        hospital::startDrag(*hospital_, on_show_.idOf(id), besideThoseInHand(*hospital_, middleOfView()));
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
 }
@@ -195,7 +195,7 @@ void RoleManger::memberfire_resp(const Value& message) {
         toast(did_not_work);
         return MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{id});
     }
-    if (hospital_) getOutMember(*hospital_, idOf(id), dismissed);
+    if (hospital_) getOutMember(*hospital_, on_show_.idOf(id), dismissed);
     ModelPlayerMemberInfo::getInstance().remove(id);
     StageTarget::getInstance().HospitalStaffChanged();
 }
@@ -207,7 +207,7 @@ void RoleManger::get_nodie_num_resp(const Value& message) {
 
 // A skill that isn't always there: its mark appears, or the charge has grown.
 void RoleManger::member_action_resp(const Value& message) {
-    const hospital::Id id = idOf(message["m_id"].text());
+    const hospital::Id id = on_show_.idOf(message["m_id"].text());
     if (!hospital_ || !hospital_->people.find(id)) return;
     if (const int seconds = message["buffer_end_time"].whole()) {
         hospital_->staff(id).heal_until = hospital_->now + hospital::seconds(seconds);
@@ -226,13 +226,11 @@ void RoleManger::get_newbie_progress_resp(const Value& message) {
 void RoleManger::open() {
     litter_.clear();
     staff_copied_ = 0;
-    hospital_ = std::make_unique<hospital::Hospital>(
+    hospital_ = &on_show_.open(std::make_unique<hospital::Hospital>(
         tiles::getInstance(), PathManager::getInstance().walkways(),
-        static_cast<std::uint64_t>(engine::random().between(0, 1 << 30)));
+        static_cast<std::uint64_t>(engine::random().between(0, 1 << 30))));
     rooms_.clear();
     devices_.clear();
-    ids_.clear();
-    texts_.clear();
     hospital_->diseases_met = diseases_met_;
     hospital_->death_protections = nodie_num_;
     takeConditions(*hospital_);
@@ -243,8 +241,8 @@ void RoleManger::open() {
     for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) addStaff(id);
     if (app().isMyCity)
         table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string& room) {
-            name(who, id);
-            comeBack(*hospital_, who, rooms_.idOf(room));
+            on_show_.people.name(who, id);
+            comeBack(*hospital_, who, on_show_.rooms.idOf(room));
         });
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     // Where they are, the server knows already, but the rooms don't.
@@ -254,7 +252,7 @@ void RoleManger::open() {
     }
     hospital_->happenings.clear();
     if (app().isMyCity) {
-        left_behind_.bringBack(*hospital_, rooms_);
+        left_behind_.bringBack(*hospital_);
         resumeRescues();
     }
     // Now that the rooms are known, patients may come.
@@ -262,11 +260,11 @@ void RoleManger::open() {
     const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
     if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
     openArrivals(*hospital_, hospital::Hospital::normal);
-    if (app().isMyCity) Emergencies::getInstance().begin();
     returning_ = app().background_time.listen(
         [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
     DormMgr::getInstance().initEvent();
+    on_show_.opened();
 }
 
 // Everybody comes back as they are now; from the editor only the staff.
@@ -277,8 +275,8 @@ void RoleManger::remember() {
         if (person.isPatient() && !hasLeft(person) && !app().isMyCity)
             keep({person.id, hospital::RowChanged::What::changed});
     }
-    reportToServer(*this, {std::move(staff)});
-    if (!app().isMyCity) left_behind_.remember(*hospital_, rooms_);
+    reportToServer({std::move(staff)});
+    if (!app().isMyCity) left_behind_.remember(*hospital_);
 }
 
 void RoleManger::resetLocalData() {
@@ -290,23 +288,25 @@ void RoleManger::resetLocalData() {
     litter_.clear();
     eye_target_.clear();
     owed_ = 0;
-    hospital_.reset();
+    hospital_ = nullptr;
+    on_show_.close();
 }
 
 // A machine that was at work in the last game session still is.
 void RoleManger::resumeRescues() {
     for (const auto& [room_id, rescue] : app().record<zhengjiuzheTimeLst>().rooms)
-        shutRoom(*hospital_, rooms_.idOf(room_id), hospital::Room::Shut::rescue, rescue.cd, rescue.model);
+        shutRoom(*hospital_, on_show_.rooms.idOf(room_id), hospital::Room::Shut::rescue, rescue.cd,
+                 rescue.model);
 }
 
 void RoleManger::addStaff(const std::string& member_id) {
     const ModelPlayerMemberItem* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
-    if (!hospital_ || !member || ids_.contains(member_id)) return;
+    if (!hospital_ || !member || on_show_.idOf(member_id)) return;
     const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
-    name(id, member_id);
+    on_show_.people.name(id, member_id);
     copyStaff();
     // Whoever learns sits at its desk by now, and whoever has learned enough is on its way out.
-    const hospital::Room* const room = hospital_->rooms.find(rooms_.idOf(member->room_id));
+    const hospital::Room* const room = hospital_->rooms.find(on_show_.rooms.idOf(member->room_id));
     if (room && room->type != study_room) hospital::placeInRoom(*hospital_, id, room->id);
 }
 
@@ -314,13 +314,13 @@ void RoleManger::copyStaff() {
     if (!hospital_) return;
     staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
-        const hospital::Person* const person = hospital_->people.find(idOf(member_id));
+        const hospital::Person* const person = hospital_->people.find(on_show_.idOf(member_id));
         if (!person) continue;
         copyRecord(*hospital_, person->id, member);
         // Wherever it was meanwhile, it comes back to its lesson.
         const MemberSkillRecord* const study = studyOf(member_id);
         if (study && person->doing == hospital::Doing::free && !person->isHeld())
-            hospital::placeInRoom(*hospital_, person->id, rooms_.idOf(study->course->room_id));
+            hospital::placeInRoom(*hospital_, person->id, on_show_.rooms.idOf(study->course->room_id));
     }
     links_.follow(*hospital_);
 }
@@ -332,11 +332,12 @@ void RoleManger::run(double seconds) {
     owed_ += seconds * 60;
     for (; owed_ >= 1; --owed_) {
         hospital_->step();
-        if (!hospital_->conditions.editing) lived(*hospital_);
+        if (!hospital_->conditions.editing) on_show_.lived(*hospital_);
     }
     if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
-    if (!eye_target_.empty() && !followWithCamera(*hospital_, idOf(eye_target_))) eye_target_.clear();
+    if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_)))
+        eye_target_.clear();
     if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
     news_.showNewDisease();
 }
@@ -345,14 +346,14 @@ void RoleManger::run(double seconds) {
 void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     for (const auto& one : happenings) {
         if (const auto* arrived = std::get_if<hospital::Arrived>(&one))
-            name(arrived->who,
-                 "p" + std::to_string(app().server_time) + "_" + std::to_string(arrived->who.slot));
+            on_show_.people.name(arrived->who, "p" + std::to_string(app().server_time) + "_" +
+                                                   std::to_string(arrived->who.slot));
     }
-    if (app().isMyCity) reportToServer(*this, happenings);
+    if (app().isMyCity) reportToServer(happenings);
     if (pictures_) pictures_->show(happenings);
     for (const auto& one : happenings) {
         links_.hear(one);
-        echoOnMap(*this, one);
+        echoOnMap(one);
         bubbles_.hear(one);
         litter_.hear(one);
         news_.hear(one);
@@ -360,47 +361,28 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
         if (const auto* left = std::get_if<hospital::Left>(&one)) {
             if (app().isMyCity) PatientQuota::getInstance().hear(*left);
             // The window about somebody who goes has nothing more to say.
-            MessageHandler::getInstance().sendMsg(g_c2c_hide_patient_view{textOf(left->who)});
+            MessageHandler::getInstance().sendMsg(g_c2c_hide_patient_view{on_show_.textOf(left->who)});
         }
     }
-    happened(happenings);
+    on_show_.happened(happenings);
     // Nobody asks for those who have gone, once everybody has heard of it.
     for (const auto& one : happenings) {
-        const auto* const gone = std::get_if<hospital::Gone>(&one);
-        if (const auto text = gone ? texts_.extract(gone->who) : decltype(texts_)::node_type())
-            ids_.erase(text.mapped());
+        if (const auto* const gone = std::get_if<hospital::Gone>(&one)) on_show_.people.forget(gone->who);
     }
 }
 
 void RoleManger::keep(const hospital::RowChanged& row) {
-    if (row.what == hospital::RowChanged::What::removed) return table_.forget(textOf(row.who));
+    if (row.what == hospital::RowChanged::What::removed) return table_.forget(on_show_.textOf(row.who));
     const hospital::Person* const person = hospital_->people.find(row.who);
-    if (person) table_.keep(*hospital_, row.who, textOf(row.who), rooms_.textOf(person->room));
+    if (person)
+        table_.keep(*hospital_, row.who, on_show_.textOf(row.who), on_show_.rooms.textOf(person->room));
 }
 
 void RoleManger::removeRoom(const std::string& room_id) {
-    const hospital::Id room = rooms_.idOf(room_id);
+    const hospital::Id room = on_show_.rooms.idOf(room_id);
     if (hospital_ && room) {
         links_.endOf(room_id);
         return hospital::removeRoom(*hospital_, room);
     }
     if (Room* const there = ConstructsMgr::getInstance().find(room_id)) there->IfPatientOut();
-}
-
-// --- Who is who
-
-void RoleManger::name(hospital::Id person, std::string text) {
-    ids_[text] = person;
-    texts_[person] = std::move(text);
-}
-
-const std::string& RoleManger::textOf(hospital::Id person) const {
-    static const std::string nobody;
-    const auto found = texts_.find(person);
-    return found == texts_.end() ? nobody : found->second;
-}
-
-hospital::Id RoleManger::idOf(const std::string& person) const {
-    const auto found = ids_.find(person);
-    return found == ids_.end() ? hospital::Id{} : found->second;
 }

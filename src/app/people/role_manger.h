@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/life/on_show.h"
 #include "app/people/device_links.h"
 #include "app/people/hospital_news.h"
 #include "app/people/left_behind.h"
@@ -24,13 +25,9 @@
 #include "framework/value.h"
 #include "hospital/hospital.h"
 
-namespace hospital {
-struct Batch;
-}
-
-// Owns the life of the hospital on show: it moves it on with the frames, tells it what the player and the
-// server want, and tells everybody else what happened. It alone knows which text of the server stands for
-// whom.
+// Runs the hospital on show: it moves it on with the frames, tells it what the player and the server want,
+// and what stands on the map. Whoever only asks, listens or gives an order to the people there needs OnShow
+// alone.
 class RoleManger : public SessionModule<RoleManger> {
  public:
     // The rooms of the own hospital stand: asks for the time and for the staff.
@@ -55,20 +52,6 @@ class RoleManger : public SessionModule<RoleManger> {
     // Everybody goes home; or the staff comes back.
     void intoModifyMode(bool on);
 
-    // --- For those who show or ask. There is no hospital before the rooms stand, and none in the editor.
-
-    const hospital::Hospital* hospital() const { return hospital_.get(); }
-    // What has happened since the last frame, in its order. Nothing may be changed meanwhile.
-    engine::Signal<const std::vector<hospital::Happening>&> happened;
-
-    // The hospital has lived on by one step, a sixtieth of a second: for those who live in it without
-    // belonging to it. They alone may give it orders here.
-    engine::Signal<hospital::Hospital&> lived;
-
-    // The text by which the server knows somebody, or the other way round.
-    const std::string& textOf(hospital::Id person) const;
-    hospital::Id idOf(const std::string& person) const;
-    const RoomLinks& rooms() const { return rooms_; }
     const StaffLinks& links() const { return links_; }
 
     // --- What the player does: role_manger_player.cpp. True when it was possible.
@@ -99,9 +82,6 @@ class RoleManger : public SessionModule<RoleManger> {
     void addTool(int rune);
     // A raise makes a member happier.
     void cheerUp(const std::string& member_id);
-    // An emergency's patients come, until it is over; those who aren't cured by then are lost.
-    void openEmergency(const hospital::Batch& batch);
-    void closeEmergency();
     // What has changed in the staff's records, the hospital knows within a second, or at once.
     void copyStaff();
     // Somebody has reached a higher star: one sees what that brings.
@@ -140,25 +120,25 @@ class RoleManger : public SessionModule<RoleManger> {
     void remember();
     void resumeRescues();
     void keep(const hospital::RowChanged& row);
-    void name(hospital::Id person, std::string text);
 
-    std::unique_ptr<hospital::Hospital> hospital_;
+    // Owns the one that is on show, under the texts by which the server knows everybody.
+    OnShow& on_show_ = OnShow::getInstance();
+    // The same, while its people are there.
+    hospital::Hospital* hospital_ = nullptr;
     std::unique_ptr<RolePictures> pictures_;
     RoomLinks rooms_;
     DeviceLinks devices_;
-    LitterBook litter_{*this};
+    LitterBook litter_;
     PatientTable table_;
     PatientBook patients_{*this};
     StaffBook staff_{*this};
-    StaffLinks links_{*this};
+    StaffLinks links_;
     StudyBook studies_{*this};
     SkipBubbles bubbles_{*this};
     LeftBehind left_behind_;
     HospitalNews news_;
     // Treatments that one of the special staff can still save, as the server counts them.
     int nodie_num_ = 0;
-    std::map<std::string, hospital::Id> ids_;
-    std::map<hospital::Id, std::string> texts_;
     std::vector<int> diseases_met_;
     std::string eye_target_;
     // In this game session: from then on it closes only for the editor or a visit.

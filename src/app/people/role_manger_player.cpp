@@ -50,7 +50,7 @@ void RoleManger::showPeople() {
     engine::Node* const map = MapMgr::getInstance().GetMap();
     if (!map) return;
     pictures_ = std::make_unique<RolePictures>(*map, [this](hospital::Id id) -> RoomView* {
-        Room* const room = ConstructsMgr::getInstance().find(rooms_.textOf(id));
+        Room* const room = ConstructsMgr::getInstance().find(on_show_.rooms.textOf(id));
         return room ? &room->view() : nullptr;
     });
     pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
@@ -72,7 +72,7 @@ void RoleManger::showPeople() {
     };
     pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
-    pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(textOf(member)); };
+    pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(on_show_.textOf(member)); };
 }
 
 void RoleManger::clear(hospital::Id id) {
@@ -84,12 +84,12 @@ void RoleManger::clear(hospital::Id id) {
 
 void RoleManger::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
-    if (app().record<StudyRequest>().reqStudyMember == textOf(member)) return;
+    if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
     if (const int dormitory = dormitoryAt(tile))
-        return DormMgr::getInstance().dragRole(textOf(member), dormitory);
+        return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
     const hospital::Destination drop = hospital::ArrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
-        return StudyBook::choose(textOf(member), rooms_.textOf(drop.room));
+        return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
     if (drop.what == hospital::Destination::What::room)
         SoundManager::getInstance().playSound(SOUND_TYPE::ARRANGE_ROLE);
     if (drop.text) toast(drop.text);
@@ -103,7 +103,7 @@ void RoleManger::tapped(hospital::Id id) {
         if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
         pictures_->showWay(*person);
         showAboveWindow(*hospital_, id);
-        return staff_.showMemberInfo(textOf(id));
+        return staff_.showMemberInfo(on_show_.textOf(id));
     }
     if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
     showAboveWindow(*hospital_, id);
@@ -113,54 +113,57 @@ void RoleManger::tapped(hospital::Id id) {
         return;
     }
     pictures_->showWay(*person);
-    playBlink(rooms_.textOf(person->room));
+    playBlink(on_show_.rooms.textOf(person->room));
     if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
-    openWindow(DialogId::PatientInfo, textOf(id));
+    openWindow(DialogId::PatientInfo, on_show_.textOf(id));
 }
 
 bool RoleManger::startDrag(const std::string& member_id) {
-    return hospital_ && hospital::startDrag(*hospital_, idOf(member_id));
+    return hospital_ && hospital::startDrag(*hospital_, on_show_.idOf(member_id));
 }
 
 hospital::Destination RoleManger::decideDrop(const std::string& member_id, Tile tile) const {
-    return hospital_ ? hospital::decideDrop(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+    return hospital_ ? hospital::decideDrop(*hospital_, on_show_.idOf(member_id), tile)
+                     : hospital::Destination{};
 }
 
 hospital::Destination RoleManger::ArrangeMember(const std::string& member_id, Tile tile) {
-    return hospital_ ? hospital::ArrangeMember(*hospital_, idOf(member_id), tile) : hospital::Destination{};
+    return hospital_ ? hospital::ArrangeMember(*hospital_, on_show_.idOf(member_id), tile)
+                     : hospital::Destination{};
 }
 
 void RoleManger::keepInHand(const std::string& member_id) {
-    if (hospital_) hospital::holdOn(*hospital_, idOf(member_id));
+    if (hospital_) hospital::holdOn(*hospital_, on_show_.idOf(member_id));
 }
 
 bool RoleManger::placeInRoom(const std::string& member_id, const std::string& room_id) {
-    return hospital_ && hospital::placeInRoom(*hospital_, idOf(member_id), rooms_.idOf(room_id));
+    return hospital_ &&
+           hospital::placeInRoom(*hospital_, on_show_.idOf(member_id), on_show_.rooms.idOf(room_id));
 }
 
 bool RoleManger::sendToRest(const std::string& member_id) {
-    return hospital_ && hospital::sendToRest(*hospital_, idOf(member_id));
+    return hospital_ && hospital::sendToRest(*hospital_, on_show_.idOf(member_id));
 }
 
 void RoleManger::takeOutOfRoom(const std::string& member_id) {
-    hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
+    hospital::Person* const member = hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
     if (member && member->room) removeMemberFromRoom(*hospital_, *member);
 }
 
 bool RoleManger::goToBed(const std::string& member_id, hospital::Bed bed) {
-    if (!hospital_ || !hospital::goToBed(*hospital_, idOf(member_id), bed)) return false;
+    if (!hospital_ || !hospital::goToBed(*hospital_, on_show_.idOf(member_id), bed)) return false;
     links_.end(member_id);
     return true;
 }
 
 void RoleManger::layDown(const std::string& member_id, hospital::Bed bed) {
     if (!hospital_) return;
-    hospital::layDown(*hospital_, idOf(member_id), bed);
+    hospital::layDown(*hospital_, on_show_.idOf(member_id), bed);
     links_.end(member_id);
 }
 
 void RoleManger::getUp(const std::string& member_id) {
-    if (hospital_) hospital::getUp(*hospital_, idOf(member_id));
+    if (hospital_) hospital::getUp(*hospital_, on_show_.idOf(member_id));
 }
 
 void RoleManger::addTool(int rune) {
@@ -171,7 +174,7 @@ void RoleManger::addTool(int rune) {
 
 void RoleManger::cheerUp(const std::string& member_id) {
     constexpr int a_raise = 9104;
-    const hospital::Id id = idOf(member_id);
+    const hospital::Id id = on_show_.idOf(member_id);
     const auto* const row = vexa_table_environment2::get_data(a_raise);
     if (!hospital_ || !hospital_->people.find(id) || !row) return;
     hospital::Staff& staff = hospital_->staff(id);
@@ -194,7 +197,7 @@ void RoleManger::endCare(hospital::Id patient) {
 }
 
 void RoleManger::openRoom(const std::string& room_id) {
-    if (hospital_) hospital::openRoom(*hospital_, rooms_.idOf(room_id));
+    if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
 }
 
 bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes, hospital::Event event) {
@@ -207,23 +210,14 @@ bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes, h
     return static_cast<bool>(addPatient(*hospital_, {.model = model, .event = event, .affixes = affixes}));
 }
 
-void RoleManger::openEmergency(const hospital::Batch& batch) {
-    if (hospital_) openArrivals(*hospital_, hospital::Hospital::emergency, batch);
-}
-
-void RoleManger::closeEmergency() {
-    if (!hospital_) return;
-    closeArrivals(*hospital_, hospital::Hospital::emergency);
-    getOutUrgentPatient(*hospital_);
-}
-
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
     const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
 }
 
 void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const {
-    const hospital::Person* const member = hospital_ ? hospital_->people.find(idOf(member_id)) : nullptr;
+    const hospital::Person* const member =
+        hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
     if (!member || !pictures_) return;
     if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
 }
@@ -239,7 +233,8 @@ void RoleManger::find(hospital::Id person) const {
 }
 
 void RoleManger::playBlink(const std::string& room_id) const {
-    const hospital::Room* const room = hospital_ ? hospital_->rooms.find(rooms_.idOf(room_id)) : nullptr;
+    const hospital::Room* const room =
+        hospital_ ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
     if (!room || !pictures_) return;
     for (const hospital::Id patient : room->pwlst) {
         if (Role* const role = pictures_->find(patient)) role->playBlink();

@@ -1,6 +1,7 @@
 #include "app/people/room_links.h"
 
 #include "app/config/game_config.h"
+#include "app/life/on_show.h"
 #include "app/rooms/constructs_mgr.h"
 
 namespace {
@@ -17,10 +18,12 @@ hospital::RoomPlan planOf(const Room& room) {
 }  // namespace
 
 void RoomLinks::follow(hospital::Hospital& hospital) {
+    Names& names = OnShow::getInstance().rooms;
     const auto& standing = ConstructsMgr::getInstance().GetAllOfficeObject();
     std::erase_if(rooms_, [&](const auto& linked) {
         if (standing.contains(linked.first)) return false;
         loseRoom(hospital, linked.second.id);
+        names.forget(linked.second.id);
         return true;
     });
     for (const auto& [text, room] : standing) {
@@ -32,6 +35,7 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
             rooms_[text] = now;
             rooms_[text].id = placeRoom(hospital, planOf(*room));
             hospital.rooms.find(rooms_[text].id)->in_service = works;
+            names.name(rooms_[text].id, text);
             continue;
         }
         if (!works) continue;
@@ -46,18 +50,6 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
     }
 }
 
-hospital::Id RoomLinks::idOf(const std::string& room_id) const {
-    const auto found = rooms_.find(room_id);
-    return found == rooms_.end() ? hospital::Id{} : found->second.id;
-}
-
-std::string RoomLinks::textOf(hospital::Id room) const {
-    for (const auto& [text, linked] : rooms_) {
-        if (linked.id == room) return text;
-    }
-    return "";
-}
-
-Room* RoomLinks::find(hospital::Id room) const {
-    return ConstructsMgr::getInstance().find(textOf(room));
+Room* RoomLinks::find(hospital::Id room) {
+    return ConstructsMgr::getInstance().find(OnShow::getInstance().rooms.textOf(room));
 }

@@ -7,7 +7,7 @@
 
 class Room;
 
-// Which room of the map is which room of the simulation. The rooms know nothing of it: it looks at them.
+// Brings the rooms of the map into the hospital on show. The rooms know nothing of it: it looks at them.
 class RoomLinks {
  public:
     // Tells the simulation which rooms have begun to work, which have another door or level, and which have
@@ -15,11 +15,8 @@ class RoomLinks {
     void follow(hospital::Hospital& hospital);
     void clear() { rooms_.clear(); }
 
-    hospital::Id idOf(const std::string& room_id) const;
-    // Empty for one that has gone.
-    std::string textOf(hospital::Id room) const;
     // Null for one that has gone.
-    Room* find(hospital::Id room) const;
+    static Room* find(hospital::Id room);
 
  private:
     struct Linked {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role.h"
 #include "app/people/role_manger.h"
@@ -59,7 +60,7 @@ SkipBubbles::SkipBubbles(RoleManger& people)
 
 void SkipBubbles::hear(const hospital::Happening& happening) {
     const auto* const shut = std::get_if<hospital::RoomShut>(&happening);
-    if (Room* const room = shut ? people_.rooms().find(shut->room) : nullptr) show(*room, *shut);
+    if (Room* const room = shut ? RoomLinks::find(shut->room) : nullptr) show(*room, *shut);
 }
 
 void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
@@ -110,7 +111,7 @@ void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) 
         patient->coverHead(bubble);
         // Nobody pays for a treatment that has ended otherwise, or for the next one.
         marker.everyFrame([this, &marker, since, who = patient->who()](double) {
-            if (!isTreated(people_.hospital(), who, since)) marker.remove();
+            if (!isTreated(OnShow::getInstance().hospital(), who, since)) marker.remove();
         });
     });
 }

@@ -7,6 +7,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/life/on_show.h"
 #include "app/people/head_sign.h"
 #include "app/people/role_action.h"
 #include "app/people/role_manger.h"
@@ -53,15 +54,16 @@ StaffBook::StaffBook(RoleManger& people) : people_(people) {
 }
 
 const hospital::Person* StaffBook::personOf(const std::string& id) const {
-    const hospital::Hospital* const hospital = people_.hospital();
-    const hospital::Person* const person = hospital ? hospital->people.find(people_.idOf(id)) : nullptr;
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const hospital::Person* const person =
+        hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
     return person && person->isStaff() ? person : nullptr;
 }
 
 std::optional<StaffState> StaffBook::member(const std::string& id) {
     const hospital::Person* const person = personOf(id);
     if (!person) return std::nullopt;
-    const hospital::Hospital& hospital = *people_.hospital();
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const hospital::Room* const room = hospital.rooms.find(person->room);
     using hospital::Doing;
     const HeadSigns signs = signsOf(hospital, *person);

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/records/hospital_control.h"
 #include "data/rooms.h"
 #include "framework/serialize.h"
@@ -20,9 +20,8 @@ void report(const std::string& room, const std::string& member) {
 
 }  // namespace
 
-StaffLinks::StaffLinks(RoleManger& people)
-    : people_(people),
-      listening_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_set_relation>(
+StaffLinks::StaffLinks()
+    : listening_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_set_relation>(
           [this](const g_c2c_set_relation& event) { switched(event.locked); })) {}
 
 std::string StaffLinks::memberIn(const std::string& room) const {
@@ -52,13 +51,14 @@ void StaffLinks::switched(bool on) {
     constexpr int drop = 1, set = 2;
     member_in_.clear();
     room_of_.clear();
-    const hospital::Hospital* const hospital = people_.hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!on || !hospital) return net_sock::getInstance().send("resset_relation", {{"cmd", drop}});
     Value links = Value::table();
     for (const hospital::Person& person : hospital->people) {
         const hospital::Room* const room = hospital->rooms.find(person.room);
         if (!person.isStaff() || !room || hospital::isRestful(room->type)) continue;
-        const std::string room_id = people_.rooms().textOf(room->id), member = people_.textOf(person.id);
+        const std::string room_id = OnShow::getInstance().rooms.textOf(room->id),
+                          member = OnShow::getInstance().textOf(person.id);
         link(room_id, member);
         links.set(room_id, member);
     }
@@ -72,8 +72,8 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
         if (person.isStaff()) hospital.staff(person.id).linked = {};
     }
     for (const auto& [room_id, member] : member_in_) {
-        hospital::Room* const room = hospital.rooms.find(people_.rooms().idOf(room_id));
-        const hospital::Person* const person = hospital.people.find(people_.idOf(member));
+        hospital::Room* const room = hospital.rooms.find(OnShow::getInstance().rooms.idOf(room_id));
+        const hospital::Person* const person = hospital.people.find(OnShow::getInstance().idOf(member));
         if (!room || !person) continue;
         room->linked = person->id;
         hospital.staff(person->id).linked = room->id;
@@ -99,11 +99,11 @@ void StaffLinks::hear(const hospital::Happening& happening) {
 }
 
 void StaffLinks::placed(const hospital::StaffPlaced& placed) {
-    const std::string& member = people_.textOf(placed.who);
-    const hospital::Room* const room = people_.hospital()->rooms.find(placed.room);
+    const std::string& member = OnShow::getInstance().textOf(placed.who);
+    const hospital::Room* const room = OnShow::getInstance().hospital()->rooms.find(placed.room);
     // From a rest it comes back to its work, but a study takes hours.
     if (room && room->type == rest_room) return;
-    const std::string room_id = room ? people_.rooms().textOf(room->id) : "";
+    const std::string room_id = room ? OnShow::getInstance().rooms.textOf(room->id) : "";
     if (const auto link = room_of_.find(member); link != room_of_.end() && link->second == room_id) return;
     if (const std::string before = forget(member); !before.empty()) report(before, "-1");
     if (!room || hospital::isRestful(room->type)) return;

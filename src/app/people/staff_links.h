@@ -7,7 +7,6 @@
 #include "framework/value.h"
 #include "hospital/happenings.h"
 
-class RoleManger;
 namespace hospital {
 struct Hospital;
 }
@@ -16,7 +15,7 @@ struct Hospital;
 // puts somebody else there.
 class StaffLinks {
  public:
-    explicit StaffLinks(RoleManger& people);
+    StaffLinks();
 
     // Who works in this room for good, or nobody.
     std::string memberIn(const std::string& room) const;
@@ -38,7 +37,6 @@ class StaffLinks {
     // The room that the member had, or nothing.
     std::string forget(const std::string& member);
 
-    RoleManger& people_;
     std::map<std::string, std::string> member_in_, room_of_;
     engine::Registration listening_;
 };

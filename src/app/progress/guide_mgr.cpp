@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/progress.h"
 
@@ -60,7 +60,7 @@ const vexa_table_guide* GuideTask::step() const {
 
 GuideMgr::GuideMgr() {
     interface_ = EventDelegate::registerInterface<interfaces::GuideMgr>(*this);
-    cures_ = RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+    cures_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& one : happenings) {
             const auto* const step = std::get_if<hospital::StepDone>(&one);
             if (step && step->cured && app().isMyCity) triggerGuideEvent(cured);
@@ -69,7 +69,7 @@ GuideMgr::GuideMgr() {
 }
 
 GuideTask GuideMgr::next() const {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
     if (const Room* const room = ConstructsMgr::getInstance().carried()) return placing(*room);
     for (const FirstRoom& first : first_rooms) {

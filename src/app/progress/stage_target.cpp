@@ -6,8 +6,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/emergencies/emergencies.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/progress/disease_record.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -59,7 +59,7 @@ void StageTarget::Init() {
         *this, {{"get_target_rate_resp", &StageTarget::get_target_rate_resp},
                 {"refresh_target_list_resp", &StageTarget::refresh_target_list_resp},
                 {"get_target_reward_resp", &StageTarget::get_target_reward_resp}}));
-    listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         constexpr int cured = 5, silently = -1;
         if (!app().isMyCity) return;
         for (const hospital::Happening& happening : happenings) {

@@ -4,7 +4,6 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"

@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/userControl/count_down_node.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/map/ground.h"
@@ -39,7 +39,7 @@ void CarMgr::init() {
                                                  {"addtoparking_resp", &CarMgr::addtoparking_resp},
                                                  {"setcarcd_resp", &CarMgr::setcarcd_resp},
                                                  {"car_log_lst_resp", &CarMgr::car_log_lst_resp}}));
-    listening_.push_back(RoleManger::getInstance().happened.listen([this](const auto& happenings) {
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
             if (const auto* const passenger = std::get_if<hospital::AtCar>(&one)) depart(*passenger);
         }
@@ -88,7 +88,7 @@ void CarMgr::show(Place& place) {
 // --- Who is where
 
 int CarMgr::passenger(int place) const {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* const person = hospital ? passengerOf(*hospital, place) : nullptr;
     return person ? person->model : 0;
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "app/people/role_manger.h"
+#include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -41,12 +41,11 @@ std::vector<Id> whoStrolls(const Hospital& hospital) {
 
 }  // namespace
 
-AiExt::AiExt()
-    : counting_(RoleManger::getInstance().happened.listen([this](const auto& all) { count(all); })) {}
+AiExt::AiExt() : counting_(OnShow::getInstance().happened.listen([this](const auto& all) { count(all); })) {}
 
 // Those whom it took itself don't call for it.
 void AiExt::count(const std::vector<hospital::Happening>& happenings) {
-    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    const Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !hospital->conditions.own) return;
     const hospital::Conditions& now = hospital->conditions;
     if (std::exchange(stage_, now.stage) != now.stage) death_num_ = 0;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role_action.h"
@@ -68,8 +69,7 @@ bool isInspected(const hospital::Room& room) {
 }  // namespace
 
 SpecialRole_ShenCha::SpecialRole_ShenCha() {
-    hearing_ =
-        RoleManger::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
+    hearing_ = OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
 }
 
 void SpecialRole_ShenCha::show() {
@@ -160,13 +160,13 @@ Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
         std::vector<Id> rooms;
         for (const hospital::Room& room : hospital.rooms) {
             if (isInspected(room) && room.land == round.current_land &&
-                !std::ranges::count(round.room_lst, RoleManger::getInstance().rooms().textOf(room.id)))
+                !std::ranges::count(round.room_lst, OnShow::getInstance().rooms.textOf(room.id)))
                 rooms.push_back(room.id);
         }
         if (rooms.empty()) continue;
         if (!round.rooms_left) round.rooms_left = hospital.chance.between(4, 7);
         const Id next = hospital.chance.oneOf(rooms);
-        round.room_lst.push_back(RoleManger::getInstance().rooms().textOf(next));
+        round.room_lst.push_back(OnShow::getInstance().rooms.textOf(next));
         if (--round.rooms_left == 0) round.current_land = Land{static_cast<int>(round.current_land) + 1};
         return next;
     }
@@ -206,7 +206,7 @@ void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happening
             inspection.blame(Criterion::dismissals);
         }
     }
-    if (!walks_in_) react(*RoleManger::getInstance().hospital(), before);
+    if (!walks_in_) react(*OnShow::getInstance().hospital(), before);
 }
 
 // He stops and makes a note.

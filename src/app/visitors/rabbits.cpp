@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/role_action.h"
-#include "app/people/role_manger.h"
 #include "app/records/other_player_data.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -45,8 +45,7 @@ void send(const char* request, Value fields = Value::table()) {
 }  // namespace
 
 SpecialRole_Rabbit::SpecialRole_Rabbit()
-    : living_(
-          RoleManger::getInstance().lived.listen([this](hospital::Hospital& hospital) { live(hospital); })),
+    : living_(OnShow::getInstance().lived.listen([this](hospital::Hospital& hospital) { live(hospital); })),
       listening_(protoagent::getInstance().listen(
           *this, {{"get_rabbit_resp", &SpecialRole_Rabbit::get_rabbit_resp},
                   {"update_rabbit_resp", &SpecialRole_Rabbit::update_rabbit_resp},
@@ -72,7 +71,7 @@ void SpecialRole_Rabbit::getRabbit() {
 
 void SpecialRole_Rabbit::addRole(const std::string& id) {
     const auto tile = rabbits_.contains(id) ? std::nullopt : TileMgr::getInstance().getAvailablePosRandom();
-    if (!tile || !RoleManger::getInstance().hospital()) return;
+    if (!tile || !OnShow::getInstance().hospital()) return;
     Rabbit& rabbit = rabbits_[id];
     rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
     rabbit.body->comeFirst();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/people/role_manger.h"
 #include "app/records/stage_data.h"
@@ -105,8 +106,7 @@ void SpecialRole_XiaoTou::comeBack(Hospital& hospital) {
 // He stops beside the patient, who waits for him without knowing it.
 void SpecialRole_XiaoTou::chooseVictim(Hospital& hospital) {
     std::vector<Id> patients = idlePatients(hospital);
-    std::erase_if(patients,
-                  [this](Id one) { return robbed_.contains(RoleManger::getInstance().textOf(one)); });
+    std::erase_if(patients, [this](Id one) { return robbed_.contains(OnShow::getInstance().textOf(one)); });
     std::vector<Tile> tiles;
     for (const Id patient : patients) tiles.push_back(hospital.people.find(patient)->walker.tile);
     auto nearest = nearestOf(hospital, thief_->tile(), tiles, farthest_victim);
@@ -123,7 +123,7 @@ void SpecialRole_XiaoTou::steal(Hospital& hospital) {
     if (!patient) return;
     ++thefts_;
     earn_money_ += purseOf(*patient);
-    robbed_.insert(RoleManger::getInstance().textOf(victim));
+    robbed_.insert(OnShow::getInstance().textOf(victim));
     robbed_now_ = victim;
     thief_->play(hospital::Shown::steals);
     thief_->act(Move::op, hospital.now + seconds(3));

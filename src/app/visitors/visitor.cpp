@@ -5,10 +5,10 @@
 #include <string>
 #include <utility>
 
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
-#include "app/people/role_manger.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -133,7 +133,7 @@ void Visitor::comeFirst() {
 // --- What one sees of it
 
 void Visitor::show() {
-    const Hospital* const hospital = RoleManger::getInstance().hospital();
+    const Hospital* const hospital = OnShow::getInstance().hospital();
     if (!picture_) return;
     // The layout editor has sent everybody home.
     picture_->setVisible(hospital != nullptr);
@@ -175,7 +175,7 @@ void Visitor::focus() const {
 // --- Who decides
 
 VisitorController::VisitorController() {
-    living_ = RoleManger::getInstance().lived.listen([this](Hospital& hospital) {
+    living_ = OnShow::getInstance().lived.listen([this](Hospital& hospital) {
         // The first step of a hospital: it has just opened.
         if (!hospital.conditions.own || hospital.now == 1) leave();
         if (hospital.conditions.own) live(hospital);

@@ -5,10 +5,10 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/person_camera.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
@@ -61,7 +61,7 @@ void showDesk() {
 
 // The busiest one: there, one more doctor helps most.
 void showTreatment() {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return;
     const hospital::Room* busiest = nullptr;
     for (const hospital::Room& room : hospital->rooms) {
@@ -69,7 +69,7 @@ void showTreatment() {
         if (treats && (!busiest || room.pwlst.size() > busiest->pwlst.size())) busiest = &room;
     }
     if (busiest) {
-        const std::string id = RoleManger::getInstance().rooms().textOf(busiest->id);
+        const std::string id = OnShow::getInstance().rooms.textOf(busiest->id);
         if (const Room* const room = ConstructsMgr::getInstance().find(id)) lookAt(*room);
     }
     toast(where_they_are_cured);
@@ -94,7 +94,7 @@ void showStudies() {
 }
 
 void showTrickyPatient() {
-    const hospital::Hospital* const hospital = RoleManger::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return;
     for (const hospital::Person& person : hospital->people) {
         if (!person.isPatient() || hospital->patient(person.id).affixes.empty()) continue;

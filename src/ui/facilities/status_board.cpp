@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
+#include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
-#include "app/people/role_manger.h"
 #include "data/lang.h"
 #include "data/life_rules.h"
 #include "engine/layout.h"
@@ -42,7 +42,7 @@ constexpr const char* faces[] = {"very_poor", "poor", "good", "very_good"};
 constexpr Point first_digit{46, 57}, to_next_digit{8.5f, -4.25f};
 
 int patients() {
-    const auto* const hospital = RoleManger::getInstance().hospital();
+    const auto* const hospital = OnShow::getInstance().hospital();
     return hospital ? hospital->patientCount() : 0;
 }
 

@@ -8,7 +8,6 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/progress/patient_quota.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
@@ -98,7 +97,6 @@ void hear(const char* message, const Value& rs) {
 void beginEmergency(std::int64_t created, int cured) {
     tellLevel();
     EmergencyPopups::getInstance();
-    Emergencies::getInstance().begin();
     hear("urgent_help_list_resp",
          {{"7",
            {{"h_id", 80121}, {"d_id", 300100}, {"num", cured}, {"f_num", cured}, {"create_time", created}}}});
@@ -188,7 +186,6 @@ void patient_sheet::moreQuota(engine::Node& screen) {
 // The second has been taken on before.
 void patient_sheet::emergencies(engine::Node& screen) {
     tellLevel();
-    Emergencies::getInstance().begin();
     samplesOn(screen);
     openWindow(DialogId::EMERGENCY);
     screen.once(0.1, [] {

@@ -8,6 +8,7 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/emergencies/emergencies.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
@@ -148,6 +149,7 @@ std::span<const LoadingAction> loadingActions() {
         {11, "DialogManager::getInstance", [] { DialogManager::getInstance(); }},
         {11, "BoosterClocks::init", [] { BoosterClocks::getInstance().init(); }},
         {11, "EditorPannel::getInstance", [] { EditorPannel::getInstance(); }},
+        {11, "Emergencies::getInstance", [] { Emergencies::getInstance(); }},
         {11, "GoalSign::init", [] { GoalSign::getInstance().init(); }},
         {11, "DaySigns::init", [] { DaySigns::getInstance().init(); }},
         {11, "DailyQuests::initEvent", [] { DailyQuests::getInstance().initEvent(); }},
