@@ -47,7 +47,6 @@ void PatientTransferMgr::init() {
 }
 
 void PatientTransferMgr::transfer(const std::string& patient_id) {
-    const auto& people = RoleManger::getInstance();
     const auto* const person =
         OnShow::getInstance().hospital()
             ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(patient_id))
