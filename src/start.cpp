@@ -20,6 +20,7 @@
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/random.h"
@@ -200,6 +201,7 @@ void Game::Parts::serveGame() {
     settings.app_version = shell.getAppVersion().value_or("");
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);
+    settings.almanac = engine::files().find("data/almanac.txt");
     server.emplace(application->messages(), settings);
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();

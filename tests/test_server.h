@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <deque>
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
@@ -43,7 +43,11 @@ class TestServer {
 
     // The player as the server's own functions take one, to bring a hospital where the test begins:
     //     exchange(server.player(anna.player), {{Count::gems, 1000}}, Reason::granted);
-    server::Player player(const std::string& id) { return {running.world(), std::stoll(id)}; }
+    server::Player player(const std::string& id) {
+        if (id.empty())
+            throw std::logic_error("this game hasn't logged in: a guest's id has 16 letters or more");
+        return {running.world(), std::stoll(id)};
+    }
 
     static const proto& protocol() {
         static const proto loaded = [] {
@@ -67,6 +71,7 @@ class TestServer {
         settings.data = data;
         settings.damaged = damaged;
         settings.ground = ground();
+        settings.almanac = std::filesystem::path(GAME_RESOURCES) / "data/almanac.txt";
         return settings;
     }
 };
@@ -102,8 +107,7 @@ class TestGame {
     // The fields of the next message with this name; those that came before it stay for later. The test fails
     // when none comes.
     Value wait(std::string_view message) {
-        const auto end = endOfPatience();
-        while (std::chrono::steady_clock::now() < end) {
+        for (Patience patience; !patience.ends(server_.running.busy());) {
             for (auto heard = heard_.begin(); heard != heard_.end(); ++heard) {
                 if (heard->first != message) continue;
                 Value fields = std::move(heard->second);
@@ -145,7 +149,7 @@ class TestGame {
 
     // Makes a hospital what the test needs: give({{server::Count::level, 10}}).
     void give(const std::vector<server::Change>& changes) {
-        server::exchange(server_.running.player(std::stoll(player)), changes, server::Reason::granted);
+        server::exchange(server_.player(player), changes, server::Reason::granted);
     }
 
     // The server has ended the connection.

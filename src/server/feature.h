@@ -9,6 +9,7 @@
 #include "data/map/tiles.h"
 #include "data/patients.h"
 #include "framework/value.h"
+#include "server/almanac.h"
 #include "server/database.h"
 #include "server/goods.h"
 #include "server/player.h"
@@ -61,6 +62,14 @@ struct PatientSource {
     bool (*counts)(const Player&, const WentHome&) = nullptr;
 };
 
+// Something that many share for a time. Each edition is told once, before anybody asks for anything: first
+// that it has begun, in the end that it is over. Whoever is owed something then finds a letter (mail.h).
+struct Held {
+    Occasion occasion;
+    void (*begins)(World&, const Edition&) = nullptr;
+    void (*ends)(World&, const Edition&) = nullptr;
+};
+
 // One file, which nothing else has to name: docs/server.md shows one.
 class Feature {
  public:
@@ -85,6 +94,7 @@ class Feature {
         // nobody plays for the player any more.
         void (*comes)(const Player&) = nullptr;
         void (*goes)(const Player&) = nullptr;
+        std::vector<Held> holds = {};  // the unions' race, a tournament, an event: occasions.h
         // Now and then while the player is online. Nothing else runs between requests.
         void (*minute)(const Player&) = nullptr;
         // Once, when the server has started and knows the time.

@@ -51,6 +51,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.port = port;
     settings.everyone = true;
     settings.ground = readGround(resources);
+    settings.almanac = resources / "data/almanac.txt";
     settings.seed = static_cast<std::uint64_t>(secondsSince1970() * 1e6);
     Server server(*protocol, settings);
     Web web({.documents = data / "web",

@@ -47,6 +47,7 @@ Server::Server(const proto& protocol, Settings settings)
       settings_(std::move(settings)),
       world_(protocol.s2c, Database::fileIn(settings_.data, "hospitals.db"), settings_.damaged,
              settings_.seed, settings_.ground),
+      occasions_(world_, settings_.almanac),
       sockets_({.connected = [this](ConnectionId id, const std::string& address) { greet(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { hear(id, bytes); },
                 .closed =
@@ -85,8 +86,8 @@ void Server::take(const Feature& feature) {
 void Server::start() {
     for (const Feature* feature : allFeatures()) {
         if (feature->parts.starts)
-            attempt("the start of " + std::string(feature->parts.name),
-                    [&] { feature->parts.starts(world_); });
+            world_.attempt("the start of " + std::string(feature->parts.name),
+                           [&] { feature->parts.starts(world_); });
     }
 }
 
@@ -95,6 +96,7 @@ void Server::update(double date) {
     date_ += passed;
     world_.now = static_cast<std::int64_t>(date_);
     if (!std::exchange(started_, true)) start();
+    occasions_.look();
     listened_ += std::min(passed, 1.);
     sockets_.update(listened_);
     answerAll();
@@ -103,7 +105,7 @@ void Server::update(double date) {
     if (kept() > most_kept) makeRoom();
     clear();
     if (world_.now >= lived_until_ + seconds_between_memories)
-        attempt("remembering the time", [this] { remember(); });
+        world_.attempt("remembering the time", [this] { remember(); });
 }
 
 void Server::wait(double seconds) const {
@@ -280,10 +282,11 @@ void Server::answer(const Task& task) {
     Connection& connection = connections_.at(task.asker);
     if (connection.turned_away_) return;
     if (!task.then) return answer(connection, task.packed);
-    attempt("the work beside the server", [&] { task.then(connection); });
+    world_.attempt("the work beside the server", [&] { task.then(connection); });
 }
 
 void Server::answer(Connection& connection, const std::string& packed) {
+    ++answered_;
     std::string fault;
     const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
     if (!request) return turnAway(connection, fault);
@@ -293,7 +296,7 @@ void Server::answer(Connection& connection, const std::string& packed) {
         if (unanswered_.insert(request->message->tag).second) engine::logInfo("nobody answers " + name);
         return;
     }
-    attempt(name, [&] {
+    world_.attempt(name, [&] {
         const auto& handle = found->second->handle;
         if (const auto* open = std::get_if<void (*)(Connection&, const Value&)>(&handle)) {
             (*open)(connection, request->fields);
@@ -304,29 +307,17 @@ void Server::answer(Connection& connection, const std::string& packed) {
     });
 }
 
-void Server::attempt(const std::string& what, const std::function<void()>& work) {
-    const std::size_t before = world_.outbox_.size();
-    try {
-        Transaction own(world_.database);
-        work();
-        own.commit();
-    } catch (const std::exception& error) {
-        engine::logError(what + " failed: " + error.what());
-        world_.outbox_.resize(before);
-    }
-}
-
 // After the answers: whoever has come knows by then that they are in.
 void Server::tellWhoIsThere() {
     const auto moves = std::exchange(world_.moves_, {});
     if (moves.empty()) return;
-    attempt("telling who is there", [&] {
+    world_.attempt("telling who is there", [&] {
         for (const auto& [player, came] : moves) {
             // Another game may have taken over.
             if (!came && world_.online.contains(player)) continue;
             for (const Feature* feature : allFeatures()) {
                 const auto hears = came ? feature->parts.comes : feature->parts.goes;
-                if (hears) attempt(std::string(feature->parts.name), [&] { hears({world_, player}); });
+                if (hears) world_.attempt(std::string(feature->parts.name), [&] { hears({world_, player}); });
             }
         }
     });

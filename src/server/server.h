@@ -16,6 +16,7 @@
 #include "server/aside.h"
 #include "server/connection.h"
 #include "server/feature.h"
+#include "server/occasions.h"
 #include "server/world.h"
 
 namespace server {
@@ -34,6 +35,8 @@ struct Settings {
     std::uint64_t seed = 1;
     // The ground of every hospital before anything stands on it: readGround().
     tiles ground = {};
+    // The file that says what runs when: res/data/almanac.txt. Without one, nothing ever does.
+    std::filesystem::path almanac = {};
 };
 
 // The game server. It never waits and has no clock of its own: whoever runs it says what time it is, so that
@@ -59,6 +62,8 @@ class Server {
     void wait(double seconds) const;
     // False while what players do can't be stored, because the disk is full, say.
     bool stores() const { return stores_; }
+    // Requests so far.
+    std::size_t answered() const { return answered_; }
     // Something is under way that takes its time whatever the clock says.
     bool busy() const { return aside_.busy(); }
 
@@ -87,8 +92,6 @@ class Server {
     void turnAway(Connection& connection, std::string_view reason);
     // There are requests that can be answered at once.
     bool isAsked(const Connection& connection) const;
-    // In a transaction of its own: when it fails, nothing of it has happened.
-    void attempt(const std::string& what, const std::function<void()>& work);
     void tellWhoIsThere();
     void deliver();
     void clear();
@@ -103,6 +106,7 @@ class Server {
     const Schema& requests_;
     const Settings settings_;
     World world_;
+    Occasions occasions_;
     Aside aside_;
     engine::SocketServer sockets_;
     // By their addresses.
@@ -115,6 +119,7 @@ class Server {
 
     // By the number of the request.
     std::unordered_map<int, const Handler*> handlers_;
+    std::size_t answered_ = 0;
     // Requests that nobody answers yet, each logged once.
     std::set<int> unanswered_;
 

@@ -43,4 +43,16 @@ void World::close(ConnectionId connection) {
     outbox_.push_back({connection, ""});
 }
 
+void World::attempt(const std::string& what, const std::function<void()>& work) {
+    const std::size_t before = sent();
+    try {
+        Transaction own(database);
+        work();
+        own.commit();
+    } catch (const std::exception& error) {
+        engine::logError(what + " failed: " + error.what());
+        takeBack(before);
+    }
+}
+
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <span>
@@ -15,6 +16,7 @@
 #include "engine/socket.h"
 #include "framework/value.h"
 #include "net/schema.h"
+#include "server/almanac.h"
 #include "server/database.h"
 
 namespace server {
@@ -36,6 +38,8 @@ class World {
     const tiles ground;
     // Whole seconds since 1970, the same for a whole request.
     std::int64_t now = 0;
+    // What runs when, for everybody.
+    Almanac almanac;
     // Everybody who plays: on which connection, and whose hospital their game shows. Features hear who comes
     // and goes.
     struct Game {
@@ -52,6 +56,9 @@ class World {
     void sendToAll(std::string_view message, const Value& fields);
     // After what was sent to it before.
     void close(ConnectionId connection);
+
+    // Does it in a transaction of its own: when it fails, the log says so, and nothing of it has happened.
+    void attempt(const std::string& what, const std::function<void()>& work);
 
     // What has been sent since then tells of something that has not happened after all.
     std::size_t sent() const { return outbox_.size(); }

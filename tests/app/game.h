@@ -12,6 +12,7 @@
 #include "app/application.h"
 #include "data/lang.h"
 #include "engine/engine.h"
+#include "engine/resolver.h"
 #include "patience.h"
 #include "shell/desktop.h"
 
@@ -30,9 +31,8 @@ class GameTest : public testing::Test {
     }
     // Lets it run, with the clock standing still, until something is so.
     bool until(const std::function<bool()>& reached) {
-        const auto end = endOfPatience();
-        while (!reached()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        for (Patience patience; !reached();) {
+            if (patience.ends(engine::resolver().busy())) return false;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             engine_.frame(0);
         }

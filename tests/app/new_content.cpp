@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "game.h"
+#include "log_lines.h"
 #include "temporary_folder.h"
 
 namespace {
@@ -22,6 +23,13 @@ class NewContentTest : public GameTest {
 
     TemporaryFolder folder_;
 };
+
+// What comes with the game, before anything new does: each line names a layout and what is wrong there.
+TEST_F(NewContentTest, FindsNoFaultInThePackagedLayouts) {
+    const ErrorLines faults;
+    EXPECT_TRUE(layoutsAreSound());
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
 
 TEST_F(NewContentTest, IsUsedOnlyWhenAllOfItCanBeShown) {
     std::filesystem::create_directories(folder_ / "ui/ui");

@@ -2,7 +2,6 @@
 
 #include <zip.h>
 
-#include <chrono>
 #include <fstream>
 #include <memory>
 #include <optional>
@@ -95,9 +94,8 @@ class UpdateTest : public testing::Test {
                        .offline = [this] { ++offline_; },
                        .ended = [&] { ended = true; }});
         update.start();
-        const auto end = endOfPatience();
-        while (!ended && offline_ == 0) {
-            if (std::chrono::steady_clock::now() > end) {
+        for (Patience patience; !ended && offline_ == 0;) {
+            if (patience.ends(engine::resolver().busy())) {
                 ADD_FAILURE() << "it never ends";
                 break;
             }

@@ -31,9 +31,8 @@ class Web {
 
     // Both sides work until `reached`. The clock stands still unless a test moves it.
     void until(Http& http, const std::function<bool()>& reached) {
-        const auto end = endOfPatience();
-        while (!reached()) {
-            ASSERT_LT(std::chrono::steady_clock::now(), end);
+        for (Patience patience; !reached();) {
+            ASSERT_FALSE(patience.ends());
             server.update(0);
             http.update(now);
         }

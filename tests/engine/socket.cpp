@@ -19,11 +19,10 @@ class Echo {
  public:
     Echo() { EXPECT_TRUE(server.listen(0)); }
 
-    // Lets both sides work until something is so, and gives up after a minute.
+    // Lets both sides work until something is so, and gives up when it never is.
     bool until(const std::vector<Socket*>& clients, const std::function<bool()>& reached) {
-        const auto end = endOfPatience();
-        while (!reached()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        for (Patience patience; !reached();) {
+            if (patience.ends()) return false;
             for (const auto client : clients) client->update();
             SocketServer::wait({&server}, 0.001);
             server.update(now);

@@ -123,6 +123,8 @@ constexpr std::string_view examples[] = {
     "tech_create tech_id=research",
     "tech_god_service tech_id=research t_id=research",
     "tech_gold_active tech_id=research",
+    "transfer_patient_accept transfer_id=1-9 model_id=patients",
+    "transfer_patient_send model_id=patients",
     "unlock_dorm dorm_index=1-3",
     "unlock_dorm_room dorm_index=1-3",
     "update_cd tp=1-3 id=rooms item=home_cdx|home_cdz|home_cdd",
@@ -138,6 +140,19 @@ constexpr std::string_view examples[] = {
     "use_gem tp=1-5 num=1-9",
     "zone_all_unlock pid=players",
     "zone_unlock z_id=90-95",
+};
+
+// These have fields, and change nothing by them: they only ask, or take what is theirs whatever the fields
+// say.
+constexpr std::string_view questions[] = {
+    "caught_rabbit",         "create_idle",       "daily_login",
+    "get_gamble_info",       "get_gamble_reward", "get_person_build",
+    "get_person_device",     "get_person_info",   "get_person_member",
+    "get_person_tech",       "get_polish10",      "get_rabbit",
+    "get_safe_over",         "get_urgetn_num",    "home_main",
+    "multi_account",         "rubbish_list",      "setcarcd",
+    "tech_active",           "tech_cancel",       "tech_killcd",
+    "upload_hospital_score",
 };
 
 constexpr std::string_view edges[] = {
@@ -226,6 +241,21 @@ void Liar::look(const std::vector<server::Player>& players) {
     learn("letters", "SELECT id FROM letter WHERE player = ?");
     learn("litter", "SELECT id FROM litter WHERE player = ?");
     learn("candidates", "SELECT kind FROM candidate WHERE player = ? AND NOT hired");
+}
+
+std::vector<std::string_view> Liar::withoutExample() const {
+    std::vector<std::string_view> names;
+    for (const std::string_view name : requests_) {
+        const bool has_example = std::ranges::any_of(examples, [name](std::string_view example) {
+            return example.substr(0, example.find(' ')) == name;
+        });
+        const auto& fields = TestServer::protocol().c2s.find(name)->fields.fields();
+        const bool says_something =
+            std::ranges::any_of(fields, [](const RecordField& field) { return field.name != "pid"; });
+        const bool is_question = std::ranges::count(questions, name) > 0;
+        if (says_something && has_example == is_question) names.push_back(name);
+    }
+    return names;
 }
 
 Value Liar::read(std::string_view words) {

@@ -30,6 +30,10 @@ class Liar {
     // It has changed something.
     void remember(const Request& request);
 
+    // What it can't lie about: a request has neither an example nor a place among the mere questions, or
+    // both.
+    std::vector<std::string_view> withoutExample() const;
+
     bool chance(int one_in) { return random_() % static_cast<unsigned>(one_in) == 0; }
     template <class Things>
     const auto& any(const Things& all) {

@@ -15,6 +15,11 @@ namespace {
 
 using namespace server;
 
+// A new request with fields needs a line among the `examples` of liar.cpp.
+TEST(Lies, KnowEveryRequest) {
+    EXPECT_EQ(Liar(1).withoutExample(), std::vector<std::string_view>());
+}
+
 // All in one second: somebody who owns nothing gets the presents of the day, and that was it.
 TEST(Lies, MakeNobodyRich) {
     constexpr int requests = 20'000, presents = 5;

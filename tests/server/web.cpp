@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <fstream>
 
 #include "data/lang.h"
@@ -47,8 +46,8 @@ class WebTest : public testing::Test {
         socket.connect("127.0.0.1", web_.port());
         socket.send(bytes);
         std::string heard;
-        const auto end = endOfPatience();
-        while (socket.state() != engine::Socket::State::closed && std::chrono::steady_clock::now() < end) {
+        Patience patience;
+        while (socket.state() != engine::Socket::State::closed && !patience.ends()) {
             web_.update(now_ += 0.001);
             socket.update();
             heard += socket.receive();

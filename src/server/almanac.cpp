@@ -1,0 +1,247 @@
+#include "server/almanac.h"
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <iterator>
+#include <stdexcept>
+
+#include "data/visitors.h"
+#include "server/holidays.h"
+
+namespace server {
+namespace {
+
+using namespace std::chrono;
+using Words = std::vector<std::string_view>;
+
+constexpr std::string_view weekdays[] = {"Monday", "Tuesday",  "Wednesday", "Thursday",
+                                         "Friday", "Saturday", "Sunday"};
+constexpr struct {
+    std::string_view name;
+    std::optional<sys_days> (*in)(int year);
+} movable[] = {{"easter", [](int year) { return std::optional(easterSunday(year)); }},
+               {"lunar_new_year", lunarNewYear},
+               {"mid_autumn", midAutumn}};
+
+[[noreturn]] void refuse(std::string_view word, std::string_view expected) {
+    throw std::invalid_argument("\"" + std::string(word) + "\" is no " + std::string(expected));
+}
+
+std::optional<int> readNumber(std::string_view word) {
+    if (word.starts_with('+')) word.remove_prefix(1);
+    int number = 0;
+    const auto [end, fault] = std::from_chars(word.data(), word.data() + word.size(), number);
+    if (fault != std::errc() || end != word.data() + word.size()) return std::nullopt;
+    return number;
+}
+
+Words cut(std::string_view text, std::string_view at) {
+    Words words;
+    while (true) {
+        text.remove_prefix(std::min(text.find_first_not_of(at), text.size()));
+        if (text.empty()) return words;
+        const auto end = std::min(text.find_first_of(at), text.size());
+        words.push_back(text.substr(0, end));
+        text.remove_prefix(end);
+    }
+}
+
+// --- A day that comes every week or every year, or only once.
+
+struct Date {
+    enum class Comes { every_week, every_year, once } comes = Comes::once;
+    // In this week or year; nothing where it has no such day.
+    std::function<std::optional<sys_days>(int number)> in;
+};
+
+// Weeks are counted from the Monday before 1970.
+sys_days mondayOf(int week) {
+    return sys_days(days(7 * week - 3));
+}
+
+std::optional<Date> readNumbers(std::string_view word) {
+    std::vector<int> numbers;
+    for (const auto part : cut(word, "-")) {
+        const auto number = readNumber(part);
+        if (!number) return std::nullopt;
+        numbers.push_back(*number);
+    }
+    if (numbers.size() != 2 && numbers.size() != 3) return std::nullopt;
+    const bool each_year = numbers.size() == 2;
+    constexpr int leap_year = 2024;
+    if (each_year) numbers.insert(numbers.begin(), leap_year);
+    const month_day date{month(static_cast<unsigned>(numbers[1])), day(static_cast<unsigned>(numbers[2]))};
+    const auto in = [date](int year) -> std::optional<sys_days> {
+        const auto day = std::chrono::year(year) / date;
+        return day.ok() ? std::optional(sys_days(day)) : std::nullopt;
+    };
+    if (!in(numbers[0])) return std::nullopt;
+    if (each_year) return Date{Date::Comes::every_year, in};
+    return Date{Date::Comes::once, [day = in(numbers[0])](int) { return day; }};
+}
+
+Date readDate(std::string_view word) {
+    if (const auto found = std::ranges::find(weekdays, word); found != std::end(weekdays))
+        return {Date::Comes::every_week,
+                [after = days(found - std::begin(weekdays))](int week) { return mondayOf(week) + after; }};
+    for (const auto& one : movable) {
+        if (!word.starts_with(one.name)) continue;
+        const std::string_view rest = word.substr(one.name.size());
+        const auto after = rest.empty() ? 0 : readNumber(rest);
+        if (!after) break;
+        return {Date::Comes::every_year, [in = one.in, after = days(*after)](int year) {
+                    const auto day = in(year);
+                    return day ? std::optional(*day + after) : std::nullopt;
+                }};
+    }
+    if (auto date = readNumbers(word)) return *date;
+    refuse(word, "day");
+}
+
+// --- A line.
+
+struct Turn {
+    int activity = 0, strength = 0;
+};
+
+std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
+    if (words.empty() == (occasion == Occasion::activity))
+        throw std::invalid_argument("activities stand behind \"activity\", and only there");
+    std::vector<Turn> turns;
+    for (const auto word : words) {
+        const auto parts = cut(word, "=");
+        const auto activity = readNumber(parts.front());
+        const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
+        if (!activity || !strength || !vexa_table_event::get_data(*activity)) refuse(word, "activity");
+        turns.push_back({*activity, *strength});
+    }
+    return turns;
+}
+
+std::int64_t secondsOf(sys_days day) {
+    return seconds(day.time_since_epoch()).count();
+}
+
+Edition editionOf(sys_days first, sys_days after_last, int number, const std::vector<Turn>& turns) {
+    Edition edition{.begins = secondsOf(first), .ends = secondsOf(after_last)};
+    if (!turns.empty()) {
+        const auto size = static_cast<int>(turns.size());
+        const Turn& turn = turns[static_cast<std::size_t>((number % size + size) % size)];
+        edition.activity = turn.activity;
+        edition.strength = turn.strength;
+    }
+    return edition;
+}
+
+constexpr int around = 2;
+using Editions = std::function<std::vector<Edition>(std::int64_t now)>;
+
+// One after the other, without a pause.
+Editions endless(sys_days start, int length, std::vector<Turn> turns) {
+    return [=](std::int64_t now) {
+        const sys_days today = floor<days>(sys_seconds(seconds(now)));
+        const int number = static_cast<int>(floor<days>(today - start).count()) / length;
+        std::vector<Edition> editions;
+        for (int n = std::max(0, number - around); n <= number + around; ++n) {
+            const sys_days first = start + days(n * length);
+            editions.push_back(editionOf(first, first + days(length), n, turns));
+        }
+        return editions;
+    };
+}
+
+Editions between(Date first, Date last, std::vector<Turn> turns) {
+    return [=](std::int64_t now) {
+        const sys_days today = floor<days>(sys_seconds(seconds(now)));
+        const bool weekly = first.comes == Date::Comes::every_week;
+        const int number = weekly ? static_cast<int>((today - mondayOf(0)).count()) / 7
+                                  : static_cast<int>(year_month_day(today).year());
+        const int reach = first.comes == Date::Comes::once ? 0 : around;
+        std::vector<Edition> editions;
+        for (int n = number - reach; n <= number + reach; ++n) {
+            const auto begins = first.in(n);
+            auto ends = last.in(n);
+            // Over the end of the week or year.
+            if (begins && ends && *ends < *begins) ends = last.in(n + 1);
+            if (begins && ends) editions.push_back(editionOf(*begins, *ends + days(1), n, turns));
+        }
+        return editions;
+    };
+}
+
+Editions readDays(Occasion occasion, const Words& words) {
+    if (words.size() < 3) throw std::invalid_argument("a first and a last day are expected");
+    const auto turns = [&](std::ptrdiff_t from) {
+        return readTurns(occasion, {words.begin() + from, words.end()});
+    };
+    const Date first = readDate(words[1]);
+    if (words.size() > 3 && words[3] == "days") {
+        const auto length = readNumber(words[2]);
+        if (!length || *length < 1) refuse(words[2], "number of days");
+        if (first.comes != Date::Comes::once) refuse(words[1], "single day");
+        return endless(*first.in(0), *length, turns(4));
+    }
+    const Date last = readDate(words[2]);
+    const bool backwards = first.comes == Date::Comes::once && last.in(0) < first.in(0);
+    if (last.comes != first.comes || backwards) refuse(words[2], "end of what begins so");
+    return between(first, last, turns(3));
+}
+
+Occasion readOccasion(std::string_view word) {
+    const auto found = std::ranges::find(occasion_names, word);
+    if (found == occasion_names.end()) refuse(word, "occasion");
+    return static_cast<Occasion>(found - occasion_names.begin());
+}
+
+}  // namespace
+
+Almanac::Almanac(std::string_view words) {
+    for (int number = 1; !words.empty(); ++number) {
+        const std::string_view line = words.substr(0, words.find('\n'));
+        words.remove_prefix(std::min(words.size(), line.size() + 1));
+        const Words parts = cut(line.substr(0, line.find('#')), " \t\r");
+        if (parts.empty()) continue;
+        try {
+            const Occasion occasion = readOccasion(parts.front());
+            lines_.push_back({occasion, readDays(occasion, parts)});
+        } catch (const std::invalid_argument& fault) {
+            throw std::invalid_argument("line " + std::to_string(number) + ": " + fault.what());
+        }
+    }
+}
+
+std::vector<Edition> Almanac::editions(Occasion occasion, std::int64_t now) const {
+    std::vector<Edition> all;
+    for (const Line& line : lines_) {
+        if (line.occasion != occasion) continue;
+        const auto own = line.editions(now);
+        all.insert(all.end(), own.begin(), own.end());
+    }
+    std::ranges::sort(all, {}, &Edition::begins);
+    return all;
+}
+
+std::optional<Edition> Almanac::running(Occasion occasion, std::int64_t now) const {
+    for (const Edition& one : editions(occasion, now)) {
+        if (one.begins <= now && now < one.ends) return one;
+    }
+    return std::nullopt;
+}
+
+std::optional<Edition> Almanac::next(Occasion occasion, std::int64_t now) const {
+    for (const Edition& one : editions(occasion, now)) {
+        if (one.begins > now) return one;
+    }
+    return std::nullopt;
+}
+
+std::optional<Edition> Almanac::last(Occasion occasion, std::int64_t now) const {
+    std::optional<Edition> last;
+    for (const Edition& one : editions(occasion, now)) {
+        if (one.ends <= now) last = one;
+    }
+    return last;
+}
+
+}  // namespace server

@@ -1,0 +1,99 @@
+#include "server/occasions.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+#include <system_error>
+#include <utility>
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "server/feature.h"
+
+namespace server {
+namespace {
+
+constexpr std::int64_t seconds_between_looks = 60;
+
+const Feature occasions({
+    .name = "occasions",
+    // The last good file, and what has begun and not been settled.
+    .tables =
+        {"CREATE TABLE almanac (words TEXT NOT NULL);"
+         "CREATE TABLE occasion (feature TEXT NOT NULL, occasion TEXT NOT NULL, begins INTEGER NOT NULL,"
+         " ends INTEGER NOT NULL, activity INTEGER NOT NULL, strength INTEGER NOT NULL,"
+         " PRIMARY KEY (feature, occasion)) WITHOUT ROWID"},
+});
+
+std::string_view nameOf(const Held& held) {
+    return occasion_names[static_cast<std::size_t>(held.occasion)];
+}
+
+std::optional<Edition> begunOf(World& world, const Feature& feature, const Held& held) {
+    return world.database.first<Edition>(
+        "SELECT begins, ends, activity, strength FROM occasion WHERE feature = ? AND occasion = ?",
+        feature.parts.name, nameOf(held));
+}
+
+void change(World& world, const Feature& feature, const Held& held, const std::optional<Edition>& begun,
+            const std::optional<Edition>& on) {
+    const bool goes_on = begun && on && begun->begins == on->begins;
+    if (begun && !goes_on) {
+        world.database.run("DELETE FROM occasion WHERE feature = ? AND occasion = ?", feature.parts.name,
+                           nameOf(held));
+        if (held.ends) held.ends(world, *begun);
+    }
+    if (!on) return;
+    world.database.run("INSERT OR REPLACE INTO occasion VALUES (?, ?, ?, ?, ?, ?)", feature.parts.name,
+                       nameOf(held), on->begins, on->ends, on->activity, on->strength);
+    if (!goes_on && held.begins) held.begins(world, *on);
+}
+
+}  // namespace
+
+Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), file_(std::move(file)) {}
+
+void Occasions::look() {
+    if (world_.now < next_look_) return;
+    if (!file_.empty()) readFile();
+    next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures());
+}
+
+void Occasions::readFile() {
+    std::error_code fault;
+    const auto written = std::filesystem::last_write_time(file_, fault);
+    if (written == std::exchange(read_, written)) return;
+    try {
+        const auto words = engine::readFile(file_);
+        if (!words) throw std::invalid_argument("it can't be read");
+        world_.almanac = Almanac(*words);
+        world_.attempt("keeping the almanac", [&] {
+            world_.database.run("INSERT OR REPLACE INTO almanac (rowid, words) VALUES (1, ?)", *words);
+        });
+    } catch (const std::invalid_argument& wrong) {
+        engine::logError(file_.filename().string() + ", " + wrong.what());
+        world_.attempt("going on with the last almanac", [&] {
+            const auto last = world_.database.first<std::string>("SELECT words FROM almanac");
+            if (last) world_.almanac = Almanac(*last);
+        });
+    }
+}
+
+std::int64_t Occasions::tellFeatures() {
+    std::int64_t next = INT64_MAX;
+    for (const Feature* feature : allFeatures()) {
+        for (const Held& held : feature->parts.holds) {
+            const auto begun = begunOf(world_, *feature, held);
+            const auto on = world_.almanac.running(held.occasion, world_.now);
+            if (begun != on) {
+                world_.attempt(std::string(feature->parts.name) + ": the " + std::string(nameOf(held)),
+                               [&] { change(world_, *feature, held, begun, on); });
+            }
+            const auto later = world_.almanac.next(held.occasion, world_.now);
+            next = std::min({next, on ? on->ends : next, later ? later->begins : next});
+        }
+    }
+    return next;
+}
+
+}  // namespace server
