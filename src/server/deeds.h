@@ -118,6 +118,8 @@ enum class Deed : int {
     big_box_opened,
     // Without a ticket: each is dearer on the same day.
     wheel_turned,
+    // In this moment: the player still belongs to it.
+    union_left,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -71,8 +71,7 @@ void sendRecord(Player& player, const Value&) {
         all.set(key, std::to_string(value));
     }
     all.set("box_lst", serialize(boxesOf(player)));
-    all.set("hn",
-            *player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id));
+    all.set("hn", nameOf(player));
     tell(player, std::move(all), Reason::none);
 }
 
@@ -92,6 +91,11 @@ std::int64_t held(const Player& player, Count count) {
     return player.database
         .first<std::int64_t>("SELECT value FROM record WHERE player = ? AND key = ?", player.id, keyOf(count))
         .value_or(0);
+}
+
+std::string nameOf(const Player& player) {
+    return player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id)
+        .value_or("");
 }
 
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {

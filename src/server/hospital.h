@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "data/prices.h"
@@ -13,6 +14,8 @@
 namespace server {
 
 std::int64_t held(const Player& player, Count count);
+// As its owner wrote it; nothing for a hospital without one.
+std::string nameOf(const Player& player);
 
 // Gives and takes all of it, or, when something to take or room for a gift is missing, nothing: then it is
 // false. The player is told before it returns; an answer that relies on it is sent after it. Experience lifts

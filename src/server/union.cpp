@@ -1,12 +1,77 @@
 #include "server/union.h"
 
-#include "framework/pending.h"
+#include "server/deeds.h"
+#include "server/feature.h"
 
 namespace server {
+namespace {
 
-std::optional<Union> unionOf(const Player&) {
-    pending("server::unionOf");
-    return std::nullopt;
+const Feature feature({
+    .name = "union",
+    .tables = {"CREATE TABLE players_union (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " name TEXT NOT NULL UNIQUE COLLATE NOCASE, description TEXT NOT NULL DEFAULT '',"
+               " joining INTEGER NOT NULL DEFAULT 1, level_limit INTEGER NOT NULL DEFAULT 1,"
+               " language INTEGER NOT NULL DEFAULT 1, icon INTEGER NOT NULL DEFAULT 1,"
+               " icon_ground INTEGER NOT NULL DEFAULT 1, icon_color INTEGER NOT NULL DEFAULT 1,"
+               " level INTEGER NOT NULL DEFAULT 1, founded INTEGER NOT NULL);"
+               "CREATE TABLE union_member (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+               " title INTEGER NOT NULL, joined INTEGER NOT NULL);"
+               "CREATE INDEX union_member_home ON union_member (home, title, joined)"},
+});
+
+}  // namespace
+
+std::optional<Union> unionOf(const Player& player) {
+    return player.database.first<Union>(
+        "SELECT home, level, title, joined FROM union_member JOIN players_union ON id = home"
+        " WHERE player = ?",
+        player.id);
+}
+
+std::vector<Player> membersOf(World& world, UnionId id) {
+    std::vector<Player> members;
+    for (const PlayerId member : world.database.all<PlayerId>(
+             "SELECT player FROM union_member WHERE home = ? ORDER BY title, joined, player", id))
+        members.emplace_back(world, member);
+    return members;
+}
+
+void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields) {
+    for (const Player& member : membersOf(world, id)) member.send(message, fields);
+}
+
+Joining enter(const Player& player, UnionId id) {
+    if (unionOf(player)) return Joining::in_a_union;
+    if (!player.database.first<int>("SELECT 1 FROM players_union WHERE id = ?", id)) return Joining::gone;
+    const auto members = membersOf(player.world, id).size();
+    if (members >= most_members) return Joining::full;
+    player.database.run("INSERT INTO union_member VALUES (?, ?, ?, ?)", player.id, id,
+                        members ? Title::member : Title::leader, player.now);
+    did(player, Deed::union_joined);
+    return Joining::done;
+}
+
+void leave(const Player& player) {
+    const auto home = unionOf(player);
+    if (!home) return;
+    did(player, Deed::union_left);
+    player.database.run("DELETE FROM union_member WHERE player = ?", player.id);
+    const auto others = membersOf(player.world, home->id);
+    if (others.empty()) {
+        player.database.run("DELETE FROM players_union WHERE id = ?", home->id);
+    } else if (home->title == Title::leader) {
+        giveTitle(others.front(), Title::leader);
+    }
+}
+
+void giveTitle(const Player& member, Title title) {
+    const auto home = unionOf(member);
+    if (!home) return;
+    if (title == Title::leader)
+        member.database.run("UPDATE union_member SET title = ? WHERE home = ? AND title = ?", Title::member,
+                            home->id, Title::leader);
+    member.database.run("UPDATE union_member SET title = ? WHERE player = ?", title, member.id);
 }
 
 }  // namespace server

@@ -63,11 +63,9 @@ Value bestStaff(const Player& owner) {
 void sendProfile(Player& player, const Value& request) {
     const auto owner = player.find(request["pid"]);
     if (!owner) return player.send("get_other_player_info_resp");
-    const auto name =
-        player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", owner->id);
     player.send("get_other_player_info_resp",
                 {{"rt", Value{{"pid", std::to_string(owner->id)},
-                              {"p_name", name.value_or("")},
+                              {"p_name", nameOf(*owner)},
                               {"lv", held(*owner, Count::level)},
                               {"score", measured(*owner, Standing::score)},
                               {"like", times(*owner, Deed::like_received)},

@@ -1,4 +1,6 @@
 // A present for the player who comes back after days away.
+#include "server/welcome.h"
+
 #include <algorithm>
 #include <iterator>
 #include <string>
@@ -93,4 +95,11 @@ const Feature welcome({
 });
 
 }  // namespace
+
+std::int64_t lastSeen(const Player& player) {
+    if (player.online()) return player.now;
+    return player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id)
+        .value_or(player.now);
+}
+
 }  // namespace server

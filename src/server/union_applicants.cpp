@@ -1,0 +1,185 @@
+#include "server/union_applicants.h"
+
+#include <string>
+#include <vector>
+
+#include "framework/serialize.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr int most_banned = 50, most_applicants = 50, log_lines = 50;
+
+void tellOfApplicant(const Player& applicant, UnionId id, const char* action) {
+    tellUnion(applicant.world, id, "update_union_resp",
+              {{"apply_info",
+                {{"pid", std::to_string(applicant.id)}, {"p_name", nameOf(applicant)}, {"action", action}}}});
+}
+
+// --- Applications
+
+bool mayApply(const Player& player, UnionId id) {
+    constexpr int by_application = 2;
+    struct Rules {
+        int joining, level_limit;
+    };
+    const auto rules =
+        player.database.first<Rules>("SELECT joining, level_limit FROM players_union WHERE id = ?", id);
+    return rules && rules->joining == by_application && !unionOf(player) &&
+           held(player, Count::level) >= lowest_level + rules->level_limit;
+}
+
+void apply(Player& player, const Value& request) {
+    constexpr const char *sent = "1", *banned = "-1", *refused = "-2";
+    const auto answer = [&](const char* result) { player.send("apply_union_resp", {{"ret", result}}); };
+    const UnionId id = request["union_id"].integer();
+    if (!mayApply(player, id)) return answer(refused);
+    if (isBanned(player, id)) return answer(banned);
+    const int waiting =
+        *player.database.first<int>("SELECT count(*) FROM union_applicant WHERE home = ?", id);
+    if (waiting >= most_applicants) return answer(refused);
+    if (player.database.run("INSERT OR IGNORE INTO union_applicant VALUES (?, ?, ?)", id, player.id,
+                            player.now))
+        tellOfApplicant(player, id, "add");
+    answer(sent);
+}
+
+void refuse(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const auto applicant = player.find(request["apply_pid"]);
+    const bool may = home && home->mayLead() && applicant && hasApplied(*applicant, home->id);
+    if (may) forgetApplication(*applicant, home->id);
+    player.send("refuse_apply_resp", {{"ret", may}, {"apply_id", request["apply_pid"].text()}});
+}
+
+// --- Who may not join, and who came and went
+
+std::vector<Value> bannedFrom(World& world, UnionId id) {
+    std::vector<Value> lines;
+    for (const PlayerId banned : world.database.all<PlayerId>(
+             "SELECT player FROM union_ban WHERE home = ? ORDER BY time DESC, player", id)) {
+        const Player player(world, banned);
+        lines.emplace_back(serialize({{"pid", std::to_string(banned)},
+                                      {"name", nameOf(player)},
+                                      {"lv", held(player, Count::level)},
+                                      {"id", std::to_string(banned)}}));
+    }
+    return lines;
+}
+
+std::vector<Value> passagesOf(World& world, UnionId id) {
+    struct Line {
+        PlayerId player;
+        Passage passage;
+        std::int64_t time;
+    };
+    std::vector<Value> lines;
+    for (const auto& [who, passage, time] : world.database.all<Line>(
+             "SELECT player, passage, time FROM union_passage WHERE home = ? ORDER BY rowid DESC LIMIT ?", id,
+             log_lines)) {
+        const Player player(world, who);
+        lines.emplace_back(serialize({{"pid", std::to_string(who)},
+                                      {"name", nameOf(player)},
+                                      {"lv", held(player, Count::level)},
+                                      {"action", static_cast<int>(passage)},
+                                      {"add_time", time}}));
+    }
+    return lines;
+}
+
+void showLists(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const auto tab = numberIn(request["tp"], 1, 2);
+    if (home && tab) sendLists(player, home->id, std::to_string(*tab));
+}
+
+// The window reads the list again when it hears that it worked: so the new one comes first.
+void forgive(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const bool may = home && home->mayLead() &&
+                     player.database.run("DELETE FROM union_ban WHERE home = ? AND player = ?", home->id,
+                                         request["black_pid"].integer());
+    if (may) sendLists(player, home->id);
+    player.send("del_union_black_resp", {{"ret", may ? "1" : "-1"}});
+}
+
+const Feature feature({
+    .name = "union_applicants",
+    .tables = {"CREATE TABLE union_applicant (home INTEGER NOT NULL REFERENCES players_union ON DELETE"
+               " CASCADE, player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " time INTEGER NOT NULL, PRIMARY KEY (home, player)) WITHOUT ROWID;"
+               "CREATE INDEX union_applicant_player ON union_applicant (player);"
+               "CREATE TABLE union_ban (home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+               " player INTEGER NOT NULL REFERENCES player, time INTEGER NOT NULL,"
+               " PRIMARY KEY (home, player)) WITHOUT ROWID;"
+               "CREATE TABLE union_passage (home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, passage INTEGER NOT NULL,"
+               " time INTEGER NOT NULL);"
+               "CREATE INDEX union_passage_home ON union_passage (home);"
+               "CREATE INDEX union_passage_player ON union_passage (player)"},
+    .handlers = {{"apply_union", apply},
+                 {"refuse_apply", refuse},
+                 {"get_union_black", showLists},
+                 {"del_union_black", forgive}},
+});
+
+}  // namespace
+
+Value applicantsOf(World& world, UnionId id) {
+    Value all = Value::table();
+    for (const PlayerId applicant :
+         world.database.all<PlayerId>("SELECT player FROM union_applicant WHERE home = ?", id)) {
+        const std::string text = std::to_string(applicant);
+        all.set(text, {{"pid", text}, {"p_name", nameOf(Player(world, applicant))}});
+    }
+    return all;
+}
+
+bool hasApplied(const Player& player, UnionId id) {
+    return player.database
+        .first<int>("SELECT 1 FROM union_applicant WHERE home = ? AND player = ?", id, player.id)
+        .has_value();
+}
+
+void forgetApplication(const Player& player, UnionId id) {
+    if (player.database.run("DELETE FROM union_applicant WHERE home = ? AND player = ?", id, player.id))
+        tellOfApplicant(player, id, "delete");
+}
+
+void forgetApplications(const Player& player) {
+    for (const UnionId id :
+         player.database.all<UnionId>("SELECT home FROM union_applicant WHERE player = ?", player.id))
+        forgetApplication(player, id);
+}
+
+bool isBanned(const Player& player, UnionId id) {
+    return player.database.first<int>("SELECT 1 FROM union_ban WHERE home = ? AND player = ?", id, player.id)
+        .has_value();
+}
+
+bool ban(const Player& player, UnionId id) {
+    const int banned = *player.database.first<int>("SELECT count(*) FROM union_ban WHERE home = ?", id);
+    if (banned >= most_banned) return false;
+    player.database.run("INSERT OR IGNORE INTO union_ban VALUES (?, ?, ?)", id, player.id, player.now);
+    forgetApplication(player, id);
+    return true;
+}
+
+void sendLists(const Player& reader, UnionId id, const Value& tab) {
+    reader.send("get_union_black_resp", {{"black_list", Value::list(bannedFrom(reader.world, id))},
+                                         {"log_list", Value::list(passagesOf(reader.world, id))},
+                                         {"tp", tab}});
+}
+
+void writeDown(const Player& player, UnionId id, Passage passage) {
+    player.database.run("INSERT INTO union_passage VALUES (?, ?, ?, ?)", id, player.id, passage, player.now);
+    player.database.run(
+        "DELETE FROM union_passage WHERE home = ?1 AND rowid NOT IN (SELECT rowid FROM union_passage"
+        " WHERE home = ?1 ORDER BY rowid DESC LIMIT ?2)",
+        id, log_lines);
+}
+
+}  // namespace server

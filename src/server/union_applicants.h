@@ -1,0 +1,24 @@
+// Who would like to belong to a union, who may not, and who has come and gone.
+#pragma once
+
+#include "server/union.h"
+
+namespace server {
+
+// Whoever has applied, by their ids.
+Value applicantsOf(World& world, UnionId id);
+bool hasApplied(const Player& player, UnionId id);
+// Taken in, refused, or in another union by now: whoever reads the list is told.
+void forgetApplication(const Player& player, UnionId id);
+void forgetApplications(const Player& player);
+
+bool isBanned(const Player& player, UnionId id);
+// False when the list is full.
+bool ban(const Player& player, UnionId id);
+// The ban list, and who came and went: on this tab of their window, or where it is open.
+void sendLists(const Player& reader, UnionId id, const Value& tab = {});
+
+enum class Passage { came = 1, went };
+void writeDown(const Player& player, UnionId id, Passage passage);
+
+}  // namespace server

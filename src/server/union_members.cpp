@@ -1,0 +1,332 @@
+// How unions are founded and found, and how members come, rise and go.
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "data/dirty_words.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/union_applicants.h"
+#include "server/union_record.h"
+
+namespace server {
+namespace {
+
+constexpr int founding_level = 16, founding_price = 100'000, new_name_price = 50;
+constexpr std::size_t longest_name = 30, longest_description = 200, longest_search = 20;
+constexpr int most_deputies = 3;
+constexpr const char *done = "1", *refused = "-1";
+
+// --- What it is like
+
+// By how people count letters.
+std::size_t lettersOf(std::string_view text) {
+    return static_cast<std::size_t>(
+        std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+}
+
+bool isGoodName(const std::string& name) {
+    return lettersOf(name) <= longest_name && isPresentable(name) && !filterDirtyWords(name).found;
+}
+
+struct Rules {
+    std::string description;
+    int joining, level_limit, language;
+};
+std::optional<Rules> rulesIn(const Value& info) {
+    const std::string description = info["des"].text();
+    const auto joining = numberIn(info["type"], 1, 3);
+    const auto level_limit = numberIn(info["level_limit"], 1, 85);
+    const auto language = numberIn(info["lang"], 1, 13);
+    if (!joining || !level_limit || !language || lettersOf(description) > longest_description) return {};
+    if (!description.empty() && !isPresentable(description)) return {};
+    return Rules{filterDirtyWords(description).text, *joining, *level_limit, *language};
+}
+
+struct Badge {
+    int icon, ground, color;
+};
+std::optional<Badge> badgeIn(const Value& info) {
+    const auto icon = numberIn(info["icon"], 1, 168), ground = numberIn(info["icon_bg"], 1, 15),
+               color = numberIn(info["icon_color"], 1, 4);
+    if (!icon || !ground || !color) return {};
+    return Badge{*icon, *ground, *color};
+}
+
+void write(const Player& player, UnionId id, const Rules& rules) {
+    player.database.run(
+        "UPDATE players_union SET description = ?, joining = ?, level_limit = ?, language = ? WHERE id = ?",
+        rules.description, rules.joining, rules.level_limit, rules.language, id);
+}
+void write(const Player& player, UnionId id, const Badge& badge) {
+    player.database.run("UPDATE players_union SET icon = ?, icon_ground = ?, icon_color = ? WHERE id = ?",
+                        badge.icon, badge.ground, badge.color, id);
+}
+
+bool isTaken(const Player& player, const std::string& name) {
+    return player.database.first<int>("SELECT 1 FROM players_union WHERE name = ?", name).has_value();
+}
+
+void found(Player& player, const Value& request) {
+    constexpr const char* taken = "-2";
+    const auto answer = [&](const char* result) { player.send("create_union_resp", {{"ret", result}}); };
+    const Value info = unserialize(request["info"]);
+    const std::string name = info["name"].text();
+    const auto rules = rulesIn(info);
+    const auto badge = badgeIn(info);
+    if (!rules || !badge || !isGoodName(name) || unionOf(player) ||
+        held(player, Count::level) < founding_level)
+        return answer(refused);
+    if (isTaken(player, name)) return answer(taken);
+    if (!pay(player, paidWith(held(player, Count::money), {founding_price, 0}), Reason::none))
+        return answer(refused);
+    const auto id = *player.database.first<UnionId>(
+        "INSERT INTO players_union (name, founded) VALUES (?, ?) RETURNING id", name, player.now);
+    write(player, id, *rules);
+    write(player, id, *badge);
+    enter(player, id);
+    forgetApplications(player);
+    writeDown(player, id, Passage::came);
+    answer(done);
+    sendUnion(player);
+}
+
+void edit(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const Value info = unserialize(request["info"]);
+    const auto rules = rulesIn(info);
+    const auto badge = badgeIn(info);
+    const bool may = home && home->mayLead() && (rules || badge);
+    if (!may) return player.send("edit_union_resp", {{"ret", false}});
+    const Value record = [&]() -> Value {
+        if (badge && !rules)
+            return {{"icon", badge->icon}, {"icon_bg", badge->ground}, {"icon_color", badge->color}};
+        return {{"des", rules->description},
+                {"type", rules->joining},
+                {"level_limit", rules->level_limit},
+                {"lang", rules->language}};
+    }();
+    if (rules) {
+        write(player, home->id, *rules);
+    } else {
+        write(player, home->id, *badge);
+    }
+    tellUnion(player.world, home->id, "update_union_resp", {{"union_info", record}});
+    player.send("edit_union_resp", {{"ret", true}, {"info", record}});
+}
+
+void rename(Player& player, const Value& request) {
+    constexpr const char *taken = "-1", *failed = "-2";
+    const std::string name = request["name"].text();
+    const auto answer = [&](const char* result) {
+        player.send("rename_union_resp", {{"ret", result}, {"name", name}});
+    };
+    const auto home = unionOf(player);
+    if (!home || !home->mayLead() || !isGoodName(name)) return answer(failed);
+    const auto owner = player.database.first<UnionId>("SELECT id FROM players_union WHERE name = ?", name);
+    if (owner && *owner != home->id) return answer(taken);
+    if (!pay(player, {0, new_name_price}, Reason::none)) return answer(failed);
+    player.database.run("UPDATE players_union SET name = ? WHERE id = ?", name, home->id);
+    tellUnion(player.world, home->id, "update_union_resp", {{"union_info", {{"name", name}}}});
+    answer(done);
+}
+
+// --- Finding one
+
+void search(Player& player, const Value& request) {
+    constexpr int most = 50;
+    const std::string words = request["name"].text();
+    std::vector<Value> found;
+    if (lettersOf(words) <= longest_search) {
+        // Those with room come first, then the larger ones.
+        for (const UnionId id : player.database.all<UnionId>(
+                 "SELECT id FROM players_union LEFT JOIN union_member ON home = id"
+                 " WHERE instr(lower(name), lower(?1)) GROUP BY id"
+                 " ORDER BY joining = 3 OR count(player) >= ?2, level DESC, count(player) DESC, id LIMIT ?3",
+                 words, most_members, most))
+            found.push_back(summaryOf(player.world, id));
+    }
+    player.send("search_union_resp", {{"rt", Value::list(std::move(found))}});
+}
+
+void showMembers(Player& player, const Value& request) {
+    const UnionId id = request["union_id"].integer();
+    player.send("get_union_member_list_resp",
+                {{"rt", membersRecord(player.world, id)}, {"union_info", summaryOf(player.world, id)}});
+}
+
+// --- Joining
+
+void welcome(const Player& player, UnionId id) {
+    forgetApplications(player);
+    writeDown(player, id, Passage::came);
+    sendUnion(player);
+    tellOfMember(player, id, "join");
+}
+
+void join(Player& player, const Value& request) {
+    constexpr int accepts = 1, joins = 2;
+    constexpr const char *full = "-1", *in_a_union = "-2", *too_low = "-3", *gone = "-4", *banned = "-5",
+                         *may_not = "-6";
+    const auto type = numberIn(request["type"], accepts, joins);
+    const auto answer = [&](const char* result) {
+        player.send("join_union_resp", {{"ret", result}, {"type", request["type"].text()}});
+    };
+    const auto come = [&](const Player& member, UnionId id) {
+        struct Door {
+            int joining, level_limit;
+        };
+        const auto door =
+            player.database.first<Door>("SELECT joining, level_limit FROM players_union WHERE id = ?", id);
+        constexpr int open = 1;
+        if (!door) return answer(gone);
+        if (type == joins && door->joining != open) return answer(may_not);
+        if (isBanned(member, id)) return answer(banned);
+        if (held(member, Count::level) < lowest_level + door->level_limit) return answer(too_low);
+        switch (enter(member, id)) {
+            case Joining::full:
+                return answer(full);
+            case Joining::in_a_union:
+                return answer(in_a_union);
+            case Joining::gone:
+                return answer(gone);
+            case Joining::done:
+                break;
+        }
+        answer(done);
+        welcome(member, id);
+    };
+    if (!type) return answer(may_not);
+    if (type == joins) return come(player, request["union_id"].integer());
+    const auto home = unionOf(player);
+    const auto applicant = player.find(request["apply_pid"]);
+    if (!home || !home->mayLead() || !applicant || !hasApplied(*applicant, home->id)) return answer(may_not);
+    come(*applicant, home->id);
+    // Somebody else was faster: nobody waits for an answer any more.
+    if (unionOf(*applicant)) forgetApplications(*applicant);
+}
+
+// --- Leaving
+
+void quit(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    if (home) {
+        writeDown(player, home->id, Passage::went);
+        leave(player);
+        const auto others = membersOf(player.world, home->id);
+        if (home->title == Title::leader && !others.empty())
+            tellOfMember(others.front(), home->id, "transform");
+        tellUnion(player.world, home->id, "update_union_resp",
+                  {{"member_info", {{"pid", std::to_string(player.id)}, {"action", "quit"}}}});
+    }
+    player.send("quit_union_resp", {{"ret", home.has_value()}});
+}
+
+// The member of the own union that a request names, when the player's title is higher.
+std::optional<Player> subordinate(const Player& player, const Value& id) {
+    const auto home = unionOf(player);
+    const auto member = player.find(id);
+    if (!home || !home->mayLead() || !member) return {};
+    const auto theirs = unionOf(*member);
+    if (!theirs || theirs->id != home->id || theirs->title <= home->title) return {};
+    return member;
+}
+
+void sendAway(const Player& member, UnionId home, const Player& sponsor) {
+    writeDown(member, home, Passage::went);
+    leave(member);
+    tellOfMember(member, home, "kick", &sponsor);
+}
+
+void expel(Player& player, const Value& request) {
+    const auto member = subordinate(player, request["m_pid"]);
+    if (member) sendAway(*member, unionOf(player)->id, player);
+    player.send("kick_member_resp", {{"ret", member ? done : refused}, {"m_pid", request["m_pid"].text()}});
+}
+
+// Whoever is banned has to go, too.
+void expelForGood(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const auto other = player.find(request["black_pid"]);
+    const auto theirs = other ? unionOf(*other) : std::nullopt;
+    const bool is_member = theirs && home && theirs->id == home->id;
+    const bool may = home && home->mayLead() && other && other->id != player.id &&
+                     (!is_member || theirs->title > home->title) && ban(*other, home->id);
+    if (may && is_member) sendAway(*other, home->id, player);
+    if (may) sendLists(player, home->id);
+    player.send("add_union_black_resp", {{"ret", may ? done : refused}});
+}
+
+void dissolve(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    const bool may = home && home->title == Title::leader;
+    if (may) {
+        for (const Player& member : membersOf(player.world, home->id)) {
+            if (member.id == player.id) continue;
+            leave(member);
+            tellOfMember(member, home->id, "quit");
+        }
+        leave(player);
+    }
+    player.send("dismiss_union_resp", {{"ret", may ? done : refused}});
+}
+
+// --- Titles
+
+void promote(Player& player, const Value& request) {
+    constexpr const char* enough_deputies = "-2";
+    const auto home = unionOf(player);
+    const auto member = subordinate(player, request["m_pid"]);
+    const auto title =
+        numberIn(request["title"], static_cast<int>(Title::deputy), static_cast<int>(Title::member));
+    const auto answer = [&](const char* result) {
+        player.send("promote_member_resp", {{"ret", result},
+                                            {"m_pid", request["m_pid"].text()},
+                                            {"title", request["title"].text()},
+                                            {"name", member ? nameOf(*member) : ""}});
+    };
+    if (!member || !title || home->title != Title::leader) return answer(refused);
+    if (Title{*title} == Title::deputy) {
+        const int deputies = *player.database.first<int>(
+            "SELECT count(*) FROM union_member WHERE home = ? AND title = ?", home->id, Title::deputy);
+        if (deputies >= most_deputies) return answer(enough_deputies);
+    }
+    giveTitle(*member, Title{*title});
+    tellOfMember(*member, home->id, Title{*title} == Title::deputy ? "promote" : "removal");
+    answer(done);
+}
+
+void handOver(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const auto member = subordinate(player, request["m_pid"]);
+    const bool may = member && home->title == Title::leader;
+    if (may) {
+        giveTitle(*member, Title::leader);
+        tellOfMember(*member, home->id, "transform");
+        tellOfMember(player, home->id, "transform");
+    }
+    player.send("switch_leader_resp", {{"ret", may ? done : refused}});
+}
+
+const Feature feature({
+    .name = "union_members",
+    .handlers = {{"get_union_info", [](Player& player, const Value&) { sendUnion(player); }},
+                 {"create_union", found},
+                 {"edit_union", edit},
+                 {"rename_union", rename},
+                 {"search_union", search},
+                 {"get_union_member_list", showMembers},
+                 {"join_union", join},
+                 {"quit_union", quit},
+                 {"kick_member", expel},
+                 {"add_union_black", expelForGood},
+                 {"dismiss_union", dissolve},
+                 {"promote_member", promote},
+                 {"switch_leader", handOver}},
+});
+
+}  // namespace
+}  // namespace server

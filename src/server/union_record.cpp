@@ -1,0 +1,76 @@
+#include "server/union_record.h"
+
+#include <string>
+
+#include "server/hospital.h"
+#include "server/union_applicants.h"
+#include "server/welcome.h"
+
+namespace server {
+namespace {
+
+struct Row {
+    std::string name, description;
+    int joining, level_limit, language, icon, icon_ground, icon_color, level;
+};
+
+}  // namespace
+
+Value summaryOf(World& world, UnionId id) {
+    const auto row = world.database.first<Row>(
+        "SELECT name, description, joining, level_limit, language, icon, icon_ground, icon_color, level"
+        " FROM players_union WHERE id = ?",
+        id);
+    if (!row) return {};
+    return {{"union_id", std::to_string(id)},
+            {"name", row->name},
+            {"des", row->description},
+            {"type", row->joining},
+            {"level_limit", row->level_limit},
+            {"lang", row->language},
+            {"icon", row->icon},
+            {"icon_bg", row->icon_ground},
+            {"icon_color", row->icon_color},
+            {"level", row->level},
+            {"num", membersOf(world, id).size()}};
+}
+
+Value memberRecord(const Player& member) {
+    const auto home = unionOf(member);
+    return {{"pid", std::to_string(member.id)},
+            {"name", nameOf(member)},
+            {"lv", held(member, Count::level)},
+            {"title", std::to_string(static_cast<int>(home ? home->title : Title::member))},
+            {"uncontribution", held(member, Count::union_contribution)},
+            {"online", member.online() ? 1 : 0},
+            {"login_last_time", member.now - lastSeen(member)}};
+}
+
+Value membersRecord(World& world, UnionId id) {
+    Value all = Value::table();
+    for (const Player& member : membersOf(world, id))
+        all.set(std::to_string(member.id), memberRecord(member));
+    return all;
+}
+
+void sendUnion(const Player& player) {
+    const auto home = unionOf(player);
+    if (!home) return player.send("get_union_info_resp");
+    Value record = summaryOf(player.world, home->id);
+    record.set("title", std::to_string(static_cast<int>(home->title)));
+    record.set("member_list", membersRecord(player.world, home->id));
+    record.set("apply_info", applicantsOf(player.world, home->id));
+    player.send("get_union_info_resp", {{"rt", std::move(record)}});
+}
+
+void tellOfMember(const Player& member, UnionId home, const char* action, const Player* sponsor) {
+    Value record = memberRecord(member);
+    record.set("action", action);
+    if (sponsor) record.set("sponsor", nameOf(*sponsor));
+    const Value message = {{"member_info", std::move(record)}};
+    tellUnion(member.world, home, "update_union_resp", message);
+    const auto now = unionOf(member);
+    if (!now || now->id != home) member.send("update_union_resp", message);
+}
+
+}  // namespace server

@@ -1,0 +1,19 @@
+// What the games are told of unions.
+#pragma once
+
+#include "server/union.h"
+
+namespace server {
+
+// Everything that the player's game shows of its own union; nothing for a player who belongs to none.
+void sendUnion(const Player& player);
+// What anybody may read of a union, and how one of its members stands there.
+Value summaryOf(World& world, UnionId id);
+Value memberRecord(const Player& member);
+Value membersRecord(World& world, UnionId id);
+
+// Says to all of them what has become of a member: "join", "quit", "kick", "promote", "removal", "transform".
+// Whoever is no longer one of them hears it as well.
+void tellOfMember(const Player& member, UnionId home, const char* action, const Player* sponsor = nullptr);
+
+}  // namespace server
