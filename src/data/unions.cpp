@@ -2,6 +2,34 @@
 
 #include <algorithm>
 
+#include "data/dirty_words.h"
+#include "framework/text.h"
+
+namespace {
+
+constexpr std::size_t longest_name = 30, longest_description = 200;
+
+bool isWithin(int number, int highest) {
+    return number >= 1 && number <= highest;
+}
+
+}  // namespace
+
+bool UnionBadge::exists() const {
+    return isWithin(icon, icons) && isWithin(ground, grounds) && isWithin(color, colors);
+}
+
+bool UnionRules::isValid() const {
+    return isWithin(static_cast<int>(door), static_cast<int>(UnionDoor::closed)) &&
+           isWithin(level_limit, level_limits) && isWithin(language, languages) &&
+           characters(description) <= longest_description &&
+           (description.empty() || isPresentable(description));
+}
+
+bool isUnionName(std::string_view name) {
+    return characters(name) <= longest_name && isPresentable(name) && !filterDirtyWords(name).found;
+}
+
 Table<vexa_table_task> vexa_table_task::table = {
     "task",
     {

@@ -1,7 +1,47 @@
 // What unions live on: the quests of a race, its prizes, the levels of a union and the grades of its members.
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "data/table.h"
+
+// --- What the game and the server agree on.
+
+// The smaller the number, the higher the title.
+enum class UnionTitle { leader = 1, deputy, member };
+// Whom a union takes: anybody, those whose application is accepted, or nobody.
+enum class UnionDoor { open = 1, by_application, closed };
+
+inline constexpr int most_union_members = 30, most_union_deputies = 3;
+// Who founds one needs this, and who renames it.
+inline constexpr int union_founding_level = 16, union_founding_price = 100'000, union_renaming_price = 50;
+
+// A symbol on a ground of one colour.
+struct UnionBadge {
+    static constexpr int icons = 168, grounds = 15, colors = 4;
+    int icon = 1, ground = 1, color = 1;
+
+    bool exists() const;
+};
+
+// How a union wants to be.
+struct UnionRules {
+    static constexpr int level_limits = 85, languages = 13;
+    std::string description = {};
+    UnionDoor door = UnionDoor::open;
+    int level_limit = 1;
+    int language = 1;
+
+    // The hospital level from which on it takes somebody.
+    int fromLevel() const { return 15 + level_limit; }
+    bool isValid() const;
+};
+
+// Names stand on one line, hold no masked word, and are no longer than 30 letters.
+bool isUnionName(std::string_view name);
+
+// --- Tables
 
 // What a union quest asks for, its type.
 enum class UnionQuestKind {

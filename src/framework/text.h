@@ -9,6 +9,8 @@ std::optional<double> toNumber(std::string_view text);
 // A number with at most 14 significant digits: 3, 0.5, 1e+15.
 std::string numberText(double number);
 
+// How many characters it has, whatever their width.
+std::size_t characters(std::string_view text);
 // How wide a text is shown: 1 for each one-byte character, 2 for every other.
 int utf8width(std::string_view text);
 // The start of a text, up to and including the character that brings its width to the given one.

@@ -95,9 +95,9 @@ void swapExperience(Player& player, const Value& request) {
 // --- A name and its colour.
 
 bool isNameFor(const std::string& name) {
-    constexpr int most_letters = 10;
-    const auto letters = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
-    return !name.empty() && letters <= most_letters && isPresentable(name) && !filterDirtyWords(name).found;
+    constexpr std::size_t longest = 10;
+    return !name.empty() && characters(name) <= longest && isPresentable(name) &&
+           !filterDirtyWords(name).found;
 }
 
 void rename(Player& player, const Value& request) {

@@ -29,25 +29,27 @@ std::optional<Union> unionOf(const Player& player) {
         player.id);
 }
 
-std::vector<Player> membersOf(World& world, UnionId id) {
-    std::vector<Player> members;
-    for (const PlayerId member : world.database.all<PlayerId>(
-             "SELECT player FROM union_member WHERE home = ? ORDER BY title, joined, player", id))
-        members.emplace_back(world, member);
-    return members;
+std::optional<UnionRules> rulesOf(World& world, UnionId id) {
+    return world.database.first<UnionRules>(
+        "SELECT description, joining, level_limit, language FROM players_union WHERE id = ?", id);
+}
+
+std::vector<PlayerId> membersOf(World& world, UnionId id) {
+    return world.database.all<PlayerId>(
+        "SELECT player FROM union_member WHERE home = ? ORDER BY title, joined, player", id);
 }
 
 void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields) {
-    for (const Player& member : membersOf(world, id)) member.send(message, fields);
+    world.sendTo(membersOf(world, id), message, fields);
 }
 
 Joining enter(const Player& player, UnionId id) {
     if (unionOf(player)) return Joining::in_a_union;
     if (!player.database.first<int>("SELECT 1 FROM players_union WHERE id = ?", id)) return Joining::gone;
     const auto members = membersOf(player.world, id).size();
-    if (members >= most_members) return Joining::full;
+    if (members >= most_union_members) return Joining::full;
     player.database.run("INSERT INTO union_member VALUES (?, ?, ?, ?)", player.id, id,
-                        members ? Title::member : Title::leader, player.now);
+                        members ? UnionTitle::member : UnionTitle::leader, player.now);
     did(player, Deed::union_joined);
     return Joining::done;
 }
@@ -60,17 +62,17 @@ void leave(const Player& player) {
     const auto others = membersOf(player.world, home->id);
     if (others.empty()) {
         player.database.run("DELETE FROM players_union WHERE id = ?", home->id);
-    } else if (home->title == Title::leader) {
-        giveTitle(others.front(), Title::leader);
+    } else if (home->title == UnionTitle::leader) {
+        giveTitle({player.world, others.front()}, UnionTitle::leader);
     }
 }
 
-void giveTitle(const Player& member, Title title) {
+void giveTitle(const Player& member, UnionTitle title) {
     const auto home = unionOf(member);
     if (!home) return;
-    if (title == Title::leader)
-        member.database.run("UPDATE union_member SET title = ? WHERE home = ? AND title = ?", Title::member,
-                            home->id, Title::leader);
+    if (title == UnionTitle::leader)
+        member.database.run("UPDATE union_member SET title = ? WHERE home = ? AND title = ?",
+                            UnionTitle::member, home->id, UnionTitle::leader);
     member.database.run("UPDATE union_member SET title = ? WHERE player = ?", title, member.id);
 }
 

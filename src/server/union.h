@@ -6,36 +6,34 @@
 #include <string_view>
 #include <vector>
 
+#include "data/unions.h"
 #include "server/player.h"
 
 namespace server {
 
 using UnionId = std::int64_t;
 
-// The smaller the number, the higher the title.
-enum class Title { leader = 1, deputy, member };
-
 struct Union {
     UnionId id;
     int level;
     // The player's own, and since when.
-    Title title;
+    UnionTitle title;
     std::int64_t joined;
 
     // Leader and deputies look after the others.
-    bool mayLead() const { return title < Title::member; }
+    bool mayLead() const { return title < UnionTitle::member; }
 };
 // Nothing for a player who belongs to none.
 std::optional<Union> unionOf(const Player& player);
 
+// Nothing for a union that is no more.
+std::optional<UnionRules> rulesOf(World& world, UnionId id);
+
 // By title, then by how long they have been there.
-std::vector<Player> membersOf(World& world, UnionId id);
+std::vector<PlayerId> membersOf(World& world, UnionId id);
 // To all of them who play at the moment, also to whoever caused it.
 void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields);
 
-inline constexpr int most_members = 30;
-// A union's own limit counts from this hospital level on.
-inline constexpr int lowest_level = 15;
 enum class Joining { done, full, in_a_union, gone };
 // Whoever asks has checked whether the player may.
 Joining enter(const Player& player, UnionId id);
@@ -43,6 +41,6 @@ Joining enter(const Player& player, UnionId id);
 // door: then there is no union any more.
 void leave(const Player& player);
 // Only one leads. The one before becomes a member.
-void giveTitle(const Player& member, Title title);
+void giveTitle(const Player& member, UnionTitle title);
 
 }  // namespace server

@@ -22,14 +22,9 @@ void tellOfApplicant(const Player& applicant, UnionId id, const char* action) {
 // --- Applications
 
 bool mayApply(const Player& player, UnionId id) {
-    constexpr int by_application = 2;
-    struct Rules {
-        int joining, level_limit;
-    };
-    const auto rules =
-        player.database.first<Rules>("SELECT joining, level_limit FROM players_union WHERE id = ?", id);
-    return rules && rules->joining == by_application && !unionOf(player) &&
-           held(player, Count::level) >= lowest_level + rules->level_limit;
+    const auto rules = rulesOf(player.world, id);
+    return rules && rules->door == UnionDoor::by_application && !unionOf(player) &&
+           held(player, Count::level) >= rules->fromLevel();
 }
 
 void apply(Player& player, const Value& request) {

@@ -11,57 +11,32 @@
 #include "server/hospital.h"
 #include "server/union_applicants.h"
 #include "server/union_record.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
 
-constexpr int founding_level = 16, founding_price = 100'000, new_name_price = 50;
-constexpr std::size_t longest_name = 30, longest_description = 200, longest_search = 20;
-constexpr int most_deputies = 3;
 constexpr const char *done = "1", *refused = "-1";
 
 // --- What it is like
 
-// By how people count letters.
-std::size_t lettersOf(std::string_view text) {
-    return static_cast<std::size_t>(
-        std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+std::optional<UnionRules> rulesIn(const Value& info) {
+    const UnionRules rules = {filterDirtyWords(info["des"].text()).text, UnionDoor{info["type"].whole()},
+                              info["level_limit"].whole(), info["lang"].whole()};
+    return rules.isValid() ? std::optional(rules) : std::nullopt;
 }
 
-bool isGoodName(const std::string& name) {
-    return lettersOf(name) <= longest_name && isPresentable(name) && !filterDirtyWords(name).found;
+std::optional<UnionBadge> badgeIn(const Value& info) {
+    const UnionBadge badge = {info["icon"].whole(), info["icon_bg"].whole(), info["icon_color"].whole()};
+    return badge.exists() ? std::optional(badge) : std::nullopt;
 }
 
-struct Rules {
-    std::string description;
-    int joining, level_limit, language;
-};
-std::optional<Rules> rulesIn(const Value& info) {
-    const std::string description = info["des"].text();
-    const auto joining = numberIn(info["type"], 1, 3);
-    const auto level_limit = numberIn(info["level_limit"], 1, 85);
-    const auto language = numberIn(info["lang"], 1, 13);
-    if (!joining || !level_limit || !language || lettersOf(description) > longest_description) return {};
-    if (!description.empty() && !isPresentable(description)) return {};
-    return Rules{filterDirtyWords(description).text, *joining, *level_limit, *language};
-}
-
-struct Badge {
-    int icon, ground, color;
-};
-std::optional<Badge> badgeIn(const Value& info) {
-    const auto icon = numberIn(info["icon"], 1, 168), ground = numberIn(info["icon_bg"], 1, 15),
-               color = numberIn(info["icon_color"], 1, 4);
-    if (!icon || !ground || !color) return {};
-    return Badge{*icon, *ground, *color};
-}
-
-void write(const Player& player, UnionId id, const Rules& rules) {
+void write(const Player& player, UnionId id, const UnionRules& rules) {
     player.database.run(
         "UPDATE players_union SET description = ?, joining = ?, level_limit = ?, language = ? WHERE id = ?",
-        rules.description, rules.joining, rules.level_limit, rules.language, id);
+        rules.description, rules.door, rules.level_limit, rules.language, id);
 }
-void write(const Player& player, UnionId id, const Badge& badge) {
+void write(const Player& player, UnionId id, const UnionBadge& badge) {
     player.database.run("UPDATE players_union SET icon = ?, icon_ground = ?, icon_color = ? WHERE id = ?",
                         badge.icon, badge.ground, badge.color, id);
 }
@@ -77,11 +52,11 @@ void found(Player& player, const Value& request) {
     const std::string name = info["name"].text();
     const auto rules = rulesIn(info);
     const auto badge = badgeIn(info);
-    if (!rules || !badge || !isGoodName(name) || unionOf(player) ||
-        held(player, Count::level) < founding_level)
+    if (!rules || !badge || !isUnionName(name) || unionOf(player) ||
+        held(player, Count::level) < union_founding_level)
         return answer(refused);
     if (isTaken(player, name)) return answer(taken);
-    if (!pay(player, paidWith(held(player, Count::money), {founding_price, 0}), Reason::none))
+    if (!pay(player, paidWith(held(player, Count::money), {union_founding_price, 0}), Reason::none))
         return answer(refused);
     const auto id = *player.database.first<UnionId>(
         "INSERT INTO players_union (name, founded) VALUES (?, ?) RETURNING id", name, player.now);
@@ -105,7 +80,7 @@ void edit(Player& player, const Value& request) {
         if (badge && !rules)
             return {{"icon", badge->icon}, {"icon_bg", badge->ground}, {"icon_color", badge->color}};
         return {{"des", rules->description},
-                {"type", rules->joining},
+                {"type", static_cast<int>(rules->door)},
                 {"level_limit", rules->level_limit},
                 {"lang", rules->language}};
     }();
@@ -125,10 +100,10 @@ void rename(Player& player, const Value& request) {
         player.send("rename_union_resp", {{"ret", result}, {"name", name}});
     };
     const auto home = unionOf(player);
-    if (!home || !home->mayLead() || !isGoodName(name)) return answer(failed);
+    if (!home || !home->mayLead() || !isUnionName(name)) return answer(failed);
     const auto owner = player.database.first<UnionId>("SELECT id FROM players_union WHERE name = ?", name);
     if (owner && *owner != home->id) return answer(taken);
-    if (!pay(player, {0, new_name_price}, Reason::none)) return answer(failed);
+    if (!pay(player, {0, union_renaming_price}, Reason::none)) return answer(failed);
     player.database.run("UPDATE players_union SET name = ? WHERE id = ?", name, home->id);
     tellUnion(player.world, home->id, "update_union_resp", {{"union_info", {{"name", name}}}});
     answer(done);
@@ -138,15 +113,16 @@ void rename(Player& player, const Value& request) {
 
 void search(Player& player, const Value& request) {
     constexpr int most = 50;
+    constexpr std::size_t longest_search = 20;
     const std::string words = request["name"].text();
     std::vector<Value> found;
-    if (lettersOf(words) <= longest_search) {
+    if (characters(words) <= longest_search) {
         // Those with room come first, then the larger ones.
         for (const UnionId id : player.database.all<UnionId>(
                  "SELECT id FROM players_union LEFT JOIN union_member ON home = id"
                  " WHERE instr(lower(name), lower(?1)) GROUP BY id"
                  " ORDER BY joining = 3 OR count(player) >= ?2, level DESC, count(player) DESC, id LIMIT ?3",
-                 words, most_members, most))
+                 words, most_union_members, most))
             found.push_back(summaryOf(player.world, id));
     }
     player.send("search_union_resp", {{"rt", Value::list(std::move(found))}});
@@ -176,16 +152,11 @@ void join(Player& player, const Value& request) {
         player.send("join_union_resp", {{"ret", result}, {"type", request["type"].text()}});
     };
     const auto come = [&](const Player& member, UnionId id) {
-        struct Door {
-            int joining, level_limit;
-        };
-        const auto door =
-            player.database.first<Door>("SELECT joining, level_limit FROM players_union WHERE id = ?", id);
-        constexpr int open = 1;
-        if (!door) return answer(gone);
-        if (type == joins && door->joining != open) return answer(may_not);
+        const auto rules = rulesOf(player.world, id);
+        if (!rules) return answer(gone);
+        if (type == joins && rules->door != UnionDoor::open) return answer(may_not);
         if (isBanned(member, id)) return answer(banned);
-        if (held(member, Count::level) < lowest_level + door->level_limit) return answer(too_low);
+        if (held(member, Count::level) < rules->fromLevel()) return answer(too_low);
         switch (enter(member, id)) {
             case Joining::full:
                 return answer(full);
@@ -203,24 +174,30 @@ void join(Player& player, const Value& request) {
     if (type == joins) return come(player, request["union_id"].integer());
     const auto home = unionOf(player);
     const auto applicant = player.find(request["apply_pid"]);
-    if (!home || !home->mayLead() || !applicant || !hasApplied(*applicant, home->id)) return answer(may_not);
+    if (!home || !home->mayLead() || !applicant) return answer(may_not);
+    // Another deputy was faster, or another union.
+    if (unionOf(*applicant)) return answer(in_a_union);
+    if (!hasApplied(*applicant, home->id)) return answer(may_not);
     come(*applicant, home->id);
-    // Somebody else was faster: nobody waits for an answer any more.
-    if (unionOf(*applicant)) forgetApplications(*applicant);
 }
 
 // --- Leaving
+
+// Somebody else leads from now on, and is told so.
+void tellOfSuccessor(World& world, UnionId home) {
+    const Player leader(world, membersOf(world, home).front());
+    tellOfMember(leader, home, "transform");
+    leader.send("update_union_resp", {{"auto_transform1", std::to_string(leader.id)}});
+}
 
 void quit(Player& player, const Value&) {
     const auto home = unionOf(player);
     if (home) {
         writeDown(player, home->id, Passage::went);
         leave(player);
-        const auto others = membersOf(player.world, home->id);
-        if (home->title == Title::leader && !others.empty())
-            tellOfMember(others.front(), home->id, "transform");
-        tellUnion(player.world, home->id, "update_union_resp",
-                  {{"member_info", {{"pid", std::to_string(player.id)}, {"action", "quit"}}}});
+        if (home->title == UnionTitle::leader && rulesOf(player.world, home->id))
+            tellOfSuccessor(player.world, home->id);
+        tellOfMember(player, home->id, "quit");
     }
     player.send("quit_union_resp", {{"ret", home.has_value()}});
 }
@@ -262,14 +239,15 @@ void expelForGood(Player& player, const Value& request) {
 
 void dissolve(Player& player, const Value&) {
     const auto home = unionOf(player);
-    const bool may = home && home->title == Title::leader;
+    const bool may = home && home->title == UnionTitle::leader;
     if (may) {
-        for (const Player& member : membersOf(player.world, home->id)) {
-            if (member.id == player.id) continue;
+        for (const PlayerId id : membersOf(player.world, home->id)) {
+            const Player member(player.world, id);
             leave(member);
-            tellOfMember(member, home->id, "quit");
+            if (id == player.id) continue;
+            member.send("update_union_resp",
+                        {{"member_info", {{"pid", std::to_string(id)}, {"action", "quit"}}}});
         }
-        leave(player);
     }
     player.send("dismiss_union_resp", {{"ret", may ? done : refused}});
 }
@@ -280,40 +258,60 @@ void promote(Player& player, const Value& request) {
     constexpr const char* enough_deputies = "-2";
     const auto home = unionOf(player);
     const auto member = subordinate(player, request["m_pid"]);
-    const auto title =
-        numberIn(request["title"], static_cast<int>(Title::deputy), static_cast<int>(Title::member));
+    const auto title = numberIn(request["title"], static_cast<int>(UnionTitle::deputy),
+                                static_cast<int>(UnionTitle::member));
     const auto answer = [&](const char* result) {
         player.send("promote_member_resp", {{"ret", result},
                                             {"m_pid", request["m_pid"].text()},
                                             {"title", request["title"].text()},
                                             {"name", member ? nameOf(*member) : ""}});
     };
-    if (!member || !title || home->title != Title::leader) return answer(refused);
-    if (Title{*title} == Title::deputy) {
+    if (!member || !title || home->title != UnionTitle::leader) return answer(refused);
+    if (UnionTitle{*title} == UnionTitle::deputy) {
         const int deputies = *player.database.first<int>(
-            "SELECT count(*) FROM union_member WHERE home = ? AND title = ?", home->id, Title::deputy);
-        if (deputies >= most_deputies) return answer(enough_deputies);
+            "SELECT count(*) FROM union_member WHERE home = ? AND title = ?", home->id, UnionTitle::deputy);
+        if (deputies >= most_union_deputies) return answer(enough_deputies);
     }
-    giveTitle(*member, Title{*title});
-    tellOfMember(*member, home->id, Title{*title} == Title::deputy ? "promote" : "removal");
+    giveTitle(*member, UnionTitle{*title});
+    tellOfMember(*member, home->id, UnionTitle{*title} == UnionTitle::deputy ? "promote" : "removal");
     answer(done);
 }
 
 void handOver(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const auto member = subordinate(player, request["m_pid"]);
-    const bool may = member && home->title == Title::leader;
+    const bool may = member && home->title == UnionTitle::leader;
     if (may) {
-        giveTitle(*member, Title::leader);
+        giveTitle(*member, UnionTitle::leader);
         tellOfMember(*member, home->id, "transform");
         tellOfMember(player, home->id, "transform");
     }
     player.send("switch_leader_resp", {{"ret", may ? done : refused}});
 }
 
+// A leader who stays away is followed by whoever comes next and doesn't.
+void replaceAbsentLeader(World& world, UnionId home) {
+    constexpr std::int64_t longest = 30 * seconds_a_day;
+    const auto isThere = [&](PlayerId id) { return world.now - lastSeen({world, id}) < longest; };
+    const auto members = membersOf(world, home);
+    if (members.empty() || isThere(members.front())) return;
+    const auto next = std::ranges::find_if(members, isThere);
+    if (next == members.end()) return;
+    const Player before(world, members.front());
+    giveTitle({world, *next}, UnionTitle::leader);
+    tellOfSuccessor(world, home);
+    tellOfMember(before, home, "transform");
+    before.send("update_union_resp", {{"auto_transform2", std::to_string(before.id)}});
+}
+
+void sendOwnUnion(Player& player, const Value&) {
+    if (const auto home = unionOf(player)) replaceAbsentLeader(player.world, home->id);
+    sendUnion(player);
+}
+
 const Feature feature({
     .name = "union_members",
-    .handlers = {{"get_union_info", [](Player& player, const Value&) { sendUnion(player); }},
+    .handlers = {{"get_union_info", sendOwnUnion},
                  {"create_union", found},
                  {"edit_union", edit},
                  {"rename_union", rename},

@@ -40,7 +40,7 @@ Value memberRecord(const Player& member) {
     return {{"pid", std::to_string(member.id)},
             {"name", nameOf(member)},
             {"lv", held(member, Count::level)},
-            {"title", std::to_string(static_cast<int>(home ? home->title : Title::member))},
+            {"title", std::to_string(static_cast<int>(home ? home->title : UnionTitle::member))},
             {"uncontribution", held(member, Count::union_contribution)},
             {"online", member.online() ? 1 : 0},
             {"login_last_time", member.now - lastSeen(member)}};
@@ -48,8 +48,8 @@ Value memberRecord(const Player& member) {
 
 Value membersRecord(World& world, UnionId id) {
     Value all = Value::table();
-    for (const Player& member : membersOf(world, id))
-        all.set(std::to_string(member.id), memberRecord(member));
+    for (const PlayerId member : membersOf(world, id))
+        all.set(std::to_string(member), memberRecord({world, member}));
     return all;
 }
 
@@ -69,8 +69,7 @@ void tellOfMember(const Player& member, UnionId home, const char* action, const 
     if (sponsor) record.set("sponsor", nameOf(*sponsor));
     const Value message = {{"member_info", std::move(record)}};
     tellUnion(member.world, home, "update_union_resp", message);
-    const auto now = unionOf(member);
-    if (!now || now->id != home) member.send("update_union_resp", message);
+    if (sponsor) member.send("update_union_resp", message);
 }
 
 }  // namespace server

@@ -13,7 +13,7 @@ Value memberRecord(const Player& member);
 Value membersRecord(World& world, UnionId id);
 
 // Says to all of them what has become of a member: "join", "quit", "kick", "promote", "removal", "transform".
-// Whoever is no longer one of them hears it as well.
+// Whoever was sent away, by the sponsor, hears it as well.
 void tellOfMember(const Player& member, UnionId home, const char* action, const Player* sponsor = nullptr);
 
 }  // namespace server

@@ -10,3 +10,5 @@ struct OwnUnion {
 };
 // Nothing for a player who belongs to none.
 std::optional<OwnUnion> ownUnion();
+// Its manager says so.
+void setOwnUnion(std::optional<OwnUnion> own);

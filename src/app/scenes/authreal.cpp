@@ -15,6 +15,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "framework/json.h"
+#include "framework/text.h"
 #include "shell/shell.h"
 
 namespace {
@@ -28,10 +29,6 @@ constexpr int verified = 0, another_name = 2;
 
 constexpr int enter_name = 606631, enter_number = 606632, success = 606633, wrong_name = 606634,
               wrong_number = 606635, unknown_reason = 606636, failure = 606637;
-
-std::size_t characters(const std::string& text) {
-    return std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
-}
 
 // The last of the 18 may be a letter.
 bool isNumber(const std::string& text) {

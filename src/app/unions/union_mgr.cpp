@@ -1,0 +1,354 @@
+#include "app/unions/union_mgr.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/records/own_union.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/lang.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346, name_taken = 609417;
+constexpr int you_have_left = 609347;
+
+void ask(const char* request, Value fields = Value::table()) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request, std::move(fields));
+}
+
+bool worked(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    return answer["ret"].boolean() || answer["ret"].text() == "1";
+}
+
+// --- From the wire and back
+
+UnionRules readRules(const Value& record) {
+    return {record["des"].text(), UnionDoor{record["type"].whole()}, record["level_limit"].whole(),
+            record["lang"].whole()};
+}
+Value write(const UnionRules& rules) {
+    return {{"des", rules.description},
+            {"type", static_cast<int>(rules.door)},
+            {"level_limit", rules.level_limit},
+            {"lang", rules.language}};
+}
+
+UnionBadge readBadge(const Value& record) {
+    return {record["icon"].whole(), record["icon_bg"].whole(), record["icon_color"].whole()};
+}
+Value write(const UnionBadge& badge) {
+    return {{"icon", badge.icon}, {"icon_bg", badge.ground}, {"icon_color", badge.color}};
+}
+
+UnionSummary readSummary(const Value& record) {
+    UnionSummary summary = {.union_id = record["union_id"].text(),
+                            .name = record["name"].text(),
+                            .rules = readRules(record),
+                            .badge = readBadge(record),
+                            .level = std::max(1, record["level"].whole()),
+                            .num = record["num"].whole()};
+    for (std::size_t place = 0; place < summary.rank_history.size(); ++place)
+        summary.rank_history[place] = record["rank_history"][static_cast<int>(place) + 1].whole();
+    return summary;
+}
+
+// Whoever has no title is a member.
+UnionTitle readTitle(const Value& title) {
+    return title.whole() == 0 ? UnionTitle::member : UnionTitle{title.whole()};
+}
+
+UnionMember readMember(const Value& record) {
+    return {.pid = record["pid"].text(),
+            .name = record["name"].text(),
+            .lv = record["lv"].whole(),
+            .title = readTitle(record["title"]),
+            .score = record["score"].whole(),
+            .add_score = record["add_score"].whole(),
+            .q_num = record["q_num"].whole(),
+            .uncontribution = record["uncontribution"].integer(),
+            .online = std::abs(record["online"].whole()) == 1,
+            .seen = app().server_time - record["login_last_time"].integer()};
+}
+
+std::map<std::string, UnionMember> readMembers(const Value& list) {
+    std::map<std::string, UnionMember> members;
+    for (const auto& [id, record] : list) {
+        UnionMember member = readMember(record);
+        members.emplace(member.pid, std::move(member));
+    }
+    return members;
+}
+
+}  // namespace
+
+void UnionMgr::init() {
+    using Self = UnionMgr;
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_union_info_resp", &Self::get_union_info_resp},
+                {"create_union_resp", &Self::create_union_resp},
+                {"join_union_resp", &Self::join_union_resp},
+                {"search_union_resp", &Self::search_union_resp},
+                {"get_union_member_list_resp", &Self::get_union_member_list_resp},
+                {"kick_member_resp", &Self::kick_member_resp},
+                {"promote_member_resp", &Self::promote_member_resp},
+                {"dismiss_union_resp", &Self::dismiss_union_resp},
+                {"edit_union_resp", &Self::edit_union_resp},
+                {"apply_union_resp", &Self::apply_union_resp},
+                {"quit_union_resp", &Self::quit_union_resp},
+                {"refuse_apply_resp", &Self::refuse_apply_resp},
+                {"switch_leader_resp", &Self::switch_leader_resp},
+                {"rename_union_resp", &Self::rename_union_resp},
+                {"add_union_black_resp", &Self::add_union_black_resp},
+                {"update_union_resp", &Self::update_union_resp}});
+    net_sock::getInstance().send("get_union_info");
+}
+
+// --- What the player wants
+
+void UnionMgr::create(const std::string& name, const UnionRules& rules, const UnionBadge& badge) {
+    Value info = write(rules);
+    for (const auto& [key, value] : write(badge)) info.set(key.text(), value);
+    info.set("name", name);
+    ask("create_union", {{"info", serialize(info)}});
+}
+
+void UnionMgr::edit(const UnionRules& rules) {
+    Value info = write(rules);
+    info.set("union_id", own_.union_id);
+    ask("edit_union", {{"info", serialize(info)}});
+}
+
+void UnionMgr::edit(const UnionBadge& badge) {
+    Value info = write(badge);
+    info.set("union_id", own_.union_id);
+    ask("edit_union", {{"info", serialize(info)}});
+}
+
+void UnionMgr::rename(const std::string& name) {
+    ask("rename_union", {{"name", name}});
+}
+
+void UnionMgr::quit() {
+    ask("quit_union", {{"union_id", own_.union_id}});
+}
+
+void UnionMgr::dismiss() {
+    ask("dismiss_union");
+}
+
+void UnionMgr::accept(const std::string& applicant) {
+    constexpr int takes_in = 1;
+    ask("join_union", {{"type", takes_in}, {"union_id", own_.union_id}, {"apply_pid", applicant}});
+}
+
+void UnionMgr::refuse(const std::string& applicant) {
+    ask("refuse_apply", {{"union_id", own_.union_id}, {"apply_pid", applicant}});
+}
+
+void UnionMgr::kick(const std::string& member) {
+    ask("kick_member", {{"m_pid", member}});
+}
+
+void UnionMgr::promote(const std::string& member, UnionTitle title) {
+    ask("promote_member", {{"m_pid", member}, {"title", std::to_string(static_cast<int>(title))}});
+}
+
+void UnionMgr::handOver(const std::string& member) {
+    ask("switch_leader", {{"m_pid", member}});
+}
+
+void UnionMgr::ban(const std::string& player) {
+    ask("add_union_black", {{"black_pid", player}});
+}
+
+void UnionMgr::search(const std::string& words) {
+    ask("search_union", {{"name", words}});
+}
+
+void UnionMgr::look(const std::string& union_id) {
+    ask("get_union_member_list", {{"union_id", union_id}});
+}
+
+void UnionMgr::join() {
+    constexpr int joins = 2;
+    const std::string& id = other_.summary.union_id;
+    if (other_.summary.rules.door == UnionDoor::open) {
+        ask("join_union", {{"type", joins}, {"union_id", id}, {"apply_pid", app().player_id}});
+    } else {
+        ask("apply_union", {{"union_id", id}});
+    }
+}
+
+// --- What the server says of the own union
+
+void UnionMgr::take(UnionRecord own) {
+    const bool is_another = own.union_id != own_.union_id;
+    own_ = std::move(own);
+    setOwnUnion(own_.exists() ? std::optional(OwnUnion{own_.union_id, own_.level}) : std::nullopt);
+    if (is_another) moved();
+    changed();
+}
+
+void UnionMgr::get_union_info_resp(const Value& answer) {
+    const Value record = unserialize(answer["rt"]);
+    UnionRecord own;
+    static_cast<UnionSummary&>(own) = readSummary(record);
+    own.title = readTitle(record["title"]);
+    own.member_list = readMembers(record["member_list"]);
+    for (const auto& [id, applicant] : record["apply_info"])
+        own.apply_info.emplace(applicant["pid"].text(), applicant["p_name"].text());
+    own.cur_exp = record["cur_exp"].integer();
+    own.cur_gold = record["cur_gold"].integer();
+    take(std::move(own));
+}
+
+void UnionMgr::update_union_resp(const Value& message) {
+    constexpr int now_you_lead = 632389, somebody_else_leads = 632390;
+    const auto part = [&](const char* name) { return unserialize(message[name]); };
+    if (const Value info = part("union_info"); info.size()) hearOfUnion(info);
+    if (message["auto_transform1"].text() == app().player_id) toast(now_you_lead);
+    if (message["auto_transform2"].text() == app().player_id) toast(somebody_else_leads);
+    if (const Value applicant = part("apply_info"); applicant.size()) hearOfApplicant(applicant);
+    if (const Value member = part("member_info"); member.size()) hearOfMember(member);
+}
+
+void UnionMgr::hearOfUnion(const Value& info) {
+    if (info["des"].exists()) {
+        own_.rules = readRules(info);
+    } else if (info["icon"].exists()) {
+        own_.badge = readBadge(info);
+    } else if (info["name"].exists()) {
+        own_.name = info["name"].text();
+    }
+    changed();
+}
+
+void UnionMgr::hearOfApplicant(const Value& applicant) {
+    const std::string id = applicant["pid"].text();
+    if (applicant["action"].text() == "add") {
+        own_.apply_info[id] = applicant["p_name"].text();
+    } else {
+        own_.apply_info.erase(id);
+    }
+    changed();
+}
+
+void UnionMgr::hearOfMember(const Value& record) {
+    const std::string action = record["action"].text();
+    const UnionMember member = readMember(record);
+    const bool has_gone = action == "kick" || action == "quit";
+    const bool is_own = member.pid == app().player_id;
+    if (action != "transform" && action != "online" && action != "offline")
+        news({action, member.pid, member.name, record["sponsor"].text()});
+    if (has_gone && is_own) return leave();
+    if (has_gone) {
+        own_.member_list.erase(member.pid);
+    } else {
+        own_.member_list[member.pid] = member;
+        if (is_own) own_.title = member.title;
+    }
+    own_.num = static_cast<int>(own_.member_list.size());
+    changed();
+}
+
+void UnionMgr::leave() {
+    if (!own_.exists()) return;
+    toast(you_have_left);
+    take({});
+}
+
+void UnionMgr::quit_union_resp(const Value& answer) {
+    worked(answer) ? leave() : toast(did_not_work);
+}
+
+void UnionMgr::dismiss_union_resp(const Value& answer) {
+    constexpr const char* during_a_race = "-2";
+    constexpr int not_during_a_race = 609371;
+    if (worked(answer)) return take({});
+    toast(answer["ret"].text() == during_a_race ? not_during_a_race : did_not_work);
+}
+
+// The new record comes by itself.
+void UnionMgr::create_union_resp(const Value& answer) {
+    if (!worked(answer)) toast(answer["ret"].text() == "-2" ? name_taken : did_not_work);
+}
+
+void UnionMgr::edit_union_resp(const Value& answer) {
+    if (!worked(answer)) toast(did_not_work);
+}
+
+void UnionMgr::rename_union_resp(const Value& answer) {
+    constexpr int renamed = 609469;
+    toast(worked(answer) ? renamed : answer["ret"].text() == "-1" ? name_taken : did_not_work);
+}
+
+// --- Its members
+
+void UnionMgr::join_union_resp(const Value& answer) {
+    constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
+                  gone = 609335, banned = 631656;
+    if (worked(answer)) return;
+    const std::string code = answer["ret"].text();
+    const bool is_own = answer["type"].text() != "1";
+    const std::map<std::string, int> reasons = {{"-1", full},
+                                                {"-2", is_own ? you_have_joined : they_have_joined},
+                                                {"-3", level_too_low},
+                                                {"-4", gone},
+                                                {"-5", banned}};
+    const auto reason = reasons.find(code);
+    toast(reason == reasons.end() ? did_not_work : reason->second);
+}
+
+void UnionMgr::apply_union_resp(const Value& answer) {
+    constexpr int on_its_way = 609333, banned = 631656, not_sent = 603058;
+    toast(worked(answer) ? on_its_way : answer["ret"].text() == "-1" ? banned : not_sent);
+}
+
+void UnionMgr::refuse_apply_resp(const Value& answer) {
+    if (!worked(answer)) return toast(did_not_work);
+    own_.apply_info.erase(answer["apply_id"].text());
+    changed();
+}
+
+void UnionMgr::kick_member_resp(const Value& answer) {
+    constexpr int not_during_a_race = 609431;
+    if (!worked(answer)) toast(answer["ret"].text() == "-3" ? not_during_a_race : did_not_work);
+}
+
+void UnionMgr::promote_member_resp(const Value& answer) {
+    constexpr int is_deputy = 609325, is_member = 609326, enough_deputies = 609322;
+    if (!worked(answer)) return toast(answer["ret"].text() == "-2" ? enough_deputies : did_not_work);
+    const bool rises = readTitle(answer["title"]) == UnionTitle::deputy;
+    toast(fillText(rises ? is_deputy : is_member, answer["name"].text()));
+}
+
+void UnionMgr::switch_leader_resp(const Value& answer) {
+    constexpr int new_leader = 609470;
+    toast(worked(answer) ? new_leader : did_not_work);
+}
+
+void UnionMgr::add_union_black_resp(const Value& answer) {
+    constexpr int is_banned = 631655, list_full = 631654;
+    toast(worked(answer) ? is_banned : list_full);
+}
+
+// --- Other unions
+
+void UnionMgr::search_union_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    found_.clear();
+    for (const auto& [place, record] : unserialize(answer["rt"])) found_.push_back(readSummary(record));
+    listed();
+}
+
+void UnionMgr::get_union_member_list_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    other_ = {readSummary(unserialize(answer["union_info"])), readMembers(unserialize(answer["rt"]))};
+    looked();
+}

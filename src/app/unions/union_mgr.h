@@ -1,0 +1,97 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/unions/union_records.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// Unions, as far as the game knows them: the player's own, and those that they look for. It asks the server
+// for everything that the player wants, and says how that went; its signals tell windows what to show anew.
+//
+// What a union does together has managers of its own beside it.
+class UnionMgr : public SessionModule<UnionMgr> {
+ public:
+    // The staff is there: asks for the own union.
+    void init();
+
+    // --- The own union
+
+    const UnionRecord& getUnionInfo() const { return own_; }
+    engine::Signal<> changed;
+    // The player belongs to another one now, or to none.
+    engine::Signal<> moved;
+    // What has become of a member, for the chat: "join", "quit", "kick", "promote" or "removal".
+    struct News {
+        std::string action, pid, name, sponsor;
+    };
+    engine::Signal<const News&> news;
+
+    // Missing coins are paid in gems, if the player has agreed to that.
+    void create(const std::string& name, const UnionRules& rules, const UnionBadge& badge);
+    void edit(const UnionRules& rules);
+    void edit(const UnionBadge& badge);
+    void rename(const std::string& name);
+    void quit();
+    void dismiss();
+
+    // --- Its members, by their ids. Who may do what, the server decides; mayLead() tells whom to ask.
+
+    void accept(const std::string& applicant);
+    void refuse(const std::string& applicant);
+    void kick(const std::string& member);
+    void promote(const std::string& member, UnionTitle title);
+    void handOver(const std::string& member);
+    // Also somebody who belongs to it: they have to go.
+    void ban(const std::string& player);
+
+    // --- Other unions
+
+    // Those whose name holds these words; for none, all that there are.
+    void search(const std::string& words = {});
+    const std::vector<UnionSummary>& getUnionList() const { return found_; }
+    engine::Signal<> listed;
+
+    void look(const std::string& union_id);
+    struct Look {
+        UnionSummary summary;
+        std::map<std::string, UnionMember> members;
+    };
+    const Look& getOtherUnion() const { return other_; }
+    engine::Signal<> looked;
+    // Joins the one that was looked at, or applies to it.
+    void join();
+
+ private:
+    void get_union_info_resp(const Value& answer);
+    void create_union_resp(const Value& answer);
+    void join_union_resp(const Value& answer);
+    void search_union_resp(const Value& answer);
+    void get_union_member_list_resp(const Value& answer);
+    void kick_member_resp(const Value& answer);
+    void promote_member_resp(const Value& answer);
+    void dismiss_union_resp(const Value& answer);
+    void edit_union_resp(const Value& answer);
+    void apply_union_resp(const Value& answer);
+    void quit_union_resp(const Value& answer);
+    void refuse_apply_resp(const Value& answer);
+    void switch_leader_resp(const Value& answer);
+    void rename_union_resp(const Value& answer);
+    void add_union_black_resp(const Value& answer);
+    void update_union_resp(const Value& message);
+
+    void take(UnionRecord own);
+    void hearOfUnion(const Value& info);
+    void hearOfApplicant(const Value& applicant);
+    void hearOfMember(const Value& member);
+    void leave();
+
+    UnionRecord own_;
+    std::vector<UnionSummary> found_;
+    Look other_;
+    engine::Registration listening_;
+};

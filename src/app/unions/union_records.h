@@ -1,0 +1,43 @@
+// What the game knows of unions.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "data/unions.h"
+
+// Of any union.
+struct UnionSummary {
+    std::string union_id, name;
+    UnionRules rules;
+    UnionBadge badge;
+    int level = 1;
+    int num = 0;  // members
+    // First, second and third places in races.
+    std::array<int, 3> rank_history{};
+};
+
+struct UnionMember {
+    std::string pid, name;
+    int lv = 0;  // of the hospital
+    UnionTitle title = UnionTitle::member;
+    int score = 0, add_score = 0;  // in all, and this week
+    int q_num = 0;                 // union quests taken
+    std::int64_t uncontribution = 0;
+    bool online = false;
+    std::int64_t seen = 0;  // by the server's clock, for who is offline
+};
+
+// The player's own union. Without a union_id there is none.
+struct UnionRecord : UnionSummary {
+    bool exists() const { return !union_id.empty(); }
+
+    UnionTitle title = UnionTitle::member;
+    bool mayLead() const { return exists() && title < UnionTitle::member; }
+    // By their ids: the members, and the names of those who would like to become one.
+    std::map<std::string, UnionMember> member_list;
+    std::map<std::string, std::string> apply_info;
+    // Towards the next level.
+    std::int64_t cur_exp = 0, cur_gold = 0;
+};
