@@ -13,7 +13,28 @@ bool isWithin(int number, int highest) {
     return number >= 1 && number <= highest;
 }
 
+using enum UnionPrize;
+constexpr UnionBoxRow iron[] = {{orange_gear, 1, 20},    {gems, 2, 20},   {small_booster, 1, 15},
+                                {small_speed_up, 1, 15}, {book_1, 1, 10}, {crystals, 10, 20}};
+constexpr UnionBoxRow silver[] = {{red_gear, 1, 20},     {spin_ticket, 1, 15},     {crystals, 15, 20},
+                                  {gems, 5, 10},         {medium_speed_up, 1, 10}, {book_2, 1, 10},
+                                  {small_booster, 2, 15}};
+constexpr UnionBoxRow gold[] = {{red_gear, 1, 15},   {spin_ticket, 2, 15}, {crystals, 20, 20},
+                                {gems, 10, 10},      {book_3, 1, 10},      {large_speed_up, 1, 15},
+                                {big_booster, 1, 15}};
+
 }  // namespace
+
+std::span<const UnionBoxRow> inUnionBox(int box) {
+    switch (box) {
+        case 1:
+            return iron;
+        case 2:
+            return silver;
+        default:
+            return gold;
+    }
+}
 
 bool UnionBadge::exists() const {
     return isWithin(icon, icons) && isWithin(ground, grounds) && isWithin(color, colors);

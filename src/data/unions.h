@@ -1,6 +1,7 @@
 // What unions live on: the quests of a race, its prizes, the levels of a union and the grades of its members.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -40,6 +41,38 @@ struct UnionRules {
 
 // Names stand on one line, hold no masked word, and are no longer than 30 letters.
 bool isUnionName(std::string_view name);
+
+// What a member gets contribution for. The numbers travel, and their texts follow each other.
+enum class UnionGift { quest = 1, race, gems, transfer, login };
+
+// What opens with two keys of its kind: iron, silver and gold. A row holds what comes, how many, and how
+// often out of a hundred times.
+enum class UnionPrize {
+    orange_gear = 1,
+    red_gear,
+    spin_ticket,
+    emergency_ticket,
+    gems,
+    book_1,
+    book_2,
+    book_3,
+    small_booster,
+    big_booster,
+    small_speed_up,
+    medium_speed_up,
+    large_speed_up,
+    crystals
+};
+inline constexpr int union_boxes = 3, keys_for_union_box = 2;
+struct UnionBoxRow {
+    UnionPrize prize;
+    int number;
+    int chance;
+};
+std::span<const UnionBoxRow> inUnionBox(int box);
+
+// The points of a week's race that earn a silver and a gold key.
+inline constexpr int silver_key_score = 4600, gold_key_score = 4800;
 
 // --- Tables
 

@@ -10,6 +10,7 @@
 #include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/prizes.h"
 #include "server/stock.h"
 
 namespace server {
@@ -17,29 +18,13 @@ namespace {
 
 using Box = vexa_table_challengereward;
 
-struct Prize {
-    int item, number;
-};
-
-template <class Row, class Fits>
-int anyOf(const Player& player, Fits fits) {
-    std::vector<int> ids;
-    for (const Row& row : Row::get_all_data()) {
-        if (fits(row)) ids.push_back(row.id);
-    }
-    return player.world.random.oneOf(ids);
-}
-
 template <int grade>
 Prize gear(const Player& player) {
-    return {anyOf<vexa_table_equip>(player, [](const auto& piece) { return piece.grade == grade; }), 1};
+    return {anyGear(player, grade), 1};
 }
-
-constexpr int hour = 3600;
-// Boosters that work for up to an hour, and those for half a day or longer.
 template <bool big>
 Prize booster(const Player& player) {
-    return {anyOf<vexa_table_rune>(player, [](const auto& rune) { return (rune.time > hour) == big; }), 1};
+    return {anyBooster(player, big), 1};
 }
 
 template <int item, int number>

@@ -118,6 +118,8 @@ enum class Deed : int {
     big_box_opened,
     // Without a ticket: each is dearer on the same day.
     wheel_turned,
+    greeted_union,
+    wrote_letter,
     // In this moment: the player still belongs to it.
     union_left,
 };

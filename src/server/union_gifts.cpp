@@ -1,0 +1,297 @@
+#include "server/union_gifts.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "data/items.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/prizes.h"
+
+namespace server {
+namespace {
+
+constexpr const char *done = "1", *refused = "-1";
+constexpr int seconds_a_week = 7 * seconds_a_day, weeks_shown = 12, lines_kept = 100;
+constexpr Count keys[union_boxes] = {Count::union_keys_1, Count::union_keys_2, Count::union_keys_3};
+
+// --- Contribution
+
+// What one of each is worth.
+int worthOf(UnionGift gift) {
+    switch (gift) {
+        case UnionGift::quest:
+            return 1;
+        case UnionGift::race:
+            return 1;
+        case UnionGift::gems:
+            return 10;
+        case UnionGift::transfer:
+            return 5;
+        case UnionGift::login:
+            return 20;
+    }
+    return 0;
+}
+
+void tellPurse(World& world, UnionId id, const char* action = nullptr) {
+    const auto level = world.database.first<int>("SELECT level FROM players_union WHERE id = ?", id);
+    const auto [experience, gems] = purseOf(world, id);
+    Value purse = {{"level", level.value_or(1)}, {"cur_exp", experience}, {"cur_gold", gems}};
+    if (action) purse.set("action", action);
+    tellUnion(world, id, "update_union_resp", {{"union_gongxian", std::move(purse)}});
+}
+
+// Weeks begin on Mondays: the first day of 1970 was a Thursday.
+std::int64_t weekOf(const Player& player) {
+    constexpr int days_before_monday = 3;
+    return (player.now + days_before_monday * seconds_a_day) / seconds_a_week;
+}
+
+// The union's level is worth some tickets a week.
+void giveTickets(const Player& player, int level) {
+    constexpr int spin = 60061, emergency = 60062;
+    const auto& perks = vexa_table_lmlevel::get_data(level)->quanyi;
+    Value rewarded = Value::table();
+    for (const auto& [ticket, number] : {std::pair{emergency, perks[2]}, {spin, perks[4]}}) {
+        if (number && exchange(player, {{item(ticket), number}}, Reason::none))
+            rewarded.set(std::to_string(ticket), number);
+    }
+    if (rewarded.size()) player.send("notice_rewarded", {{"rewarded", serialize(rewarded)}});
+}
+
+void greet(const Player& player) {
+    const auto home = unionOf(player);
+    if (!home || !didAgain(player, Deed::greeted_union, 1)) return;
+    const bool is_first_this_week = !player.database.first<int>(
+        "SELECT 1 FROM union_week WHERE player = ? AND week = ?", player.id, weekOf(player));
+    if (is_first_this_week) giveTickets(player, home->level);
+    contribute(player, UnionGift::login, 1);
+}
+
+void sendLog(Player& player, const Value&) {
+    struct Line {
+        int gift;
+        std::int64_t number, points, time;
+    };
+    std::vector<Value> lines, weeks;
+    for (const Line& line : player.database.all<Line>(
+             "SELECT gift, number, points, time FROM union_gift WHERE player = ? ORDER BY time", player.id)) {
+        lines.push_back(
+            {{"tp", line.gift}, {"num", line.number}, {"exp", line.points}, {"add_time", line.time}});
+    }
+    struct Week {
+        std::int64_t week, points;
+    };
+    for (const Week& week : player.database.all<Week>(
+             "SELECT week, points FROM union_week WHERE player = ? ORDER BY week", player.id)) {
+        constexpr int days_before_monday = 3;
+        const std::int64_t monday = week.week * seconds_a_week - days_before_monday * seconds_a_day;
+        weeks.emplace_back(std::to_string(monday) + "|" + std::to_string(week.points));
+    }
+    player.send("get_gongxian_log_resp",
+                {{"rt", Value::list(std::move(lines))}, {"ht", Value::list(std::move(weeks))}});
+}
+
+void sendGivers(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    struct Giver {
+        std::string name;
+        std::int64_t points, gems;
+    };
+    std::vector<Value> givers;
+    for (const Giver& giver : player.database.all<Giver>(
+             "SELECT name, points, gems FROM union_member"
+             " JOIN hospital ON hospital.player = union_member.player"
+             " LEFT JOIN union_giver ON union_giver.player = union_member.player AND"
+             " union_giver.home = union_member.home WHERE union_member.home = ? ORDER BY points DESC",
+             home ? home->id : 0))
+        givers.push_back({{"name", giver.name}, {"exp", giver.points}, {"gold", giver.gems}});
+    player.send("get_gongxian_history_resp", {{"rt", Value::list(std::move(givers))}});
+}
+
+// --- Gems, and the next level
+
+void donate(Player& player, const Value& request) {
+    constexpr const char *too_few_gems = "-1", *not_now = "-2";
+    const auto home = unionOf(player);
+    const auto gems = numberIn<std::int64_t>(request["add_gold"], 1, 1'000'000);
+    const auto answer = [&](const char* result) {
+        const auto [experience, donated] = home ? purseOf(player.world, home->id) : UnionPurse{};
+        player.send("gongxian_gold_resp", {{"ret", result},
+                                           {"cur_gold", std::to_string(donated)},
+                                           {"cur_exp", std::to_string(experience)}});
+    };
+    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
+    if (!level || !gems || *gems > level->diamond - purseOf(player.world, home->id).gems)
+        return answer(not_now);
+    if (!exchange(player, {{Count::gems, -*gems}}, Reason::none)) return answer(too_few_gems);
+    contribute(player, UnionGift::gems, *gems);
+    answer(done);
+}
+
+// The last row is never left.
+void rise(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
+    const auto* const next = home ? vexa_table_lmlevel::get_data(home->level + 1) : nullptr;
+    const auto purse = home ? purseOf(player.world, home->id) : UnionPurse{};
+    const bool may = next && purse.experience >= level->exp && purse.gems >= level->diamond;
+    // The game counts on from the level that it knows.
+    player.send("union_upgrate_resp", {{"ret", may ? done : refused}});
+    if (!may) return;
+    player.database.run("UPDATE players_union SET level = level + 1 WHERE id = ?", home->id);
+    player.database.run("UPDATE union_purse SET experience = experience - ?, gems = gems - ? WHERE home = ?",
+                        level->exp, level->diamond, home->id);
+    for (const PlayerId member : membersOf(player.world, home->id))
+        exchange({player.world, member}, {{Count::gems, next->quanyi[0]}}, Reason::none);
+    tellPurse(player.world, home->id, "level_up");
+}
+
+// --- Keys, and what they open
+
+void giveKeys(Player& player, const Value&) {
+    struct Due {
+        int kind, number;
+    };
+    for (const Due& due : player.database.all<Due>(
+             "SELECT kind, number FROM union_key WHERE player = ? ORDER BY kind", player.id)) {
+        if (exchange(player, {{keys[due.kind - 1], due.number}}, Reason::none))
+            player.send("get_union_key_reward_resp", {{"key_item", std::to_string(due.kind)}});
+    }
+    player.database.run("DELETE FROM union_key WHERE player = ?", player.id);
+}
+
+Prize drawFrom(const Player& player, int box) {
+    const auto rows = inUnionBox(box);
+    int roll = player.world.random.between(1, 100);
+    const auto row = std::ranges::find_if(rows, [&](const UnionBoxRow& one) {
+        roll -= one.chance;
+        return roll <= 0;
+    });
+    const int number = row->number;
+    switch (row->prize) {
+        case UnionPrize::orange_gear:
+            return {anyGear(player, 4), number};
+        case UnionPrize::red_gear:
+            return {anyGear(player, 5), number};
+        case UnionPrize::spin_ticket:
+            return {60061, number};
+        case UnionPrize::emergency_ticket:
+            return {60062, number};
+        case UnionPrize::gems:
+            return {gem_item, number};
+        case UnionPrize::book_1:
+            return {60011, number};
+        case UnionPrize::book_2:
+            return {60012, number};
+        case UnionPrize::book_3:
+            return {60013, number};
+        case UnionPrize::small_booster:
+            return {anyBooster(player, false), number};
+        case UnionPrize::big_booster:
+            return {anyBooster(player, true), number};
+        case UnionPrize::small_speed_up:
+            return {60016, number};
+        case UnionPrize::medium_speed_up:
+            return {60017, number};
+        case UnionPrize::large_speed_up:
+            return {60018, number};
+        case UnionPrize::crystals:
+            return {60065, number};
+    }
+    return {gem_item, number};
+}
+
+void openBox(Player& player, const Value& request) {
+    const auto box = numberIn(request["box"], 1, union_boxes);
+    if (!box) return player.send("exchange_unionkey_resp", {{"ret", refused}});
+    const Prize prize = drawFrom(player, *box);
+    const bool opened = exchange(
+        player, {{keys[*box - 1], -keys_for_union_box}, {item(prize.item), prize.number}}, Reason::none);
+    if (!opened) return player.send("exchange_unionkey_resp", {{"ret", refused}});
+    player.send("exchange_unionkey_resp", {{"ret", done},
+                                           {"box", std::to_string(*box)},
+                                           {"item", std::to_string(prize.item)},
+                                           {"num", std::to_string(prize.number)}});
+}
+
+// What somebody gave stays with the union; a new one begins at nothing.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::union_joined) greet(player);
+}
+
+const Feature feature({
+    .name = "union_gifts",
+    .tables =
+        {"CREATE TABLE union_purse (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
+         " experience INTEGER NOT NULL, gems INTEGER NOT NULL);"
+         "CREATE TABLE union_giver (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE, points INTEGER NOT NULL,"
+         " gems INTEGER NOT NULL);"
+         "CREATE INDEX union_giver_home ON union_giver (home);"
+         "CREATE TABLE union_gift (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " gift INTEGER NOT NULL, number INTEGER NOT NULL, points INTEGER NOT NULL,"
+         " time INTEGER NOT NULL);"
+         "CREATE INDEX union_gift_player ON union_gift (player, time);"
+         "CREATE TABLE union_week (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " week INTEGER NOT NULL, points INTEGER NOT NULL, PRIMARY KEY (player, week)) WITHOUT ROWID;"
+         "CREATE TABLE union_key (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " kind INTEGER NOT NULL, number INTEGER NOT NULL, PRIMARY KEY (player, kind)) WITHOUT ROWID"},
+    .handlers = {{"gongxian_gold", donate},
+                 {"union_upgrate", rise},
+                 {"get_gongxian_history", sendGivers},
+                 {"get_gongxian_log", sendLog},
+                 {"get_union_key_reward", giveKeys},
+                 {"exchange_unionkey", openBox}},
+    .hears = hear,
+    .comes = greet,
+    .minute = greet,
+});
+
+}  // namespace
+
+void contribute(const Player& member, UnionGift gift, std::int64_t number) {
+    const auto home = unionOf(member);
+    if (!home) return;
+    const std::int64_t points = number * worthOf(gift);
+    auto& database = member.database;
+    const std::int64_t gems = gift == UnionGift::gems ? number : 0;
+    exchange(member, {{Count::union_contribution, points}}, Reason::none);
+    database.run(
+        "INSERT INTO union_purse VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET"
+        " experience = experience + ?2, gems = gems + ?3",
+        home->id, points, gems);
+    database.run(
+        "INSERT INTO union_giver VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET"
+        " points = iif(home = ?2, points, 0) + ?3, gems = iif(home = ?2, gems, 0) + ?4, home = ?2",
+        member.id, home->id, points, gems);
+    database.run("INSERT INTO union_gift VALUES (?, ?, ?, ?, ?)", member.id, gift, number, points,
+                 member.now);
+    database.run(
+        "DELETE FROM union_gift WHERE player = ?1 AND rowid NOT IN (SELECT rowid FROM union_gift"
+        " WHERE player = ?1 ORDER BY rowid DESC LIMIT ?2)",
+        member.id, lines_kept);
+    const std::int64_t week = weekOf(member);
+    database.run("INSERT INTO union_week VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET points = points + ?3",
+                 member.id, week, points);
+    database.run("DELETE FROM union_week WHERE player = ? AND week <= ?", member.id, week - weeks_shown);
+    tellPurse(member.world, home->id);
+}
+
+UnionPurse purseOf(World& world, UnionId id) {
+    return world.database.first<UnionPurse>("SELECT experience, gems FROM union_purse WHERE home = ?", id)
+        .value_or(UnionPurse{});
+}
+
+void oweKey(const Player& player, int kind) {
+    player.database.run(
+        "INSERT INTO union_key VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET number = number + 1", player.id,
+        kind);
+}
+
+}  // namespace server

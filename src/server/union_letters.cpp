@@ -1,0 +1,127 @@
+// Letters from one player to another. Members of a union write them, and everybody can answer.
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "data/dirty_words.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "server/achievements.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/union.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t longest = 300;
+constexpr int most_kept = 20, most_a_day = 50;
+
+// Those who have something to do with each other: anybody else needs no letters.
+bool mayWriteTo(const Player& player, const Player& other) {
+    const auto home = unionOf(player), theirs = unionOf(other);
+    return (home && theirs && home->id == theirs->id) ||
+           player.database.first<int>("SELECT 1 FROM union_letter WHERE receiver = ? AND sender = ?",
+                                      player.id, other.id);
+}
+
+Value letterRecord(const Player& reader, std::int64_t id) {
+    struct Row {
+        PlayerId sender;
+        std::string text;
+        std::int64_t time;
+        bool read;
+    };
+    const auto row =
+        *reader.database.first<Row>("SELECT sender, text, time, read FROM union_letter WHERE id = ?", id);
+    const Player sender(reader.world, row.sender);
+    const auto home = unionOf(sender);
+    return {{"id", id},
+            {"from", nameOf(sender)},
+            {"m_id", std::to_string(row.sender)},
+            {"txt", row.text},
+            {"level", held(sender, Count::level)},
+            {"title", home ? std::to_string(static_cast<int>(home->title)) : ""},
+            {"head", faceOf(sender)},
+            {"time", row.time},
+            {"read", row.read}};
+}
+
+void sendLetters(Player& player, const Value&) {
+    Value letters = Value::table();
+    for (const auto id :
+         player.database.all<std::int64_t>("SELECT id FROM union_letter WHERE receiver = ?", player.id))
+        letters.set(std::to_string(id), serialize(letterRecord(player, id)));
+    player.send("get_msg_resp", {{"rs", std::move(letters)}});
+}
+
+void write(Player& player, const Value& request) {
+    constexpr const char *sent = "1", *mailbox_full = "-1", *not_wanted = "-2", *failed = "-3";
+    const auto answer = [&](const char* result) { player.send("reply_msg_resp", {{"ret", result}}); };
+    const auto other = player.find(request["m_id"]);
+    const std::string text = filterDirtyWords(request["msg"].text()).text;
+    if (!other || other->id == player.id || characters(text) > longest || !isPresentable(text) ||
+        !mayWriteTo(player, *other))
+        return answer(failed);
+    if (player.database.first<int>("SELECT 1 FROM union_shield WHERE player = ? AND writer = ?", other->id,
+                                   player.id))
+        return answer(not_wanted);
+    if (*player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?", other->id) >=
+        most_kept)
+        return answer(mailbox_full);
+    if (!didAgain(player, Deed::wrote_letter, most_a_day)) return answer(failed);
+    player.database.run("INSERT INTO union_letter (receiver, sender, text, time) VALUES (?, ?, ?, ?)",
+                        other->id, player.id, text, player.now);
+    answer(sent);
+    // Whoever plays sees at once that there is something.
+    Player reader = *other;
+    if (reader.online()) sendLetters(reader, {});
+}
+
+void read(Player& player, const Value& request) {
+    const std::int64_t id = request["msg_id"].integer();
+    if (player.database.run("UPDATE union_letter SET read = 1 WHERE id = ? AND receiver = ?", id, player.id))
+        player.send("read_msg_resp", {{"msg_id", std::to_string(id)}});
+}
+
+void remove(Player& player, const Value& request) {
+    const std::int64_t id = request["msg_id"].integer();
+    const bool was_there =
+        player.database.run("DELETE FROM union_letter WHERE id = ? AND receiver = ?", id, player.id);
+    player.send("remove_msg_resp", {{"ret", was_there ? "1" : "-1"}, {"msg_id", std::to_string(id)}});
+}
+
+void removeAll(Player& player, const Value&) {
+    player.database.run("DELETE FROM union_letter WHERE receiver = ?", player.id);
+    player.send("removeall_msg_resp", {{"ret", "1"}});
+}
+
+void shield(Player& player, const Value& request) {
+    const auto writer = player.find(request["t_pid"]);
+    const bool may = writer && writer->id != player.id;
+    if (may) player.database.run("INSERT OR IGNORE INTO union_shield VALUES (?, ?)", player.id, writer->id);
+    player.send("shield_persion_resp",
+                {{"ret", may ? "1" : "-1"}, {"name", may ? nameOf(*writer) : std::string()}});
+}
+
+const Feature feature({
+    .name = "union_letters",
+    .tables = {"CREATE TABLE union_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " receiver INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " sender INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, text TEXT NOT NULL,"
+               " time INTEGER NOT NULL, read INTEGER NOT NULL DEFAULT 0);"
+               "CREATE INDEX union_letter_receiver ON union_letter (receiver, sender);"
+               "CREATE INDEX union_letter_sender ON union_letter (sender);"
+               "CREATE TABLE union_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " writer INTEGER NOT NULL REFERENCES player, PRIMARY KEY (player, writer)) WITHOUT ROWID"},
+    .handlers = {{"reply_msg", write},
+                 {"get_msg", sendLetters},
+                 {"read_msg", read},
+                 {"remove_msg", remove},
+                 {"removeall_msg", removeAll},
+                 {"shield_persion", shield}},
+});
+
+}  // namespace
+}  // namespace server
