@@ -71,6 +71,8 @@ struct UnionBoxRow {
 };
 std::span<const UnionBoxRow> inUnionBox(int box);
 
+// The medals at which a race pays, and its runners change.
+inline constexpr std::array<int, 7> union_milestones = {1000, 4000, 9000, 14000, 20000, 28000, 36000};
 // The points of a week's race that earn a silver and a gold key.
 inline constexpr int silver_key_score = 4600, gold_key_score = 4800;
 

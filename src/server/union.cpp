@@ -1,10 +1,17 @@
 #include "server/union.h"
 
+#include <string>
+
 #include "server/deeds.h"
 #include "server/feature.h"
 
 namespace server {
 namespace {
+
+struct Row {
+    std::string name, description;
+    int joining, level_limit, language, icon, icon_ground, icon_color, level, firsts, seconds, thirds;
+};
 
 const Feature feature({
     .name = "union",
@@ -13,7 +20,9 @@ const Feature feature({
                " joining INTEGER NOT NULL DEFAULT 1, level_limit INTEGER NOT NULL DEFAULT 1,"
                " language INTEGER NOT NULL DEFAULT 1, icon INTEGER NOT NULL DEFAULT 1,"
                " icon_ground INTEGER NOT NULL DEFAULT 1, icon_color INTEGER NOT NULL DEFAULT 1,"
-               " level INTEGER NOT NULL DEFAULT 1, founded INTEGER NOT NULL);"
+               " level INTEGER NOT NULL DEFAULT 1, founded INTEGER NOT NULL,"
+               " firsts INTEGER NOT NULL DEFAULT 0, seconds INTEGER NOT NULL DEFAULT 0,"
+               " thirds INTEGER NOT NULL DEFAULT 0);"
                "CREATE TABLE union_member (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
                " title INTEGER NOT NULL, joined INTEGER NOT NULL);"
@@ -37,6 +46,27 @@ std::optional<UnionRules> rulesOf(World& world, UnionId id) {
 std::vector<PlayerId> membersOf(World& world, UnionId id) {
     return world.database.all<PlayerId>(
         "SELECT player FROM union_member WHERE home = ? ORDER BY title, joined, player", id);
+}
+
+Value summaryOf(World& world, UnionId id) {
+    const auto row = world.database.first<Row>(
+        "SELECT name, description, joining, level_limit, language, icon, icon_ground, icon_color, level, "
+        "firsts, seconds, thirds"
+        " FROM players_union WHERE id = ?",
+        id);
+    if (!row) return {};
+    return {{"union_id", std::to_string(id)},
+            {"name", row->name},
+            {"des", row->description},
+            {"type", row->joining},
+            {"level_limit", row->level_limit},
+            {"lang", row->language},
+            {"icon", row->icon},
+            {"icon_bg", row->icon_ground},
+            {"icon_color", row->icon_color},
+            {"level", row->level},
+            {"num", membersOf(world, id).size()},
+            {"rank_history", Value::list({row->firsts, row->seconds, row->thirds})}};
 }
 
 void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields) {
@@ -65,6 +95,13 @@ void leave(const Player& player) {
     } else if (home->title == UnionTitle::leader) {
         giveTitle({player.world, others.front()}, UnionTitle::leader);
     }
+}
+
+void winCup(World& world, UnionId id, int place) {
+    world.database.run(
+        "UPDATE players_union SET firsts = firsts + (?2 = 0), seconds = seconds + (?2 = 1),"
+        " thirds = thirds + (?2 = 2) WHERE id = ?1",
+        id, place);
 }
 
 void giveTitle(const Player& member, UnionTitle title) {

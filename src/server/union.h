@@ -31,6 +31,8 @@ std::optional<UnionRules> rulesOf(World& world, UnionId id);
 
 // By title, then by how long they have been there.
 std::vector<PlayerId> membersOf(World& world, UnionId id);
+// What anybody may read of it; nothing when it is no more.
+Value summaryOf(World& world, UnionId id);
 // To all of them who play at the moment, also to whoever caused it.
 void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields);
 
@@ -40,6 +42,8 @@ Joining enter(const Player& player, UnionId id);
 // A leader is followed by the highest title, then by who has been there longest. The last one closes the
 // door: then there is no union any more.
 void leave(const Player& player);
+// It came first, second or third in a race: 0, 1 or 2.
+void winCup(World& world, UnionId id, int place);
 // Only one leads. The one before becomes a member.
 void giveTitle(const Player& member, UnionTitle title);
 

@@ -7,34 +7,6 @@
 #include "server/welcome.h"
 
 namespace server {
-namespace {
-
-struct Row {
-    std::string name, description;
-    int joining, level_limit, language, icon, icon_ground, icon_color, level;
-};
-
-}  // namespace
-
-Value summaryOf(World& world, UnionId id) {
-    const auto row = world.database.first<Row>(
-        "SELECT name, description, joining, level_limit, language, icon, icon_ground, icon_color, level"
-        " FROM players_union WHERE id = ?",
-        id);
-    if (!row) return {};
-    return {{"union_id", std::to_string(id)},
-            {"name", row->name},
-            {"des", row->description},
-            {"type", row->joining},
-            {"level_limit", row->level_limit},
-            {"lang", row->language},
-            {"icon", row->icon},
-            {"icon_bg", row->icon_ground},
-            {"icon_color", row->icon_color},
-            {"level", row->level},
-            {"num", membersOf(world, id).size()}};
-}
-
 Value memberRecord(const Player& member) {
     const auto home = unionOf(member);
     return {{"pid", std::to_string(member.id)},

@@ -7,8 +7,7 @@ namespace server {
 
 // Everything that the player's game shows of its own union; nothing for a player who belongs to none.
 void sendUnion(const Player& player);
-// What anybody may read of a union, and how one of its members stands there.
-Value summaryOf(World& world, UnionId id);
+// How a member stands in the union, for anybody.
 Value memberRecord(const Player& member);
 Value membersRecord(World& world, UnionId id);
 

@@ -1,0 +1,21 @@
+// What members do for the race: each takes a quest from the union's board, and hands it in.
+#pragma once
+
+#include "server/union.h"
+
+namespace server {
+
+// How somebody stands in the race of this week; and the points of all time.
+struct Runner {
+    int taken, bought, resets;
+    std::int64_t week_points, points;
+};
+Runner runnerOf(const Player& player);
+inline constexpr int quests_a_race = 16;
+
+// The member's quest, as it travels; nothing without one.
+Value questOf(const Player& player);
+// How many super quests the union has taken in this race.
+int superQuestsOf(World& world, UnionId id);
+
+}  // namespace server

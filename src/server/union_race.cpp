@@ -1,0 +1,280 @@
+#include "server/union_race.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/unions.h"
+#include "framework/serialize.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t lanes = 5;
+constexpr const char *done = "1", *refused = "-1";
+
+// The gems of each member, by the place of the union among all of them.
+constexpr struct {
+    int last_place;
+    int gems;
+} prizes[] = {{1, 50}, {2, 40}, {3, 30}, {4, 20}, {6, 12}, {10, 6}};
+constexpr int last_paid_place = 10;
+
+// --- Who runs against whom
+
+// Unions that are about as strong run against each other: what they did in the last race decides, and their
+// level.
+void start(World& world, const Edition& race) {
+    world.database.run("UPDATE union_runner SET before = place");
+    world.database.run(
+        "INSERT INTO union_runner (home, begins, medals, lane)"
+        " SELECT id, ?, 0, 0 FROM players_union WHERE true"
+        " ON CONFLICT (home) DO UPDATE SET begins = excluded.begins, last_medals = medals, medals = 0",
+        race.begins);
+    const auto by_strength = world.database.all<UnionId>(
+        "SELECT home FROM union_runner JOIN players_union ON id = home"
+        " ORDER BY last_medals DESC, level DESC, home");
+    for (std::size_t place = 0; place < by_strength.size(); ++place)
+        world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place / lanes,
+                           by_strength[place]);
+    for (const UnionId home : by_strength)
+        tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 2}}}});
+}
+
+// All unions of the last race, the best first.
+std::vector<UnionId> ranking(World& world, std::int64_t begins) {
+    return world.database.all<UnionId>(
+        "SELECT home FROM union_runner WHERE begins = ? ORDER BY medals DESC, home", begins);
+}
+
+// Its places are kept, and whoever belongs to it now has a share.
+void finish(World& world, const Edition& race) {
+    const auto unions = ranking(world, race.begins);
+    for (std::size_t place = 0; place < unions.size(); ++place) {
+        const UnionId home = unions[place];
+        const auto medals = medalsOf(world, home).value_or(0);
+        world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
+        if (place < 3 && medals) winCup(world, home, static_cast<int>(place));
+        for (const PlayerId member : membersOf(world, home))
+            world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", member,
+                               race.begins, home, place, medals);
+        tellUnion(world, home, "update_quest_data_resp",
+                  {{"message", {{"action", 3}, {"rank", place}, {"medal", medals}}}});
+    }
+}
+
+// --- What is told of it
+
+Value runnerRecord(World& world, UnionId id) {
+    struct Runner {
+        std::int64_t medals;
+        int before;
+    };
+    const auto runner =
+        *world.database.first<Runner>("SELECT medals, before FROM union_runner WHERE home = ?", id);
+    Value record = summaryOf(world, id);
+    record.set("medal", std::to_string(runner.medals));
+    if (runner.before >= 0) record.set("pre_rank", runner.before);
+    return record;
+}
+
+void sendRace(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    const auto race = presentRace(player.world);
+    if (!home || !race || !medalsOf(player.world, home->id)) return player.send("get_union_match_resp");
+    const auto others = player.database.all<UnionId>(
+        "SELECT home FROM union_runner WHERE begins = ?1 AND lane = (SELECT lane FROM union_runner"
+        " WHERE home = ?2) ORDER BY medals DESC, home",
+        race->begins, home->id);
+    std::vector<Value> entries;
+    for (const UnionId id : others)
+        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, id)}});
+    player.send("get_union_match_resp", {{"rt", Value::list(std::move(entries))}});
+}
+
+int prizeFor(int place) {
+    const auto row = std::ranges::find_if(prizes, [&](const auto& one) { return place <= one.last_place; });
+    return row == std::end(prizes) ? 0 : row->gems;
+}
+
+void sendRanking(Player& player, const Value&) {
+    constexpr std::size_t most = 50;
+    const auto race = presentRace(player.world);
+    const auto home = unionOf(player);
+    const auto unions = race ? ranking(player.world, race->begins) : std::vector<UnionId>();
+    std::vector<Value> entries;
+    for (const UnionId id : unions) {
+        if (entries.size() == most) break;
+        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, id)}});
+    }
+    Value own = Value::table();
+    const auto place = std::ranges::find(unions, home ? home->id : 0);
+    if (place != unions.end()) {
+        own.set("my_rank", place - unions.begin());
+        // The game divides it among the members.
+        const auto members = std::max<std::size_t>(1, membersOf(player.world, home->id).size());
+        std::vector<Value> shared;
+        for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
+        own.set("reward_list", Value::list(std::move(shared)));
+        own.set("active_num", members);
+        const auto paid = player.database.first<int>(
+            "SELECT paid FROM union_share WHERE player = ? AND begins = ?", player.id, race->begins);
+        // Whoever came after the race has no share.
+        own.set("reward", !race || paid.value_or(1) ? 1 : 0);
+    }
+    player.send("get_union_rank_resp",
+                {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});
+}
+
+// --- Prizes
+
+void payPlace(Player& player, const Value&) {
+    struct Share {
+        int place;
+        std::int64_t begins;
+    };
+    const auto race = player.world.almanac.last(Occasion::race, player.now);
+    const auto share = player.database.first<Share>(
+        "SELECT place, begins FROM union_share WHERE player = ? AND paid = 0", player.id);
+    const int gems = share ? prizeFor(share->place + 1) : 0;
+    if (!gems || !race || race->begins != share->begins ||
+        !exchange(player, {{Count::gems, gems}}, Reason::none))
+        return player.send("get_union_rank_reward_resp", {{"ret", refused}});
+    player.database.run("UPDATE union_share SET paid = 1 WHERE player = ?", player.id);
+    player.send("get_union_rank_reward_resp", {{"ret", done}, {"hg", std::to_string(gems)}});
+}
+
+// What the player's union has won. Who belonged to it when the race ended has its prizes, wherever they are
+// now.
+struct Won {
+    UnionId home;
+    std::int64_t begins, medals;
+};
+std::optional<Won> wonFor(const Player& player) {
+    const auto race = presentRace(player.world);
+    if (!race) return {};
+    if (!race->runs)
+        return player.database.first<Won>(
+            "SELECT home, begins, medals FROM union_share WHERE player = ? AND begins = ?", player.id,
+            race->begins);
+    const auto home = unionOf(player);
+    const auto medals = home ? medalsOf(player.world, home->id) : std::nullopt;
+    return medals ? std::optional(Won{home->id, race->begins, *medals}) : std::nullopt;
+}
+
+// The two from which a member chooses, the same for all of a union.
+std::array<int, 2> choices(UnionId home, std::int64_t begins, int tier) {
+    std::vector<int> rows;
+    for (const auto& row : vexa_table_lmreward::get_all_data()) {
+        if (row.id / 1000 == tier) rows.push_back(row.id);
+    }
+    const auto number = static_cast<std::size_t>(home * 7 + begins / seconds_a_day * 3 + tier);
+    const std::size_t first = number % rows.size();
+    return {rows[first], rows[(first + 1 + number / rows.size() % (rows.size() - 1)) % rows.size()]};
+}
+
+int tierOf(std::int64_t medals) {
+    return static_cast<int>(
+        std::ranges::count_if(union_milestones, [&](int milestone) { return medals >= milestone; }));
+}
+
+struct Claim {
+    int tier, choice;
+};
+std::vector<Claim> claimsOf(const Player& player, std::int64_t begins) {
+    return player.database.all<Claim>(
+        "SELECT tier, choice FROM union_claim WHERE player = ? AND begins = ? ORDER BY tier", player.id,
+        begins);
+}
+
+void sendRewards(Player& player, const Value&) {
+    const auto won = wonFor(player);
+    if (!won) return player.send("get_union_reward_list_resp");
+    Value offers = Value::table(), taken = Value::table();
+    for (int tier = 1; tier <= tierOf(won->medals); ++tier) {
+        const auto [one, other] = choices(won->home, won->begins, tier);
+        offers.set(tier, Value::list({one, other}));
+    }
+    for (const auto& [tier, choice] : claimsOf(player, won->begins)) taken.set(tier, choice);
+    player.send("get_union_reward_list_resp", {{"rt",
+                                                {{"medal", won->medals},
+                                                 {"reward_list", std::move(offers)},
+                                                 {"reward_record", std::move(taken)}}}});
+}
+
+// All that is asked for, or nothing.
+void payRewards(Player& player, const Value& request) {
+    const auto refuse = [&] { player.send("get_union_reward_resp", {{"ret", refused}}); };
+    const auto won = wonFor(player);
+    const Value wanted = unserialize(request["pos_list"]);
+    if (!won || !wanted.size()) return refuse();
+    std::vector<Change> goods;
+    std::vector<Value> paid;
+    Transaction all(player.database);
+    for (const auto& [place, choice] : wanted) {
+        const auto tier = numberIn(choice["pos"], 1, tierOf(won->medals));
+        const auto index = numberIn(choice["index"], 1, 2);
+        if (!tier || !index ||
+            !player.database.run("INSERT OR IGNORE INTO union_claim VALUES (?, ?, ?, ?)", player.id,
+                                 won->begins, *tier, *index))
+            return refuse();
+        const auto& row = *vexa_table_lmreward::get_data(
+            choices(won->home, won->begins, *tier)[static_cast<std::size_t>(*index) - 1]);
+        goods.push_back({item(row.reward), row.num});
+        paid.push_back({{"id", row.id}, {"item", row.reward}, {"num", row.num}, {"type", row.type}});
+    }
+    if (!exchange(player, goods, Reason::none)) return refuse();
+    all.commit();
+    player.send("get_union_reward_resp", {{"ret", done}, {"reward_list", Value::list(std::move(paid))}});
+}
+
+const Feature feature({
+    .name = "union_race",
+    .tables =
+        {"CREATE TABLE union_runner (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, medals INTEGER NOT NULL, lane INTEGER NOT NULL,"
+         " last_medals INTEGER NOT NULL DEFAULT 0, place INTEGER NOT NULL DEFAULT -1,"
+         " before INTEGER NOT NULL DEFAULT -1);"
+         "CREATE INDEX union_runner_medals ON union_runner (begins, medals);"
+         "CREATE TABLE union_share (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, home INTEGER NOT NULL, place INTEGER NOT NULL,"
+         " medals INTEGER NOT NULL, paid INTEGER NOT NULL);"
+         "CREATE TABLE union_claim (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, tier INTEGER NOT NULL, choice INTEGER NOT NULL,"
+         " PRIMARY KEY (player, begins, tier)) WITHOUT ROWID"},
+    .handlers = {{"get_union_match", sendRace},
+                 {"get_union_rank", sendRanking},
+                 {"get_union_rank_reward", payPlace},
+                 {"get_union_reward_list", sendRewards},
+                 {"get_union_reward", payRewards}},
+    .holds = {{Occasion::race, start, finish}},
+});
+
+}  // namespace
+
+std::optional<Race> presentRace(const World& world) {
+    const auto now = world.almanac.running(Occasion::race, world.now);
+    const auto race = now ? now : world.almanac.last(Occasion::race, world.now);
+    return race ? std::optional(Race{race->begins, race->ends, now.has_value()}) : std::nullopt;
+}
+
+std::optional<std::int64_t> medalsOf(World& world, UnionId id) {
+    const auto race = presentRace(world);
+    if (!race) return {};
+    return world.database.first<std::int64_t>("SELECT medals FROM union_runner WHERE home = ? AND begins = ?",
+                                              id, race->begins);
+}
+
+void winMedals(const Player& member, std::int64_t medals) {
+    const auto home = unionOf(member);
+    const auto race = presentRace(member.world);
+    if (home && race && race->runs)
+        member.database.run("UPDATE union_runner SET medals = medals + ? WHERE home = ? AND begins = ?",
+                            medals, home->id, race->begins);
+}
+
+}  // namespace server
