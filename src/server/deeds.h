@@ -120,6 +120,9 @@ enum class Deed : int {
     wheel_turned,
     greeted_union,
     wrote_letter,
+    union_key_earned,
+    // Or with three. What it is about is the stage, as with all that are won.
+    stage_won_with_two_stars,
     // In this moment: the player still belongs to it.
     union_left,
 };

@@ -4,15 +4,47 @@
 
 #include "server/hospital.h"
 #include "server/union_applicants.h"
+#include "server/union_gifts.h"
+#include "server/union_quests.h"
+#include "server/union_race.h"
 #include "server/welcome.h"
 
 namespace server {
+namespace {
+
+void addRace(const Player& player, UnionId id, Value& record) {
+    const Runner runner = runnerOf(player);
+    record.set("q_num", runner.taken);
+    record.set("max_q_num", quests_a_race);
+    record.set("b_q_num", runner.bought);
+    record.set("reset_num", runner.resets);
+    record.set("add_score", runner.week_points);
+    record.set("score", runner.points);
+    record.set("super_num", superQuestsOf(player.world, id));
+    if (const Value quest = questOf(player); quest.size()) {
+        record.set("q_id", quest["id"]);
+        record.set("my_active", quest);
+    }
+    const auto race = presentRace(player.world);
+    const auto medals = medalsOf(player.world, id);
+    record.set("medal", medals.value_or(0));
+    record.set("is_active", medals.has_value());
+    record.set("match_open", race && race->runs ? "1" : "0");
+    record.set("match_end_time", race ? race->ends : 0);
+}
+
+}  // namespace
+
 Value memberRecord(const Player& member) {
     const auto home = unionOf(member);
+    const Runner runner = runnerOf(member);
     return {{"pid", std::to_string(member.id)},
             {"name", nameOf(member)},
             {"lv", held(member, Count::level)},
             {"title", std::to_string(static_cast<int>(home ? home->title : UnionTitle::member))},
+            {"score", runner.points},
+            {"add_score", runner.week_points},
+            {"q_num", runner.taken},
             {"uncontribution", held(member, Count::union_contribution)},
             {"online", member.online() ? 1 : 0},
             {"login_last_time", member.now - lastSeen(member)}};
@@ -32,6 +64,10 @@ void sendUnion(const Player& player) {
     record.set("title", std::to_string(static_cast<int>(home->title)));
     record.set("member_list", membersRecord(player.world, home->id));
     record.set("apply_info", applicantsOf(player.world, home->id));
+    const auto [experience, gems] = purseOf(player.world, home->id);
+    record.set("cur_exp", experience);
+    record.set("cur_gold", gems);
+    addRace(player, home->id, record);
     player.send("get_union_info_resp", {{"rt", std::move(record)}});
 }
 

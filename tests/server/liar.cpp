@@ -14,6 +14,7 @@
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "data/staff.h"
+#include "data/unions.h"
 #include "data/visitors.h"
 #include "framework/serialize.h"
 
@@ -27,17 +28,19 @@ constexpr std::string_view examples[] = {
     "active_member_execsive m_id=staff",
     "add_more_patient tp=1-3",
     "add_msg_log id=1-9 attr1=1-9",
+    "add_union_black black_pid=players",
     "addtoparking id=cars pos=1-4",
+    "apply_union union_id=unions",
     "batch_sell items=[gear]",
     "bind_statue id=devices mem_id=staff",
     "build_active id=rooms",
     "build_create tp=room_types x=10-60 y=10-60 dr=f|b|l|r t=yes",
     "build_killcd id=rooms",
     "build_remove id=rooms",
-    "build_update id=rooms px=10-60 py=10-60 dr=f|b|l|r",
     "build_update id=rooms il=1",
-    "build_update id=rooms w=wallpapers",
     "build_update id=rooms px=10-60 py=10-60 dr=f|b|l|r part=1-2 parts=2",
+    "build_update id=rooms px=10-60 py=10-60 dr=f|b|l|r",
+    "build_update id=rooms w=wallpapers",
     "build_upgrade bid=rooms lv=0-2",
     "build_upgrade_cancel bid=rooms lv=1-3",
     "build_upgrade_cd bid=rooms",
@@ -49,17 +52,22 @@ constexpr std::string_view examples[] = {
     "change_member_name m_id=staff name=Anna|Ben color=1-4",
     "clear_over c_id=staff r_id=litter r_table=[litter]",
     "create_rubbish r_t=[t=0-9,x=0-9999,y=0-9999,z=90-95]",
+    "create_union "
+    "info=[name=Larks|Owls|Doves,type=1-3,level_limit=1-85,lang=1-13,icon=1-168,icon_bg=1-15,icon_color=1-4]",
     "cure_patient_add m=diseases",
     "daily_login_reward day=1-3",
     "daily_quest_reward pos=1-3",
+    "del_union_black black_pid=players",
     "device_create tp=device_types px=10-60 py=10-60 t=yes",
     "device_delete id=devices",
     "device_repair gold=1 list=[device_types=[devices]]",
-    "device_update id=devices px=10-60 py=10-60",
     "device_update id=devices il=1",
+    "device_update id=devices px=10-60 py=10-60",
     "devices_refresh did=devices dtp=device_types",
     "distribute_exp t_id=staff num=1-30",
     "donate_gem_to_card card=b|y|p num=1-9",
+    "edit_union info=[des=Hello,type=1-3,level_limit=1-9,lang=1-13]",
+    "edit_union info=[icon=1-168,icon_bg=1-15,icon_color=1-4]",
     "equip_dress equip=gear member=staff pos=1-3",
     "equip_drop item=finds|60001-60003",
     "equip_enchant equip=gear pos=1-3 trans=yes",
@@ -67,6 +75,7 @@ constexpr std::string_view examples[] = {
     "equip_makeholes equip=gear pos=2-3",
     "equip_undress equip=gear",
     "exchange_account wanted=players",
+    "exchange_unionkey box=1-3",
     "expansion_visit_done type=1-2",
     "gem_to_card card=b|y|p num=1-9",
     "get_expansion_buy id=expansions",
@@ -79,15 +88,22 @@ constexpr std::string_view examples[] = {
     "get_system_reward type=1-2 r_type=1-4",
     "get_target_filled t_pid=players",
     "get_target_reward targetid=goals",
+    "get_union_black tp=1-2",
+    "get_union_member_list union_id=unions",
+    "get_union_reward pos_list=[1-7=[pos=1-7,index=1-2]]",
     "gold_convert_money num=packs",
+    "gongxian_gold add_gold=1-99",
     "hospital_broke_action action=party|salary|bust",
     "hospital_name h_name=Seaside|Hillside|Lakeside",
     "inspection_reward action_type=1 item_id=60000-60010 id=verdicts",
     "inspection_reward action_type=2 item_id=60001-60003",
     "inspection_reward action_type=6 item_id=60004-60006",
-    "item_grant m_id=finds|60001-60003",
     "item_grant m_id=60005 m_type=1 m_num=1-9999",
     "item_grant m_id=60005",
+    "item_grant m_id=finds|60001-60003",
+    "join_union type=1-2 union_id=unions apply_pid=players",
+    "kick_member m_pid=players",
+    "kill_quest_cd pos=1-12",
     "member_action action=1-2 m_id=staff",
     "member_action_585 m_id=staff",
     "member_place_update mem_id=staff room_id=rooms x=10-60 y=10-60 a3=0-99",
@@ -96,30 +112,41 @@ constexpr std::string_view examples[] = {
     "memberfire id=staff",
     "patient_leave_log model=patients out_type=1-2 reasion=1-7 fenxi=1-14",
     "polish10_select index=1-10 item=gear pos=1-3",
+    "promote_member m_pid=players title=2-3",
     "qiuqiu_clear_rublish rid=litter",
     "read_email id=letters",
+    "read_msg msg_id=1-9",
     "reception_done mem_id=staff bid=rooms m=200006",
+    "refuse_apply union_id=unions apply_pid=players",
+    "remove_msg msg_id=1-9",
     "remove_polish10 item=gear",
+    "remove_union_quest pos=1-12",
+    "rename_union name=Larks|Owls|Doves",
+    "reply_msg m_id=players msg=Hello",
     "resset_relation cmd=1-3 rt=[rooms=staff]",
     "role_event action=c|s|d|e|g t=p t_id=staff bid=rooms m=200006|diseases model=300600 num=1-2 event=0-9",
     "rune_create r_id=runes",
     "safe_over_search target_pid=players",
     "safe_over_update t=1-2",
     "save_control_buffer speed=1-7 hp=1-7 state=1-2",
+    "search_union name=a|Owls",
     "sell_bag_item tp=1 item=gear",
     "sell_bag_item tp=2 item=items|runes num=1-3",
     "set_limit_data left=0-99",
     "set_newbie_progress num=70000-70029",
     "set_person_saygood o_pid=players",
+    "shield_persion t_pid=players",
     "special_cleaner_clear c_id=staff",
     "staff_room_link key=rooms v=staff",
     "start_gamble action_type=0-1",
+    "start_gang_quest pos=1-12 q_id=union_quests",
     "strategy_add id=staff t=924|1003|1004 m=1 rate=1-99",
     "strategy_remove id=1-9",
     "study state=1 room_id=rooms m_id=staff time=1-9 study_room_type=room_types",
     "study state=2 m_id=staff study_room_type=room_types cancle=yes",
     "study_cancle_cd m_id=staff study_room_type=room_types",
     "study_remove_skill m_id=staff study_room_type=room_types",
+    "switch_leader m_pid=players",
     "tech_create tech_id=research",
     "tech_god_service tech_id=research t_id=research",
     "tech_gold_active tech_id=research",
@@ -152,7 +179,7 @@ constexpr std::string_view questions[] = {
     "get_safe_over",         "get_urgetn_num",    "home_main",
     "multi_account",         "rubbish_list",      "setcarcd",
     "tech_active",           "tech_cancel",       "tech_killcd",
-    "upload_hospital_score",
+    "upload_hospital_score", "quit_union",
 };
 
 constexpr std::string_view edges[] = {
@@ -221,7 +248,8 @@ Liar::Liar(unsigned seed) : random_(seed) {
               {"research", idsOf<vexa_table_tech>()},
               {"goals", idsOf<vexa_table_target>()},
               {"quests", idsOf<vexa_table_questsystem>()},
-              {"emergencies", idsOf<vexa_table_emergency>()}};
+              {"emergencies", idsOf<vexa_table_emergency>()},
+              {"union_quests", idsOf<vexa_table_task>()}};
 }
 
 void Liar::look(const std::vector<server::Player>& players) {
@@ -240,6 +268,7 @@ void Liar::look(const std::vector<server::Player>& players) {
     learn("gear", "SELECT id FROM gear WHERE player = ?");
     learn("letters", "SELECT id FROM letter WHERE player = ?");
     learn("litter", "SELECT id FROM litter WHERE player = ?");
+    learn("unions", "SELECT home FROM union_member WHERE player = ?");
     learn("candidates", "SELECT kind FROM candidate WHERE player = ? AND NOT hired");
 }
 

@@ -1,0 +1,511 @@
+#include "server/union_quests.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "data/patients.h"
+#include "data/unions.h"
+#include "framework/serialize.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/union_gifts.h"
+#include "server/union_race.h"
+
+namespace server {
+namespace {
+
+using Task = vexa_table_task;
+
+constexpr const char *done = "1", *refused = "-1";
+constexpr int slots = 12, slot_rests = 1800;
+constexpr int super_quests_a_race = 60;
+constexpr int another_quest_price = 20, reset_price = 5;
+constexpr int lines_kept = 30;
+
+bool isSuper(const Task& task) {
+    return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
+}
+
+// Nothing between two races, and for a union that isn't in this one.
+std::optional<Race> raceFor(const Player& player) {
+    const auto home = unionOf(player);
+    const auto race = home ? presentRace(player.world) : std::nullopt;
+    return race && race->runs && medalsOf(player.world, home->id) ? race : std::nullopt;
+}
+
+// --- The board
+
+struct Slot {
+    int place, task;
+    std::string traits;
+    std::int64_t opens;
+};
+
+Value traitsOf(const std::string& written) {
+    return unserialize(written);
+}
+
+// For one of the members, so that everybody finds something.
+const Task& drawTask(const Player& player, UnionId home) {
+    const Player somebody(player.world, player.world.random.oneOf(membersOf(player.world, home)));
+    const auto level = held(somebody, Count::level);
+    const bool may_be_super = superQuestsOf(player.world, home) < super_quests_a_race;
+    // A kind first: of some there are many more rows than of others.
+    const auto fits = [&](const Task& task) {
+        return task.level <= level && (may_be_super || !isSuper(task));
+    };
+    std::set<int> kinds;
+    for (const Task& task : Task::get_all_data()) {
+        if (fits(task)) kinds.insert(task.type);
+    }
+    const int kind = player.world.random.oneOf(std::vector(kinds.begin(), kinds.end()));
+    std::vector<const Task*> rows;
+    for (const Task& task : Task::get_all_data()) {
+        if (task.type == kind && fits(task)) rows.push_back(&task);
+    }
+    // Old diseases pay least: the newer half of what a level has opened is on the board.
+    return *rows[static_cast<std::size_t>(
+        player.world.random.between(static_cast<int>(rows.size()) / 2, static_cast<int>(rows.size()) - 1))];
+}
+
+// Three traits that all patients of the quest have.
+std::string drawTraits(const Player& player, const Task& task) {
+    if (task.kind() != UnionQuestKind::super_affix) return {};
+    constexpr std::size_t number = 3;
+    std::vector<int> ids;
+    for (const auto& row : vexa_table_affix::get_all_data()) ids.push_back(row.id);
+    std::vector<Value> traits;
+    while (traits.size() < number && !ids.empty()) {
+        const int drawn = player.world.random.oneOf(ids);
+        std::erase(ids, drawn);
+        traits.emplace_back(drawn);
+    }
+    return serialize(Value::list(std::move(traits)));
+}
+
+void fill(const Player& player, UnionId home, int place, std::int64_t opens) {
+    const Task& task = drawTask(player, home);
+    player.database.run("INSERT OR REPLACE INTO union_slot VALUES (?, ?, ?, ?, ?)", home, place, task.id,
+                        drawTraits(player, task), opens);
+}
+
+std::optional<Slot> slotAt(const Player& player, UnionId home, int place) {
+    return player.database.first<Slot>(
+        "SELECT place, task, traits, opens FROM union_slot WHERE home = ? AND place = ?", home, place);
+}
+
+Value describe(const Player& player, const Slot& slot) {
+    Value record = {{"pos", slot.place},
+                    {"id", slot.task},
+                    {"is_active", slot.opens <= player.now},
+                    {"active_time", slot.opens}};
+    if (!slot.traits.empty()) record.set("s_data", traitsOf(slot.traits));
+    return record;
+}
+
+// Everybody sees the same board.
+void tellSlot(const Player& player, UnionId home, int place) {
+    tellUnion(
+        player.world, home, "update_quest_data_resp",
+        {{"quest_info", describe(player, *slotAt(player, home, place))}, {"pid", std::to_string(player.id)}});
+}
+
+void sendBoard(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    if (!home || !raceFor(player)) return player.send("get_union_quest_resp");
+    Value board = Value::table();
+    for (int place = 1; place <= slots; ++place) {
+        if (!slotAt(player, home->id, place)) fill(player, home->id, place, player.now);
+        board.set(std::to_string(place), serialize(describe(player, *slotAt(player, home->id, place))));
+    }
+    player.send("get_union_quest_resp", {{"rt", {{"quest_list", std::move(board)}}}});
+}
+
+// --- The member's own quest
+
+struct Quest {
+    int task;
+    std::string traits;
+    std::int64_t begun, ends;
+    int finished, cured;  // so many of what it asks for; and of patients, those who went home cured
+
+    const Task& row() const { return *Task::get_data(task); }
+    bool isDone() const { return finished >= row().goal(); }
+    // What its patients have earned so far; all others pay in the end.
+    int score() const { return row().sendsPatients() ? row().reward * cured : isDone() ? row().score() : 0; }
+};
+
+std::optional<Quest> ownQuest(const Player& player) {
+    return player.database.first<Quest>(
+        "SELECT task, traits, begun, ends, finished, cured FROM union_quest WHERE player = ?", player.id);
+}
+
+Value describe(const Player& player, const Quest& quest) {
+    Value record = {{"id", quest.task},
+                    {"pid", std::to_string(player.id)},
+                    {"p_name", nameOf(player)},
+                    {"lv", held(player, Count::level)},
+                    {"finish_num", quest.finished},
+                    {"cure_num", quest.cured},
+                    {"active_time", quest.ends},
+                    {"score", quest.score()}};
+    if (!quest.traits.empty()) record.set("s_data", traitsOf(quest.traits));
+    return record;
+}
+
+enum class Outcome { done = 1, failed, given_up, too_late };
+
+void end(const Player& player, const Quest& quest, Outcome outcome, int score = 0) {
+    player.database.run("DELETE FROM union_quest WHERE player = ?", player.id);
+    player.database.run("INSERT INTO union_quest_line VALUES (?, ?, ?, ?)", player.id, quest.task, score,
+                        outcome);
+    player.database.run(
+        "DELETE FROM union_quest_line WHERE player = ?1 AND rowid NOT IN (SELECT rowid FROM"
+        " union_quest_line WHERE player = ?1 ORDER BY rowid DESC LIMIT ?2)",
+        player.id, lines_kept);
+}
+
+// Whatever wasn't done in time is over.
+std::optional<Quest> present(const Player& player) {
+    const auto quest = ownQuest(player);
+    if (!quest || quest->isDone() || player.now < quest->ends) return quest;
+    end(player, *quest, Outcome::too_late);
+    return {};
+}
+
+void tellQuest(const Player& player) {
+    if (const auto quest = ownQuest(player))
+        player.send("update_quest_data_resp", {{"my_active", describe(player, *quest)}});
+}
+
+void sendQuests(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    Value all = Value::table();
+    if (const auto own = present(player)) all.set("my_active", describe(player, *own));
+    std::vector<Value> others, lines;
+    if (home) {
+        for (const PlayerId id : membersOf(player.world, home->id)) {
+            const Player member(player.world, id);
+            const auto quest = id == player.id ? std::nullopt : present(member);
+            if (quest) others.push_back(describe(member, *quest));
+        }
+    }
+    struct Line {
+        int task, score, outcome;
+    };
+    for (const Line& line : player.database.all<Line>(
+             "SELECT task, score, outcome FROM union_quest_line WHERE player = ? ORDER BY rowid", player.id))
+        lines.emplace_back(
+            serialize({{"id", line.task}, {"score", line.score}, {"action_type", line.outcome}}));
+    all.set("active_list", Value::list(std::move(others)));
+    all.set("log_list", Value::list(std::move(lines)));
+    player.send("get_union_active_quest_resp", {{"rt", std::move(all)}});
+}
+
+// --- What the player does with them
+
+void adjust(const Player& player, int taken, int bought, int resets, std::int64_t points) {
+    const auto race = presentRace(player.world);
+    const Runner now = runnerOf(player);
+    player.database.run("INSERT OR REPLACE INTO union_quester VALUES (?, ?, ?, ?, ?, ?, ?)", player.id,
+                        race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
+                        now.week_points + points, now.points + points);
+}
+
+void take(Player& player, const Value& request) {
+    const auto refuse = [&] { player.send("start_gang_quest_resp", {{"ret", refused}}); };
+    const auto home = unionOf(player);
+    const auto place = numberIn(request["pos"], 1, slots);
+    const auto race = raceFor(player);
+    const auto slot = race && place ? slotAt(player, home->id, *place) : std::nullopt;
+    const Runner now = runnerOf(player);
+    if (!slot || slot->opens > player.now || slot->task != request["q_id"].whole() || present(player) ||
+        now.taken >= quests_a_race + now.bought)
+        return refuse();
+    const Task& task = *Task::get_data(slot->task);
+    if (held(player, Count::level) < task.level) return refuse();
+    player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id, home->id,
+                        slot->task, slot->traits, player.now, std::min(player.now + task.time, race->ends));
+    if (isSuper(task))
+        player.database.run(
+            "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
+            " number = iif(begins = ?2, number, 0) + 1, begins = ?2",
+            home->id, race->begins);
+    adjust(player, 1, 0, 0, 0);
+    fill(player, home->id, *place, player.now + slot_rests);
+    // The game needs both before it hears that the quest runs.
+    tellQuest(player);
+    tellSlot(player, home->id, *place);
+    player.send("start_gang_quest_resp", {{"ret", done}, {"q_id", std::to_string(slot->task)}});
+}
+
+void giveUp(Player& player, const Value&) {
+    const auto quest = ownQuest(player);
+    if (quest) end(player, *quest, Outcome::given_up);
+    player.send("give_up_quest_resp", {{"ret", quest ? done : refused}});
+}
+
+// As if it had never been taken.
+void reset(Player& player, const Value&) {
+    const auto quest = ownQuest(player);
+    const bool may = quest && exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}},
+                                       Reason::none);
+    if (may) {
+        end(player, *quest, Outcome::given_up);
+        adjust(player, -1, 0, 1, 0);
+    }
+    player.send("reset_quest_resp", {{"ret", may ? done : refused}});
+}
+
+void handIn(Player& player, const Value&) {
+    constexpr int hard = 300;
+    const auto home = unionOf(player);
+    const auto quest = ownQuest(player);
+    const auto race = raceFor(player);
+    if (!race || !quest || !quest->isDone()) return player.send("complete_quest_resp", {{"ret", refused}});
+    const int score = quest->score();
+    end(player, *quest, score ? Outcome::done : Outcome::failed, score);
+    adjust(player, 0, 0, 0, score);
+    winMedals(player, score);
+    contribute(player, UnionGift::quest, score);
+    did(player, Deed::union_points_earned, score);
+    if (didAgain(player, Deed::union_key_earned, 1)) oweKey(player, 1);
+    did(player, Deed::union_quest_done);
+    if (quest->row().score() >= hard) did(player, Deed::hard_union_quest_done);
+    const Runner now = runnerOf(player);
+    tellUnion(player.world, home->id, "update_union_resp",
+              {{"union_attr",
+                {{"pid", std::to_string(player.id)},
+                 {"medal", *medalsOf(player.world, home->id)},
+                 {"q_num", now.taken},
+                 {"add_score", now.week_points},
+                 {"score", now.points}}}});
+    tellUnion(player.world, home->id, "update_quest_data_resp",
+              {{"message", {{"action", 1}, {"name", nameOf(player)}, {"score", score}}}});
+    player.send("complete_quest_resp", {{"ret", done}});
+}
+
+void buyAnother(Player& player, const Value&) {
+    const bool may = raceFor(player) && !runnerOf(player).bought &&
+                     exchange(player, {{Count::gems, -another_quest_price}}, Reason::none);
+    if (may) adjust(player, 0, 1, 0, 0);
+    player.send("buy_union_quest_resp", {{"ret", may ? done : refused}});
+}
+
+void openSlot(Player& player, const Value& request) {
+    constexpr int seconds_a_gem = 240, most = 8;
+    const auto home = unionOf(player);
+    const auto place = numberIn(request["pos"], 1, slots);
+    const auto slot = raceFor(player) && place ? slotAt(player, home->id, *place) : std::nullopt;
+    const std::int64_t left = slot ? slot->opens - player.now : 0;
+    const std::int64_t gems = std::min<std::int64_t>(most, (left + seconds_a_gem - 1) / seconds_a_gem);
+    const bool may = left > 0 && exchange(player, {{Count::gems, -gems}}, Reason::none);
+    if (may) {
+        player.database.run("UPDATE union_slot SET opens = ? WHERE home = ? AND place = ?", player.now,
+                            home->id, *place);
+        tellSlot(player, home->id, *place);
+    }
+    player.send("kill_quest_cd_resp", {{"ret", may ? done : refused}});
+}
+
+void throwAway(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const auto place = numberIn(request["pos"], 1, slots);
+    const auto slot = raceFor(player) && place ? slotAt(player, home->id, *place) : std::nullopt;
+    const bool may = slot && slot->opens <= player.now && home->mayLead();
+    if (may) {
+        fill(player, home->id, *place, player.now + slot_rests);
+        tellSlot(player, home->id, *place);
+    }
+    player.send("remove_union_quest_resp", {{"ret", may ? done : refused}});
+}
+
+void sendMembers(Player& player, const Value&) {
+    const auto home = unionOf(player);
+    if (!home) return player.send("get_union_member_log_resp");
+    std::vector<Value> members;
+    for (const PlayerId id : membersOf(player.world, home->id)) {
+        const Player member(player.world, id);
+        const Runner runner = runnerOf(member);
+        members.push_back({{"lv", held(member, Count::level)},
+                           {"p_name", nameOf(member)},
+                           {"q_num", runner.taken},
+                           {"max_q_num", quests_a_race + runner.bought},
+                           {"add_score", runner.week_points}});
+    }
+    player.send("get_union_member_log_resp", {{"rt", Value::list(std::move(members))}});
+}
+
+// --- What happens meanwhile
+
+void advance(const Player& player, int by) {
+    player.database.run("UPDATE union_quest SET finished = max(0, finished + ?) WHERE player = ?", by,
+                        player.id);
+    tellQuest(player);
+}
+
+void hear(const Player& player, Deed deed, std::int64_t times, int what) {
+    const auto quest = ownQuest(player);
+    if (!quest) return;
+    if (deed == Deed::union_left) return end(player, *quest, Outcome::given_up);
+    if (quest->isDone() || player.now >= quest->ends) return;
+    const Task& task = quest->row();
+    const auto counts = [&](Deed wanted) {
+        if (deed == wanted) advance(player, static_cast<int>(std::min<std::int64_t>(times, task.goal())));
+    };
+    switch (task.kind()) {
+        case UnionQuestKind::cure:
+            return counts(Deed::cured);
+        case UnionQuestKind::money:
+            return counts(Deed::fee_earned);
+        case UnionQuestKind::perfect:
+            return counts(Deed::emergency_mastered);
+        case UnionQuestKind::emergency:
+            return counts(Deed::emergency_ended);
+        case UnionQuestKind::challenge:
+            if (what == task.parm_1)
+                counts(task.parm_2 == 3 ? Deed::stage_won_with_three_stars : Deed::stage_won_with_two_stars);
+            return;
+        case UnionQuestKind::challenge_any:
+            return counts(Deed::stage_won);
+        case UnionQuestKind::three_stars_any:
+            return counts(Deed::stage_won_with_three_stars);
+        case UnionQuestKind::cure_continue:
+            // One who is lost, and it begins anew.
+            if ((deed == Deed::died || deed == Deed::left) && quest->finished)
+                advance(player, -quest->finished);
+            return counts(Deed::cured);
+        default:
+            return;
+    }
+}
+
+// --- The patients that some quests send
+
+std::optional<Quest> sending(const Player& player) {
+    const auto quest = ownQuest(player);
+    return quest && quest->row().sendsPatients() && player.now < quest->ends ? quest : std::nullopt;
+}
+
+int questRunning(const Player& player) {
+    const auto quest = sending(player);
+    return quest ? quest->task : 0;
+}
+
+int expected(const Player& player) {
+    const auto quest = sending(player);
+    return quest ? quest->row().num - quest->finished : 0;
+}
+
+// How many can have come by now.
+int arrived(const Player& player, const Quest& quest) {
+    const auto* const flow = vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
+    const int period =
+        std::max(1, arrivalPeriod(flow ? flow->frequency : 1, rate(player, perk::time_between_patients)));
+    return 1 + static_cast<int>((player.now - quest.begun) / period);
+}
+
+bool countPatient(const Player& player, const WentHome& patient) {
+    const auto quest = sending(player);
+    if (!quest || quest->isDone() || quest->finished >= arrived(player, *quest)) return false;
+    player.database.run("UPDATE union_quest SET finished = finished + 1, cured = cured + ? WHERE player = ?",
+                        patient.how == Deed::cured, player.id);
+    tellQuest(player);
+    return true;
+}
+
+// --- The race
+
+void begin(World& world, const Edition&) {
+    world.database.run("DELETE FROM union_slot");
+}
+
+// What isn't handed in by then is lost; the best have earned a key.
+void finish(World& world, const Edition& race) {
+    world.database.run("DELETE FROM union_quest");
+    struct Best {
+        PlayerId player;
+        std::int64_t points;
+    };
+    for (const auto& [id, points] :
+         world.database.all<Best>("SELECT player, week_points FROM union_quester WHERE begins = ?"
+                                  " AND week_points >= ?",
+                                  race.begins, silver_key_score)) {
+        oweKey({world, id}, 2);
+        if (points >= gold_key_score) oweKey({world, id}, 3);
+    }
+}
+
+const Feature feature({
+    .name = "union_quests",
+    .tables =
+        {"CREATE TABLE union_slot (home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+         " place INTEGER NOT NULL, task INTEGER NOT NULL, traits TEXT NOT NULL, opens INTEGER NOT NULL,"
+         " PRIMARY KEY (home, place)) WITHOUT ROWID;"
+         "CREATE TABLE union_quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE, task INTEGER NOT NULL,"
+         " traits TEXT NOT NULL, begun INTEGER NOT NULL, ends INTEGER NOT NULL, finished INTEGER NOT NULL,"
+         " cured INTEGER NOT NULL);"
+         "CREATE INDEX union_quest_home ON union_quest (home);"
+         "CREATE TABLE union_quest_line (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " task INTEGER NOT NULL, score INTEGER NOT NULL, outcome INTEGER NOT NULL);"
+         "CREATE INDEX union_quest_line_player ON union_quest_line (player);"
+         "CREATE TABLE union_quester (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, taken INTEGER NOT NULL, bought INTEGER NOT NULL, resets INTEGER NOT NULL,"
+         " week_points INTEGER NOT NULL, points INTEGER NOT NULL);"
+         "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, number INTEGER NOT NULL)"},
+    .handlers = {{"get_union_quest", sendBoard},
+                 {"get_union_active_quest", sendQuests},
+                 {"start_gang_quest", take},
+                 {"give_up_quest", giveUp},
+                 {"reset_quest", reset},
+                 {"complete_quest", handIn},
+                 {"buy_union_quest", buyAnother},
+                 {"kill_quest_cd", openSlot},
+                 {"remove_union_quest", throwAway},
+                 {"get_union_member_log", sendMembers}},
+    .hears = hear,
+    .brings = {.event = PatientEvent::union_quest,
+               .running = questRunning,
+               .expected = expected,
+               .counts = countPatient},
+    .holds = {{Occasion::race, begin, finish}},
+});
+
+}  // namespace
+
+Runner runnerOf(const Player& player) {
+    const auto race = presentRace(player.world);
+    const auto begins =
+        player.database.first<std::int64_t>("SELECT begins FROM union_quester WHERE player = ?", player.id);
+    auto runner = player.database
+                      .first<Runner>(
+                          "SELECT taken, bought, resets, week_points, points FROM union_quester"
+                          " WHERE player = ?",
+                          player.id)
+                      .value_or(Runner{});
+    // Of another week only the points of all time are left.
+    if (!race || begins != race->begins) runner = {0, 0, 0, 0, runner.points};
+    return runner;
+}
+
+Value questOf(const Player& player) {
+    const auto quest = present(player);
+    return quest ? describe(player, *quest) : Value();
+}
+
+int superQuestsOf(World& world, UnionId id) {
+    const auto race = presentRace(world);
+    return world.database
+        .first<int>("SELECT number FROM union_super WHERE home = ? AND begins = ?", id,
+                    race ? race->begins : 0)
+        .value_or(0);
+}
+
+}  // namespace server

@@ -1,0 +1,192 @@
+#include "data/unions.h"
+
+#include "server/deeds.h"
+#include "server/hospital.h"
+#include "server/union.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+// Three hospitals that are large enough, on a Monday morning: the race has begun.
+class Unions : public testing::Test {
+ protected:
+    static constexpr double monday = 1'700'438'400 + 3600;
+
+    Unions() {
+        server.pass(monday - server.now);
+        for (const auto& [game, id] : {std::pair{&anna, "the long id of Anna"},
+                                       {&ben, "the long id of Ben"},
+                                       {&clara, "the long id of Clara"}}) {
+            game->logIn(id);
+            game->give({{Count::level, 40}, {Count::money, 1'000'000}, {Count::gems, 1000}});
+        }
+    }
+
+    static Value rules(const char* name, UnionDoor door = UnionDoor::open, int level_limit = 1) {
+        return {{"name", name},
+                {"des", "Come in"},
+                {"type", static_cast<int>(door)},
+                {"level_limit", level_limit},
+                {"lang", 1},
+                {"icon", 3},
+                {"icon_bg", 4},
+                {"icon_color", 2}};
+    }
+    Value found(TestGame& game, const Value& info) {
+        return game.ask("create_union", {{"info", serialize(info)}}, "create_union_resp")["ret"];
+    }
+    std::string idOf(const TestGame& game) {
+        const auto home = unionOf(server.player(game.player));
+        return home ? std::to_string(home->id) : "";
+    }
+    Value join(TestGame& game, const std::string& id) {
+        return game.ask("join_union", {{"type", 2}, {"union_id", id}, {"apply_pid", game.player}},
+                        "join_union_resp")["ret"];
+    }
+    Value own(TestGame& game) {
+        game.hearAll();
+        return unserialize(game.ask("get_union_info", {}, "get_union_info_resp")["rt"]);
+    }
+    UnionTitle titleOf(const TestGame& game) { return unionOf(server.player(game.player))->title; }
+
+    TestServer server;
+    TestGame anna{server}, ben{server}, clara{server};
+};
+
+TEST_F(Unions, AreFoundedOnceUnderAName) {
+    const auto money = held(server.player(anna.player), Count::money);
+    EXPECT_EQ(found(anna, rules("Night Owls")), Value("1"));
+    EXPECT_EQ(held(server.player(anna.player), Count::money), money - union_founding_price);
+    EXPECT_EQ(own(anna)["name"], Value("Night Owls"));
+    EXPECT_EQ(found(anna, rules("Larks")), Value("-1")) << "one is enough";
+    EXPECT_EQ(found(ben, rules("night owls")), Value("-2"));
+    for (const char* name : {"", " ", "a\nb", "a name that is much longer than thirty letters"})
+        EXPECT_EQ(found(ben, rules(name)), Value("-1")) << name;
+    EXPECT_EQ(held(server.player(ben.player), Count::money), money);
+}
+
+TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
+    found(anna, rules("Night Owls", UnionDoor::by_application, 20));
+    const std::string id = idOf(anna);
+    EXPECT_EQ(join(ben, id), Value("-6"));
+    EXPECT_EQ(ben.ask("apply_union", {{"union_id", id}}, "apply_union_resp")["ret"], Value("1"));
+    EXPECT_EQ(anna.wait("update_union_resp")["apply_info"].text().find("add") == std::string::npos, false);
+    const Value accept = {{"type", 1}, {"union_id", id}, {"apply_pid", ben.player}};
+    EXPECT_EQ(clara.ask("join_union", accept, "join_union_resp")["ret"], Value("-6")) << "a stranger accepts";
+    EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("1"));
+    EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("-2")) << "twice";
+    EXPECT_EQ(own(ben)["num"], Value(2));
+
+    anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 85))}}, "edit_union_resp");
+    EXPECT_EQ(join(clara, id), Value("-3"));
+    EXPECT_EQ(
+        ben.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 1))}}, "edit_union_resp")["ret"],
+        Value(false))
+        << "a member has no say in it";
+    anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 1))}}, "edit_union_resp");
+    EXPECT_EQ(join(clara, id), Value("1"));
+    EXPECT_EQ(join(clara, id), Value("-2"));
+}
+
+TEST_F(Unions, FollowWhoeverHasTheHighestTitle) {
+    found(anna, rules("Night Owls"));
+    const std::string id = idOf(anna);
+    join(ben, id);
+    server.pass(10);
+    join(clara, id);
+    const auto promote = [&](TestGame& by, const TestGame& whom) {
+        return by.ask("promote_member", {{"m_pid", whom.player}, {"title", "2"}},
+                      "promote_member_resp")["ret"];
+    };
+    EXPECT_EQ(promote(ben, clara), Value("-1"));
+    EXPECT_EQ(promote(anna, clara), Value("1"));
+    EXPECT_EQ(clara.ask("kick_member", {{"m_pid", anna.player}}, "kick_member_resp")["ret"], Value("-1"));
+    anna.ask("quit_union", {{"union_id", id}}, "quit_union_resp");
+    EXPECT_EQ(titleOf(clara), UnionTitle::leader);
+    clara.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp");
+    EXPECT_EQ(idOf(ben), "");
+    EXPECT_EQ(join(ben, id), Value("-5"));
+    clara.ask("quit_union", {{"union_id", id}}, "quit_union_resp");
+    EXPECT_EQ(join(anna, id), Value("-4")) << "the last one has closed the door";
+}
+
+// The game shows the running quest only if it knows it before it hears that it runs.
+TEST_F(Unions, RaceWithWhatTheirMembersDo) {
+    server.pass(7 * 86400);
+    found(anna, rules("Night Owls"));
+    server.pass(7 * 86400);  // it takes part from the next race on
+    EXPECT_EQ(own(anna)["is_active"], Value(true));
+    const Value board =
+        unserialize(anna.ask("get_union_quest", {}, "get_union_quest_resp")["rt"])["quest_list"];
+    ASSERT_EQ(board.size(), 12u);
+    const int cures = [] {
+        for (const auto& task : vexa_table_task::get_all_data()) {
+            if (task.kind() == UnionQuestKind::cure) return task.id;
+        }
+        return 0;
+    }();
+    const auto& task = *vexa_table_task::get_data(cures);
+    server.player(anna.player).database.run("UPDATE union_slot SET task = ? WHERE place = 1", cures);
+    anna.send("start_gang_quest", {{"pos", 1}, {"q_id", cures}});
+    const auto heard = anna.hearAll();
+    std::vector<std::string> order;
+    for (const auto& [name, fields] : heard) {
+        if (name == "update_quest_data_resp") order.push_back(fields["my_active"].exists() ? "own" : "slot");
+        if (name == "start_gang_quest_resp") order.push_back("answer");
+    }
+    EXPECT_EQ(order, (std::vector<std::string>{"own", "slot", "answer"}));
+
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
+    did(server.player(anna.player), Deed::cured, task.goal());
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
+    EXPECT_EQ(own(anna)["medal"], Value(task.score()));
+    EXPECT_EQ(anna.ask("get_union_key_reward", {}, "get_union_key_reward_resp")["key_item"], Value("1"));
+
+    const auto gems = held(server.player(anna.player), Count::gems);
+    EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
+    server.pass(4 * 86400);
+    EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("1"));
+    EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
+    EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
+}
+
+TEST_F(Unions, RiseByWhatTheyAreGiven) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto& first = *vexa_table_lmlevel::get_data(1);
+    const auto give = [&](TestGame& game, int gems) {
+        return game.ask("gongxian_gold", {{"add_gold", std::to_string(gems)}}, "gongxian_gold_resp")["ret"];
+    };
+    EXPECT_EQ(give(anna, first.diamond + 1), Value("-2"));
+    EXPECT_EQ(give(anna, first.diamond - 1), Value("1"));
+    EXPECT_EQ(give(ben, 1), Value("1"));
+    EXPECT_EQ(ben.ask("union_upgrate", {}, "union_upgrate_resp")["ret"], Value("-1"));
+    server.player(anna.player).database.run("UPDATE union_purse SET experience = ?", first.exp);
+    ben.hearAll();
+    ben.send("union_upgrate");
+    std::vector<std::string> order;
+    for (const auto& [name, fields] : ben.hearAll()) {
+        if (name == "union_upgrate_resp" || fields["union_gongxian"].exists()) order.push_back(name);
+    }
+    EXPECT_EQ(order, (std::vector<std::string>{"union_upgrate_resp", "update_union_resp"}));
+    EXPECT_EQ(own(anna)["level"], Value(2));
+}
+
+TEST_F(Unions, CarryLettersAmongTheirMembers) {
+    found(anna, rules("Night Owls"));
+    const auto write = [&](TestGame& from, const TestGame& to, const std::string& words) {
+        return from.ask("reply_msg", {{"m_id", to.player}, {"msg", words}}, "reply_msg_resp")["ret"];
+    };
+    EXPECT_EQ(write(anna, ben, "Hello"), Value("-3")) << "a stranger";
+    join(ben, idOf(anna));
+    EXPECT_EQ(write(anna, ben, "Hello"), Value("1"));
+    EXPECT_EQ(write(anna, ben, std::string(301, 'a')), Value("-3"));
+    EXPECT_EQ(unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]).size(), 1u);
+    ben.ask("shield_persion", {{"t_pid", anna.player}}, "shield_persion_resp");
+    EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
+}
+
+}  // namespace
