@@ -72,7 +72,7 @@ TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     const std::string id = idOf(anna);
     EXPECT_EQ(join(ben, id), Value("-6"));
     EXPECT_EQ(ben.ask("apply_union", {{"union_id", id}}, "apply_union_resp")["ret"], Value("1"));
-    EXPECT_EQ(anna.wait("update_union_resp")["apply_info"].text().find("add") == std::string::npos, false);
+    EXPECT_EQ(own(anna)["apply_info"].size(), 1u);
     const Value accept = {{"type", 1}, {"union_id", id}, {"apply_pid", ben.player}};
     EXPECT_EQ(clara.ask("join_union", accept, "join_union_resp")["ret"], Value("-6")) << "a stranger accepts";
     EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("1"));

@@ -33,6 +33,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/worker.h"
+#include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -179,7 +180,7 @@ std::span<const LoadingAction> loadingActions() {
          [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},
         {43, "Christmas::InitSocketListener", {}},
-        {44, "UnionMgr::init", {}},
+        {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
