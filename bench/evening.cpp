@@ -2,10 +2,13 @@
 // after that. How soon each level comes, what is earned, cured and lost, why patients left, and how long
 // there is nothing to do.
 //
-//     build/game/bench/bench_evening [MINUTES [DIR [DAY]]]
+//     build/game/bench/bench_evening [MINUTES [DIR [DAY [SEED]]]]
 //
 // With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it, and so does this, on
-// the day that comes after those it has seen.
+// the day that comes after those it has seen. Another seed is somebody else with other luck; the hospital of
+// each level then stays in DIR/levels as well, for tools/town.py.
+#include <sqlite3.h>
+
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
@@ -45,6 +48,7 @@ constexpr std::int64_t first_day = 1'700'000'000, day_seconds = 86400;
 
 // What is known of the play so far, in minutes of it.
 struct Story {
+    std::uint64_t seed = 0;  // 0 keeps nothing
     Diary diary;
     double played = 0;
     int day = 1, level = 1;
@@ -60,14 +64,28 @@ void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::fflush(stdout);
 }
 
+// As it stands at this moment, while its server goes on.
+void keepHospital(const std::filesystem::path& folder, int level) {
+    std::filesystem::create_directories(folder / "levels");
+    const auto file = folder / "levels" / (std::to_string(level) + ".db");
+    std::filesystem::remove(file);
+    sqlite3* database = nullptr;
+    sqlite3_open_v2((folder / "hospitals.db").c_str(), &database, SQLITE_OPEN_READONLY, nullptr);
+    const std::string copy = "VACUUM INTO '" + file.string() + "'";
+    if (sqlite3_exec(database, copy.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        std::fprintf(stderr, "level %d isn't kept: %s\n", level, sqlite3_errmsg(database));
+    sqlite3_close(database);
+}
+
 void playEvening(const std::filesystem::path& folder, double minutes, Story& story) {
     Options options;
     options.data = folder;
     options.language = "en";
+    options.neighbours = 0;
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
                            .date = first_day + story.day * day_seconds,
-                           .seed = static_cast<std::uint64_t>(story.day)});
+                           .seed = story.seed * 1000 + static_cast<std::uint64_t>(story.day)});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);
     engine.texts = [](int id) { return std::string(getlang(id)); };
@@ -87,13 +105,16 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (!started || !app().login || !app().inMainScene) return;
             began = engine::clock().now();
             run.seconds = began + minutes * 60;
-            newcomer.emplace(story.diary, run.seconds);
+            newcomer.emplace(story.diary, run.seconds, story.seed > 0);
         }
         newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
         const int level = HospitalInfo::getInstance().GetLevel();
         if (level <= story.level && minute < next_line) return;
-        if (level > story.level) story.reached[level] = minute;
+        if (level > story.level) {
+            story.reached[level] = minute;
+            if (story.seed) keepHospital(folder, level);
+        }
         story.level = std::max(level, story.level);
         tellLine(story, minute, *newcomer);
         next_line = minute + (story.day == 1 ? 10 : later_evenings);
@@ -129,6 +150,7 @@ int main(int count, char** words) {
     const auto start = Stopwatch::now();
     Story story;
     if (count > 3) story.day = std::max(1, std::atoi(words[3]));
+    if (count > 4) story.seed = static_cast<std::uint64_t>(std::atoi(words[4]));
     std::puts(" day  minute  level     coins  cured  lost lands  saves for");
     while (story.played < minutes)
         playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),

@@ -2,6 +2,7 @@
 #include <iostream>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/language.h"
@@ -56,6 +57,16 @@ std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words)
     return map->toScreen(TileMgr::getInstance().TileToPix(tile));
 }
 
+// "# hospital: 30" on top of a script: it begins in one of that level.
+int hospitalFor(std::string_view script) {
+    constexpr std::string_view wish = "# hospital: ";
+    if (!script.starts_with(wish)) return 1;
+    const auto line = script.substr(wish.size(), script.find('\n') - wish.size());
+    const auto level = toNumber(std::string(line));
+    if (!level) throw BadOption("\"" + std::string(line) + "\" is no hospital's level");
+    return static_cast<int>(*level);
+}
+
 int play(Options options) {
     engine::Engine engine(engineSettings(options));
     for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
@@ -68,6 +79,7 @@ int play(Options options) {
     if (!options.script.empty()) {
         const auto text = engine::readFile(options.script);
         if (!text) throw BadOption("there is no script " + options.script);
+        options.hospital = hospitalFor(*text);
         script.emplace(*text);
         script->addTarget("tile", tileOnScreen);
     }
@@ -109,7 +121,8 @@ int main(int count, char** words) {
             return 0;
         }
         if (options.serverOnly) {
-            server::run(GAME_RESOURCES, options.data, static_cast<std::uint16_t>(options.port));
+            server::run(GAME_RESOURCES, options.data, static_cast<std::uint16_t>(options.port),
+                        options.neighbours);
             return 0;
         }
         return play(options);

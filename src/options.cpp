@@ -94,6 +94,8 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.widget = w; }},
     {"--port", "N", "the port on which the server listens (52718); its web server takes the next one",
      [](Options& o, const std::string& w) { read(w, o.port, 1, 65534); }},
+    {"--neighbours", "N", "how many hospitals the game server leads itself, 0 to 60 (60)",
+     [](Options& o, const std::string& w) { read(w, o.neighbours, 0, 60); }},
     {"--letter", "FILE", "have the game server send this letter to all players (docs/server.md)",
      [](Options& o, const std::string& w) { o.letter = w; }},
 };
@@ -139,7 +141,7 @@ Options readOptions(int count, const char* const* words) {
 std::string optionsHelp() {
     std::string text =
         "./play [options]             the game\n"
-        "./play server [options]      the game server alone: --port, --data, --letter\n\n";
+        "./play server [options]      the game server alone: --port, --data, --neighbours, --letter\n\n";
     for (const Option& option : all) {
         std::string left = std::string("  ") + option.name + " " + option.value;
         left.resize(std::max<std::size_t>(left.size() + 1, 29), ' ');

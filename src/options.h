@@ -24,6 +24,11 @@ struct Options {
     // Where updates, notices and the list of servers come from; empty for the game itself.
     std::string web;
 
+    // How many hospitals the game server leads itself, so that nobody is alone on it.
+    int neighbours = 60;
+    // The level of the hospital in which a new player begins: a script may ask for a grown one.
+    int hospital = 1;
+
     // Only the game server, without a game.
     bool serverOnly = false;
     int port = 52718;

@@ -29,6 +29,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "server/database.h"
+#include "server/kept_hospitals.h"
 #include "server/server.h"
 #include "server/web.h"
 #include "shell/desktop.h"
@@ -202,6 +203,9 @@ void Game::Parts::serveGame() {
     settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);
     settings.almanac = engine::files().find("data/almanac.txt");
+    settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
+    settings.neighbours = options.neighbours;
+    settings.first_level = options.hospital;
     server.emplace(application->messages(), settings);
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();

@@ -17,6 +17,7 @@
 #include "net/schema.h"
 #include "patience.h"
 #include "server/hospital.h"
+#include "server/kept_hospitals.h"
 #include "server/server.h"
 
 // A game server of the test's own, whose clock the test turns, and games that play on it:
@@ -72,6 +73,7 @@ class TestServer {
         settings.damaged = damaged;
         settings.ground = ground();
         settings.almanac = std::filesystem::path(GAME_RESOURCES) / "data/almanac.txt";
+        settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
         return settings;
     }
 };

@@ -87,9 +87,10 @@ int Diary::lost() const {
     return all;
 }
 
-Newcomer::Newcomer(Diary& diary, double bedtime)
+Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
     : diary_(diary),
       bedtime_(bedtime),
+      has_taste_(has_taste),
       idle_since_(engine::clock().now()),
       knows_house_at_(engine::clock().now() + 900) {
     happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
@@ -133,7 +134,7 @@ void Newcomer::think() {
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
           expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) || answerBoard() ||
-          build(false) || research() || upgrade() || furnish() || replace()))
+          build(false) || research() || upgrade() || furnish() || replace() || decorate()))
         return;
     const double now = engine::clock().now();
     longest_wait_ = std::max(longest_wait_, now - idle_since_);

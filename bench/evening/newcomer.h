@@ -32,8 +32,9 @@ struct Diary {
 // tapped, so the game and its server are the real ones.
 class Newcomer {
  public:
-    // For one evening, which ends at this time of the engine's clock.
-    Newcomer(Diary& diary, double bedtime);
+    // For one evening, which ends at this time of the engine's clock. Whoever has taste arranges the rooms in
+    // their own way, and decorates beyond what patients need.
+    Newcomer(Diary& diary, double bedtime, bool has_taste = false);
 
     // Once a frame; it thinks once a second.
     void play();
@@ -76,6 +77,7 @@ class Newcomer {
     bool upgrade();
     bool takeOnBuilder();
     bool furnish();
+    bool decorate();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
 
     bool place(int room_type);
@@ -87,6 +89,7 @@ class Newcomer {
 
     Diary& diary_;
     double bedtime_;
+    bool has_taste_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;

@@ -23,6 +23,7 @@
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/clock.h"
+#include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
@@ -109,15 +110,20 @@ std::optional<Tile> findPlaceNear(Tile size, Tile near) {
     return best;
 }
 
-std::optional<Tile> findPlace(Tile size) {
+// The next one, or any of the next few.
+std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
     const tiles& ground = tiles::getInstance();
     if (size.x >= 10) {
-        const auto* const free = std::ranges::find_if(plots, [&](const Plot& plot) {
+        std::vector<Tile> free;
+        for (const Plot& plot : plots) {
             const TileRect footprint{plot.start, size};
-            return !isBlocked(ground, footprint) &&
-                   std::ranges::count(availableSides(ground, 100, footprint), plot.door);
-        });
-        return free == plots.end() ? findPlaceOnLaterLands(size) : std::optional(free->start);
+            if (!isBlocked(ground, footprint) &&
+                std::ranges::count(availableSides(ground, 100, footprint), plot.door))
+                free.push_back(plot.start);
+        }
+        if (free.empty()) return findPlaceOnLaterLands(size);
+        free.resize(std::min<std::size_t>(free.size(), has_taste ? 4 : 1));
+        return engine::random().oneOf(free);
     }
     // A desk, so that who comes in finds it.
     for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
@@ -328,6 +334,22 @@ bool Newcomer::furnish() {
     return false;
 }
 
+// Green on all sides, once it costs next to nothing.
+bool Newcomer::decorate() {
+    if (!has_taste_ || HospitalInfo::getInstance().GetMoney() < 50'000) return false;
+    int plants = 0, seats = 0;
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
+        const DeviceKind kind = vexa_table_shop::get_data(device->GetDeviceType())->kind();
+        plants += kind == DeviceKind::plant;
+        seats += kind == DeviceKind::seat;
+    }
+    const auto& all = rooms().GetAllOfficeObject();
+    const auto room = std::next(all.begin(), engine::random().between(0, static_cast<int>(all.size()) - 1));
+    const Tile beside = room->second->footprint().start;
+    return (plants < 15 + 2 * level() && buyDevice(DeviceKind::plant, beside)) ||
+           (seats < 5 + level() / 2 && buyDevice(DeviceKind::seat, beside));
+}
+
 bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
     const vexa_table_shop* cheapest = nullptr;
     for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
@@ -350,7 +372,7 @@ bool Newcomer::place(int room_type) {
     rooms().CreateNewConstruction(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
-    const auto to = findPlace(room->footprint().size);
+    const auto to = findPlace(room->footprint().size, has_taste_);
     if (!to) {
         rooms().dropNew();
         return false;

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "engine/files.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -166,6 +167,35 @@ std::string extractArchive(const fs::path& archive, const fs::path& folder, cons
         return refused.why;
     } catch (const fs::filesystem_error& error) {
         return error.what();
+    }
+}
+
+std::vector<std::string> namesInArchive(const fs::path& archive) {
+    std::vector<std::string> names;
+    try {
+        const auto zip = open(archive);
+        for (zip_int64_t i = 0; i < zip_get_num_entries(zip.get(), 0); ++i)
+            names.emplace_back(zip_get_name(zip.get(), static_cast<zip_uint64_t>(i), 0));
+    } catch (const Refused& refused) {
+        logError(archive.string() + ": " + refused.why);
+    }
+    return names;
+}
+
+std::optional<std::string> readFromArchive(const fs::path& archive, const std::string& name) {
+    try {
+        const auto zip = open(archive);
+        zip_stat_t about;
+        if (zip_stat(zip.get(), name.c_str(), 0, &about) != 0) throw Refused{zip_strerror(zip.get())};
+        const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> source(
+            zip_fopen_index(zip.get(), about.index, 0), zip_fclose);
+        std::string contents(about.size, '\0');
+        if (!source || zip_fread(source.get(), contents.data(), about.size) != zip_int64_t(about.size))
+            throw Refused{"it is damaged"};
+        return contents;
+    } catch (const Refused& refused) {
+        logError(archive.string() + ", " + name + ": " + refused.why);
+        return std::nullopt;
     }
 }
 

@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -21,5 +23,9 @@ struct ArchiveLimits {
 std::string extractArchive(const std::filesystem::path& archive, const std::filesystem::path& folder,
                            const std::function<void(std::uint64_t done, std::uint64_t all)>& progress = {},
                            const ArchiveLimits& limits = {});
+
+// For an archive that comes with the program and isn't unpacked. One that can't be read is logged, and empty.
+std::vector<std::string> namesInArchive(const std::filesystem::path& archive);
+std::optional<std::string> readFromArchive(const std::filesystem::path& archive, const std::string& name);
 
 }  // namespace engine

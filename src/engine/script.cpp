@@ -94,9 +94,17 @@ Script::Script(const std::string& text) {
     });
     addTarget("widget", [](const std::vector<std::string>& words) {
         const auto tag = number(words[0]);
-        return middle(findShown(stage().scene(), [&](const Node& node) {
-            return tag ? node.tag() == static_cast<int>(*tag) : node.name() == words[0];
-        }));
+        // Of several, such as the rows of a list, the last one is found first.
+        const auto place = words.size() > 1 ? number(words[1]) : std::nullopt;
+        std::vector<Node*> found;
+        Node* const last = findShown(stage().scene(), [&](const Node& node) {
+            const bool is_wanted = tag ? node.tag() == static_cast<int>(*tag) : node.name() == words[0];
+            if (is_wanted) found.push_back(const_cast<Node*>(&node));
+            return is_wanted && !place;
+        });
+        if (!place) return middle(last);
+        const auto from_end = found.size() - static_cast<std::size_t>(*place);
+        return middle(from_end < found.size() ? found[from_end] : nullptr);
     });
     addTarget("at", [](const std::vector<std::string>& words) -> std::optional<Point> {
         const auto x = number(words[0]), y = words.size() > 1 ? number(words[1]) : std::nullopt;

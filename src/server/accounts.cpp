@@ -1,6 +1,9 @@
-// Who plays which hospital. An account has one or more hospitals, one of them current. There are two ways
-// into it: the long random id that a guest's device, or the shop that the game came from, made up and nobody
-// else knows; or a name with a password.
+// Who plays which hospital. A player belongs to an account, or to nobody: then the server leads them. An
+// account has one or more hospitals, one of them current. There are two ways into it: the long random id that
+// a guest's device, or the shop that the game came from, made up and nobody else knows; or a name with a
+// password.
+#include "server/accounts.h"
+
 #include <sodium.h>
 
 #include <algorithm>
@@ -13,6 +16,7 @@
 #include "server/feature.h"
 #include "server/fingerprint.h"
 #include "server/hospital.h"
+#include "server/kept_hospitals.h"
 
 namespace server {
 namespace {
@@ -35,6 +39,9 @@ constexpr std::size_t longest_text = 256;
 constexpr const char* too_many_hospitals = "too many new hospitals from one place: come back later";
 constexpr const char* too_many_tries = "too many wrong passwords: come back in a few minutes";
 constexpr const char* too_many_logins = "too many players log in at this moment: come back in a minute";
+
+// There is no way into this account: the server leads its players.
+constexpr AccountId nobody = -1;
 
 // Of one account on this server. Nobody plays more, and all of them stand in one list.
 constexpr std::size_t most_hospitals = 10;
@@ -59,12 +66,9 @@ bool matches(const std::string& hash, const std::string& password) {
 // --- Accounts and their hospitals.
 
 PlayerId newHospital(World& world, AccountId account) {
-    // Not counted up: what a game remembers of a player on one server must not meet those of another.
-    PlayerId id = 0;
-    do {
-        id = world.random.between(100'000'000, 999'999'999);
-    } while (!world.database.run("INSERT OR IGNORE INTO player VALUES (?, ?)", id, account));
-    found(Player(world, id));
+    const PlayerId id = newPlayer(world);
+    world.database.run("UPDATE player SET account = ? WHERE id = ?", account, id);
+    if (world.first_level > 1) putUpGrown(Player(world, id), world.first_level);
     world.database.run("UPDATE account SET current = ? WHERE id = ?", id, account);
     return id;
 }
@@ -107,8 +111,9 @@ AccountId accountOf(const Player& player) {
 std::optional<AccountId> ownerlessAccount(World& world) {
     if (!world.database.wasMended()) return std::nullopt;
     return world.database.first<AccountId>(
-        "SELECT account FROM player WHERE account NOT IN (SELECT account FROM device_login)"
-        " AND account NOT IN (SELECT account FROM named_login) LIMIT 1");
+        "SELECT account FROM player WHERE account <> ? AND account NOT IN (SELECT account FROM device_login)"
+        " AND account NOT IN (SELECT account FROM named_login) LIMIT 1",
+        nobody);
 }
 
 // The current one. Should a damage of the file have taken that, it is another one or a new one; and one that
@@ -308,7 +313,9 @@ const Feature accounts({
                "CREATE TABLE device_login (id TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES account)"
                " WITHOUT ROWID;"
                "CREATE TABLE named_login (name TEXT PRIMARY KEY COLLATE NOCASE, password TEXT NOT NULL,"
-               " email TEXT NOT NULL, account INTEGER NOT NULL REFERENCES account) WITHOUT ROWID"},
+               " email TEXT NOT NULL, account INTEGER NOT NULL REFERENCES account) WITHOUT ROWID",
+               // Nobody's.
+               "INSERT INTO account VALUES (-1, 0)"},
     .handlers = {{"signup", signUp},
                  {"login_account", logInWithName},
                  {"login", logInWithId},
@@ -318,4 +325,19 @@ const Feature accounts({
 });
 
 }  // namespace
+
+PlayerId newPlayer(World& world) {
+    // Not counted up: what a game remembers of a player on one server must not meet those of another.
+    PlayerId id = 0;
+    do {
+        id = world.random.between(100'000'000, 999'999'999);
+    } while (!world.database.run("INSERT OR IGNORE INTO player VALUES (?, ?)", id, nobody));
+    found(Player(world, id));
+    return id;
+}
+
+void keepFromAccounts(const Player& player) {
+    player.database.run("UPDATE player SET account = ?2 WHERE id = ?1 AND account <> ?2", player.id, nobody);
+}
+
 }  // namespace server

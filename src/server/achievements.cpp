@@ -278,9 +278,9 @@ bool mayShow(const Player& player, int head) {
 }
 
 // The game asks for its face when it starts, and goes on when it has the achievements as well.
-void showFace(Player& player, const Value& request) {
+void changeFace(Player& player, const Value& request) {
     if (const auto face = numberIn(request["head"], 1, heads); face && mayShow(player, *face))
-        player.database.run("INSERT OR REPLACE INTO face VALUES (?, ?)", player.id, *face);
+        showFace(player, *face);
     player.send("get_head_resp", {{"head", std::to_string(faceOf(player))}});
     if (!request["head"].exists()) sendAll(player);
 }
@@ -294,7 +294,7 @@ const Feature achievements({
                "CREATE TABLE achievement_points (player INTEGER PRIMARY KEY REFERENCES hospital"
                " ON DELETE CASCADE, points INTEGER NOT NULL);"
                "CREATE INDEX achievement_points_order ON achievement_points (points)"},
-    .handlers = {{"get_head", showFace},
+    .handlers = {{"get_head", changeFace},
                  {"achievement_finish_lst", openBook},
                  {"achievement_progress", report}},
     .hears = hear,
@@ -311,6 +311,10 @@ std::int64_t achievementPoints(const Player& player) {
 
 int faceOf(const Player& player) {
     return player.database.first<int>("SELECT face FROM face WHERE player = ?", player.id).value_or(1);
+}
+
+void showFace(const Player& player, int face) {
+    player.database.run("INSERT OR REPLACE INTO face VALUES (?, ?)", player.id, face);
 }
 
 }  // namespace server

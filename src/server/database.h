@@ -83,6 +83,7 @@ class Database {
 
  private:
     friend class Transaction;
+    friend class TableWriter;
 
     // A prepared statement for as long as its rows are read.
     class Query {

@@ -260,8 +260,8 @@ const Feature devices({
 }  // namespace
 
 void keepDevice(const Player& player, const Device& device) {
-    player.database.run("UPDATE device SET x = ?, y = ?, stored = ?, since = ? WHERE id = ?", device.x,
-                        device.y, device.stored, device.since, device.id);
+    player.database.run("UPDATE device SET type = ?, x = ?, y = ?, stored = ?, since = ? WHERE id = ?",
+                        device.type, device.x, device.y, device.stored, device.since, device.id);
 }
 
 bool store(const Player& player, Device& device) {

@@ -1,4 +1,8 @@
 // Who has the best hospital, the highest level, the most money and the most achievements.
+#include "server/rankings.h"
+
+#include <algorithm>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -11,7 +15,7 @@
 namespace server {
 namespace {
 
-constexpr int places = 50;
+constexpr std::size_t places = 50;
 // Smaller hospitals are in no list.
 constexpr int from_level = 4;
 
@@ -33,22 +37,47 @@ struct Place {
     std::int64_t value;
 };
 
-// Equals stand in the order of their numbers.
-Value listOf(const Player& player, const Ranking& ranking) {
+// The best. Neighbours take the places that are left; equals stand in the order of their numbers.
+std::vector<Place> best(Database& database, int kind) {
+    auto all = database.all<Place>(
+        "SELECT hospital.player, name, value FROM ranked JOIN hospital ON hospital.player = ranked.player"
+        " WHERE kind = ? AND NOT EXISTS (SELECT 1 FROM neighbour WHERE player = ranked.player)"
+        " ORDER BY value DESC, ranked.player LIMIT ?",
+        kind, places);
+    const auto left = places - all.size();
+    if (left == 0) return all;
+    const auto neighbours = database.all<Place>(
+        "SELECT hospital.player, name, value FROM neighbour JOIN ranked ON ranked.player = neighbour.player"
+        " JOIN hospital ON hospital.player = ranked.player WHERE kind = ? ORDER BY value DESC LIMIT ?",
+        kind, left);
+    all.insert(all.end(), neighbours.begin(), neighbours.end());
+    std::ranges::sort(all, [](const Place& one, const Place& other) {
+        return one.value != other.value ? one.value > other.value : one.player < other.player;
+    });
+    return all;
+}
+
+// What every list says of somebody. Whoever stands in one often stands in the others.
+using Cards = std::map<PlayerId, Value>;
+const Value& cardOf(const Player& player, const std::string& name, Cards& known) {
+    Value& card = known[player.id];
+    if (!card.exists()) {
+        card = {{"pid", std::to_string(player.id)},
+                {"name", name},
+                {"lv", held(player, Count::level)},
+                {"like", times(player, Deed::like_received)},
+                {"head", faceOf(player)}};
+    }
+    return card;
+}
+
+Value listOf(const Player& player, const Ranking& ranking, Cards& known) {
     Value list = Value::table(), all = Value::table();
     int place = 0;
-    for (const Place& one :
-         player.database.all<Place>("SELECT hospital.player, name, value FROM ranked"
-                                    " JOIN hospital ON hospital.player = ranked.player"
-                                    " WHERE kind = ? ORDER BY value DESC, hospital.player LIMIT ?",
-                                    ranking.kind, places)) {
-        const Player other(player.world, one.player);
-        list.set(++place, {{"pid", std::to_string(one.player)},
-                           {"name", one.name},
-                           {"lv", held(other, Count::level)},
-                           {"like", times(other, Deed::like_received)},
-                           {"head", faceOf(other)},
-                           {ranking.value, one.value}});
+    for (const Place& one : best(player.database, ranking.kind)) {
+        Value card = cardOf(Player(player.world, one.player), one.name, known);
+        card.set(ranking.value, one.value);
+        list.set(++place, std::move(card));
         if (one.player == player.id) all.set("my_rank", place);
     }
     all.set(ranking.list, std::move(list));
@@ -57,17 +86,14 @@ Value listOf(const Player& player, const Ranking& ranking) {
 
 void sendRankings(Player& player, const Value&) {
     Value all = Value::table();
-    for (const Ranking& ranking : rankings) all.set(ranking.name, listOf(player, ranking));
+    Cards known;
+    for (const Ranking& ranking : rankings) all.set(ranking.name, listOf(player, ranking, known));
     player.send("get_leardboard_list_resp", {{"rs", std::move(all)}});
 }
 
 // The game says now and then that there may be something new. What it is, the server knows best.
-void rank(Player& player, const Value&) {
-    for (const Ranking& ranking : rankings) {
-        if (held(player, Count::level) >= from_level)
-            player.database.run("INSERT OR REPLACE INTO ranked VALUES (?, ?, ?)", player.id, ranking.kind,
-                                ranking.counts(player));
-    }
+void rankAnew(Player& player, const Value&) {
+    rank(player);
     player.send("set_leardboard_resp");
 }
 
@@ -76,8 +102,17 @@ const Feature feature({
     .tables = {"CREATE TABLE ranked (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " kind INTEGER NOT NULL, value INTEGER NOT NULL, PRIMARY KEY (player, kind)) WITHOUT ROWID;"
                "CREATE INDEX ranked_order ON ranked (kind, value)"},
-    .handlers = {{"get_leardboard_list", sendRankings}, {"upload_hospital_score", rank}},
+    .handlers = {{"get_leardboard_list", sendRankings}, {"upload_hospital_score", rankAnew}},
 });
 
 }  // namespace
+
+void rank(const Player& player) {
+    if (held(player, Count::level) < from_level) return;
+    for (const Ranking& ranking : rankings) {
+        player.database.run("INSERT OR REPLACE INTO ranked VALUES (?, ?, ?)", player.id, ranking.kind,
+                            ranking.counts(player));
+    }
+}
+
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "data/table.h"
 #include "engine/log.h"
 #include "server/even_time.h"
+#include "server/kept_hospitals.h"
 #include "server/post_box.h"
 #include "server/server.h"
 #include "server/web.h"
@@ -41,7 +42,8 @@ double now(EvenTime& time) {
 
 }  // namespace
 
-void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port) {
+void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
+         int neighbours) {
     for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
     const auto protocol = proto::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
@@ -52,6 +54,8 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.everyone = true;
     settings.ground = readGround(resources);
     settings.almanac = resources / "data/almanac.txt";
+    settings.kept_hospitals = keptIn(resources);
+    settings.neighbours = neighbours;
     settings.seed = static_cast<std::uint64_t>(secondsSince1970() * 1e6);
     Server server(*protocol, settings);
     Web web({.documents = data / "web",

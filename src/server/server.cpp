@@ -57,6 +57,9 @@ Server::Server(const proto& protocol, Settings settings)
                     },
                 .full = [this] { dropStranger(); }},
                {.connections = settings_.most_connections, .unsent = most_unsent}) {
+    world_.kept_hospitals = settings_.kept_hospitals;
+    world_.neighbours = settings_.neighbours;
+    world_.first_level = settings_.first_level;
     world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
     for (const Feature* feature : allFeatures()) take(*feature);
     world_.database.expectNoOtherFeature();

@@ -37,6 +37,10 @@ struct Settings {
     tiles ground = {};
     // The file that says what runs when: res/data/almanac.txt. Without one, nothing ever does.
     std::filesystem::path almanac = {};
+    // What World says of them.
+    std::filesystem::path kept_hospitals = {};
+    int neighbours = 0;
+    int first_level = 1;
 };
 
 // The game server. It never waits and has no clock of its own: whoever runs it says what time it is, so that

@@ -8,6 +8,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/records.h"
 #include "server/skills.h"
 #include "server/staff.h"
@@ -76,6 +77,7 @@ void sendProfile(Player& player, const Value& request) {
                               {"visit_num", patientsGone(*owner)},
                               {"member_num", measured(*owner, Standing::staff)},
                               {"p_succ", held(*owner, Count::patients_cured)},
+                              {"town", isNeighbour(*owner)},
                               {"employee_list", bestStaff(*owner)}}}});
 }
 

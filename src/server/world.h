@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <optional>
@@ -36,6 +37,11 @@ class World {
     engine::Random random;
     // Of every hospital, before anything stands on it; all lands are locked.
     const tiles ground;
+    // Where kept_hospitals.h finds them, how many neighbours live in them, and the level of the one in which
+    // a new player begins: tests skip the first evenings.
+    std::filesystem::path kept_hospitals;
+    int neighbours = 0;
+    int first_level = 1;
     // Whole seconds since 1970, the same for a whole request.
     std::int64_t now = 0;
     // What runs when, for everybody.

@@ -15,10 +15,14 @@
 #include "ui/scenes.h"
 
 // A whole game on a server of its own, as on a phone: the test begins when the hospital stands, and the
-// clock of both is the test's.
+// clock of both is the test's. It is a new player's, or one that has grown: HospitalGame(30) has reached that
+// level at least.
 class HospitalGame : public testing::Test {
  protected:
-    HospitalGame() { open(); }
+    explicit HospitalGame(int level = 1) {
+        server_.running.world().first_level = level;
+        open();
+    }
 
     void open() {
         engine_.emplace(engine::Engine::Settings{.resources = {GAME_RESOURCES, GAME_ART},

@@ -73,6 +73,7 @@ void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
     widget<Sprite>(window_, "badge")
         .setImage("achievement/achieve_badge/" +
                   std::string(vexa_table_xunzhang::of(player["a_point"].whole()).xunzhang_img));
+    window_.find("town")->setVisible(player["town"].boolean());
     writeFigure(window_, "rate", player["p_succ_rate"].text() + "%");
     writeFigure(window_, "rooms", player["build_num"].text());
     writeFigure(window_, "patients", player["visit_num"].text());

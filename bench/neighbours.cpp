@@ -1,0 +1,107 @@
+// What the town costs: a server's first start with it, the next ones, a look at the rankings, and a server on
+// which nobody plays.
+#include <sys/resource.h>
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "data/map/ground.h"
+#include "data/table.h"
+#include "engine/digest.h"
+#include "figure.h"
+#include "net/schema.h"
+#include "server/accounts.h"
+#include "server/feature.h"
+#include "server/kept_hospitals.h"
+#include "server/server.h"
+
+namespace {
+
+constexpr double date = 1'700'000'000;
+
+double secondsWorked() {
+    rusage used{};
+    ::getrusage(RUSAGE_SELF, &used);
+    const auto seconds = [](const timeval& time) {
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
+    };
+    return seconds(used.ru_utime) + seconds(used.ru_stime);
+}
+
+// Milliseconds of work: nobody waits for the disk.
+double startOf(const proto& protocol, const server::Settings& settings) {
+    const double before = secondsWorked();
+    server::Server server(protocol, settings);
+    server.update(date);
+    return (secondsWorked() - before) * 1000;
+}
+
+// Everybody has a place, and somebody looks.
+void look(server::Server& server) {
+    constexpr int players = 10'000, kinds = 4;
+    auto& database = server.world().database;
+    server::PlayerId last = 0;
+    {
+        server::Transaction all(database);
+        for (int number = 0; number < players; ++number) {
+            last = server::newPlayer(server.world());
+            for (int kind = 1; kind <= kinds; ++kind)
+                database.run("INSERT INTO ranked VALUES (?, ?, ?)", last, kind, number * 7919 % players);
+        }
+        all.commit();
+    }
+    const server::Transaction together(database);  // as the server answers
+    server.world().online.emplace(last, server::World::Game{1, last});
+    server::Player player = server.player(last);
+    for (const server::Feature* feature : server::allFeatures()) {
+        for (const server::Handler& handler : feature->parts.handlers) {
+            if (handler.request != "get_leardboard_list") continue;
+            const auto answer = std::get<void (*)(server::Player&, const Value&)>(handler.handle);
+            figure("the rankings of 10,000 players with their neighbours",
+                   bestOf(5, 20,
+                          [&] {
+                              answer(player, Value::table());
+                              server.world().takeBack(0);
+                          }),
+                   "ms", 1);
+        }
+    }
+    server.world().online.clear();
+}
+
+void rest(server::Server& server) {
+    constexpr int seconds = 10;
+    const double before = secondsWorked();
+    for (int second = 0; second < seconds; ++second) {
+        server.wait(1);
+        server.update(date + second);
+    }
+    figure("a server on which nobody plays, of a core", (secondsWorked() - before) / seconds * 100, "%", 0.1);
+}
+
+}  // namespace
+
+int main() {
+    for (const auto& fault : loadTables(GAME_RESOURCES "/data")) std::puts(fault.c_str());
+    const auto protocol = proto::load(GAME_RESOURCES);
+    const auto folder = std::filesystem::temp_directory_path() / ("town-" + engine::randomHex(8));
+    server::Settings alone;
+    alone.ground = readGround(GAME_RESOURCES);
+    alone.kept_hospitals = server::keptIn(GAME_RESOURCES);
+    alone.data = folder / "alone";
+    server::Settings town = alone;
+    town.neighbours = 60;
+    town.data = folder / "town";
+    const double first = startOf(*protocol, alone), again = startOf(*protocol, alone);
+    figure("the first start with the town: longer by", startOf(*protocol, town) - first, "ms", 300);
+    figure("each further one: longer by", startOf(*protocol, town) - again, "ms", 20);
+    {
+        server::Server server(*protocol, town);
+        server.update(date);
+        look(server);
+        rest(server);
+    }
+    std::filesystem::remove_all(folder);
+    return missedMarks();
+}

@@ -1,0 +1,16 @@
+#include "data/neighbours.h"
+
+Table<vexa_table_neighbour> vexa_table_neighbour::table = {
+    "neighbour",
+    {
+        {"name", &Row::name},
+        {"face", &Row::face},
+        {"run", &Row::run},
+        {"level", &Row::level},
+        {"days", &Row::days},
+        {"top", &Row::top},
+        {"wallpaper1", &Row::wallpaper, "wallpaper"},
+        {"plant1", &Row::plant, "shop"},
+        {"seat", &Row::seat, "shop"},
+    },
+};

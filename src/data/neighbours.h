@@ -1,0 +1,21 @@
+// The hospitals that the server leads itself: src/server/town.cpp.
+#pragma once
+
+#include <array>
+
+#include "data/table.h"
+
+// One of them, and the taste of whoever runs it.
+struct vexa_table_neighbour : TableRow<vexa_table_neighbour> {
+    int id;
+    std::string_view name;
+    int face;
+    int run;                       // whose hospital it is, of those that are kept
+    int level;                     // when the town begins
+    int days;                      // for the next one
+    int top;                       // where it has all it wants
+    std::array<int, 2> wallpaper;  // of the treatment rooms, and of all others
+    std::array<int, 2> plant;      // in turn; and what one sits on: devices, in place of the plain ones
+    int seat;
+    static Table<vexa_table_neighbour> table;
+};

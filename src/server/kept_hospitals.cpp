@@ -1,0 +1,133 @@
+#include "server/kept_hospitals.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <map>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <tuple>
+
+#include "engine/archive.h"
+#include "server/table_writer.h"
+
+namespace server {
+namespace {
+
+std::int64_t numberIn(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    std::int64_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+// Up to the next mark, which is gone afterwards.
+std::string_view cut(std::string_view& text, char mark) {
+    const std::string_view first = text.substr(0, text.find(mark));
+    text.remove_prefix(std::min(text.size(), first.size() + 1));
+    return first;
+}
+
+std::vector<std::string_view> split(std::string_view line) {
+    std::vector<std::string_view> cells;
+    while (!line.empty()) cells.push_back(cut(line, '\t'));
+    return cells;
+}
+
+// What the numbers of a column count from, by the word behind its name: "built+time" from now,
+// "room+room" from the last room that anybody has.
+class Starts {
+ public:
+    explicit Starts(const Player& player)
+        : player_(player), all_{{"time", player.now}, {"day", player.today()}} {}
+
+    std::int64_t of(std::string_view what) {
+        const auto found = all_.find(what);
+        if (found != all_.end()) return found->second;
+        const auto last =
+            player_.database.first<std::int64_t>("SELECT seq FROM sqlite_sequence WHERE name = ?", what);
+        return all_.emplace(what, last.value_or(0)).first->second;
+    }
+
+ private:
+    const Player& player_;
+    std::map<std::string, std::int64_t, std::less<>> all_;
+};
+
+bool isCounted(std::string_view cell) {
+    return cell.starts_with('+') || cell.starts_with('-');
+}
+
+// A table of the hospital: "#" with its name and its columns, then its rows.
+void putUpTable(const Player& player, std::string_view header, std::string_view& lines, Starts& starts) {
+    std::vector<std::string_view> columns = split(header);
+    const std::string_view table = columns.front();
+    std::vector<std::optional<std::int64_t>> from;
+    for (std::string_view& column : columns) {
+        std::string_view rest = column;
+        column = cut(rest, '+');
+        from.push_back(rest.empty() ? std::nullopt : std::optional(starts.of(rest)));
+    }
+    columns.front() = "player";
+    TableWriter writer(player.database, table, columns);
+    writer.clear(player.id);
+    while (!lines.empty() && lines.front() != '#') {
+        std::string_view line = cut(lines, '\n');
+        std::vector<TableWriter::Cell> cells = {player.id};
+        for (std::size_t place = 1; place < columns.size(); ++place) {
+            const std::string_view cell = cut(line, '\t');
+            if (cell == "\\N") {
+                cells.emplace_back();
+            } else if (from[place] && isCounted(cell)) {
+                cells.emplace_back(numberIn(cell) + *from[place]);
+            } else {
+                cells.emplace_back(cell);
+            }
+        }
+        writer.add(cells);
+    }
+}
+
+}  // namespace
+
+std::filesystem::path keptIn(const std::filesystem::path& resources) {
+    return resources / "hospitals.zip";
+}
+
+std::vector<KeptHospital> keptHospitals(const World& world) {
+    std::vector<KeptHospital> all;
+    for (const std::string& name : engine::namesInArchive(world.kept_hospitals)) {
+        std::string_view level = name;
+        const auto run = static_cast<int>(numberIn(cut(level, '/')));
+        all.push_back({run, static_cast<int>(numberIn(level))});
+    }
+    std::ranges::sort(all, {}, [](const KeptHospital& one) { return std::tuple(one.run, one.level); });
+    return all;
+}
+
+void putUp(const Player& player, const KeptHospital& hospital) {
+    const std::string name = std::to_string(hospital.run) + "/" + std::to_string(hospital.level);
+    const auto kept = engine::readFromArchive(player.world.kept_hospitals, name);
+    if (!kept) throw std::runtime_error("there is no kept hospital " + name);
+    Transaction all(player.database);
+    Starts starts(player);
+    std::string_view lines = *kept;
+    while (!lines.empty()) {
+        const std::string_view header = cut(lines, '\n');
+        putUpTable(player, header.substr(1), lines, starts);
+    }
+    all.commit();
+}
+
+void putUpGrown(const Player& player, int level) {
+    const auto all = keptHospitals(player.world);
+    const auto grown = std::ranges::min_element(all, {}, [level](const KeptHospital& one) {
+        return one.level < level ? std::numeric_limits<int>::max() : one.level;
+    });
+    if (grown == all.end() || grown->level < level)
+        throw std::runtime_error("no kept hospital has reached level " + std::to_string(level));
+    putUp(player, *grown);
+}
+
+}  // namespace server

@@ -1,0 +1,140 @@
+#include "server/neighbours.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "data/devices.h"
+#include "data/neighbours.h"
+#include "data/rooms.h"
+#include "server/accounts.h"
+#include "server/achievements.h"
+#include "server/deeds.h"
+#include "server/devices.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/kept_hospitals.h"
+#include "server/rankings.h"
+#include "server/rooms.h"
+
+namespace server {
+namespace {
+
+using Row = vexa_table_neighbour;
+
+struct Neighbour {
+    int number;  // of its row
+    PlayerId player;
+    std::int64_t since;  // when it moved in
+    int level;           // of the hospital that stands
+};
+
+int levelNow(const Row& row, std::int64_t since, std::int64_t now) {
+    const std::int64_t grown = (now - since) / (std::int64_t{row.days} * seconds_a_day);
+    return static_cast<int>(std::min<std::int64_t>(row.top, row.level + grown));
+}
+
+// --- The taste of whoever runs it.
+
+// What stands in place of a plain device. It takes as much ground.
+int chosen(const Row& row, const Device& device) {
+    const auto* const plain = vexa_table_shop::get_data(device.type);
+    if (plain && plain->kind() == DeviceKind::plant) return row.plant[(device.x + device.y) % 2];
+    if (plain && plain->kind() == DeviceKind::seat) return row.seat;
+    return device.type;
+}
+
+void furnish(const Player& player, const Row& row) {
+    for (Room room : roomsOf(player)) {
+        const bool treats = room.type >= pharmacy && room.type < rest_room;
+        room.wallpaper = row.wallpaper[treats ? 0 : 1];
+        keepRoom(player, room);
+    }
+    for (Device device : devicesOf(player)) {
+        const int type = chosen(row, device);
+        if (device.footprint().size != footprintOfDevice(type, {}).size) continue;
+        device.type = type;
+        keepDevice(player, device);
+    }
+}
+
+// What visitors have thought of it, before anybody was here to visit it.
+int likesAt(const Row& row, int level) {
+    return level * (3 + row.id * 7 % 11);
+}
+
+// --- Growing.
+
+void grow(const Player& player, const Row& row, int from, int to) {
+    const auto kept = keptHospitals(player.world);
+    const auto reached = std::ranges::find_if(kept.rbegin(), kept.rend(), [&](const KeptHospital& hospital) {
+        return hospital.run == row.run && hospital.level <= to;
+    });
+    if (reached == kept.rend()) return;
+    const auto likes = times(player, Deed::like_received) + likesAt(row, to) - likesAt(row, from);
+    putUp(player, *reached);
+    furnish(player, row);
+    did(player, Deed::like_received, likes);
+    rank(player);
+    player.database.run("UPDATE neighbour SET level = ? WHERE player = ?", to, player.id);
+}
+
+void moveIn(World& world, const Row& row) {
+    const Player player(world, newPlayer(world));
+    player.database.run("UPDATE hospital SET name = ?, renamed = 1 WHERE player = ?", row.name, player.id);
+    player.database.run("INSERT INTO neighbour VALUES (?, ?, ?, 0)", row.id, player.id, player.now);
+    showFace(player, row.face);
+    grow(player, row, 0, row.level);
+}
+
+void moveOut(World& world, PlayerId player) {
+    world.database.run("DELETE FROM hospital WHERE player = ?", player);
+    world.database.run("DELETE FROM player WHERE id = ?", player);
+}
+
+std::vector<Neighbour> all(World& world) {
+    return world.database.all<Neighbour>(
+        "SELECT number, player, since, level FROM neighbour ORDER BY number");
+}
+
+void settle(World& world) {
+    const auto there = all(world);
+    for (const Neighbour& neighbour : there) {
+        keepFromAccounts({world, neighbour.player});
+        if (neighbour.number > world.neighbours) moveOut(world, neighbour.player);
+    }
+    for (const Row& row : Row::get_all_data()) {
+        if (row.id <= world.neighbours && !std::ranges::count(there, row.id, &Neighbour::number))
+            moveIn(world, row);
+    }
+}
+
+// While anybody is there to see it; a few at a time, so that nobody waits for them after a long pause.
+void goOn(const Player& somebody) {
+    int left = 3;
+    for (const auto& [number, id, since, level] : all(somebody.world)) {
+        const Row* const row = Row::get_data(number);
+        const int now = row ? levelNow(*row, since, somebody.now) : 0;
+        const bool is_visited = std::ranges::any_of(
+            somebody.world.online, [id = id](const auto& game) { return game.second.on_show == id; });
+        if (now <= level || is_visited) continue;
+        grow(Player(somebody.world, id), *row, level, now);
+        if (--left == 0) return;
+    }
+}
+
+const Feature neighbours({
+    .name = "neighbours",
+    .tables = {"CREATE TABLE neighbour (number INTEGER PRIMARY KEY,"
+               " player INTEGER NOT NULL UNIQUE REFERENCES hospital ON DELETE CASCADE,"
+               " since INTEGER NOT NULL, level INTEGER NOT NULL)"},
+    .minute = goOn,
+    .starts = settle,
+});
+
+}  // namespace
+
+bool isNeighbour(const Player& player) {
+    return player.database.first<int>("SELECT 1 FROM neighbour WHERE player = ?", player.id).has_value();
+}
+
+}  // namespace server

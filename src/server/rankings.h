@@ -1,0 +1,10 @@
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+// Gives the hospital its places in all rankings, once it is large enough for them.
+void rank(const Player& player);
+
+}  // namespace server

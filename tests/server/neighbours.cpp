@@ -1,0 +1,81 @@
+#include "server/neighbours.h"
+
+#include <algorithm>
+#include <set>
+
+#include "data/dirty_words.h"
+#include "data/hospital_name.h"
+#include "data/neighbours.h"
+#include "server/deeds.h"
+#include "server/rooms.h"
+#include "server/staff.h"
+#include "temporary_folder.h"
+#include "test_server.h"
+
+namespace {
+
+using server::Count;
+using server::Deed;
+
+server::Settings withNeighbours(int number, const std::filesystem::path& data = {}) {
+    server::Settings settings;
+    settings.data = data;
+    settings.ground = TestServer::ground();
+    settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
+    settings.neighbours = number;
+    return settings;
+}
+
+std::vector<server::PlayerId> neighboursOf(TestServer& server) {
+    return server.running.world().database.all<server::PlayerId>(
+        "SELECT player FROM neighbour ORDER BY number");
+}
+
+TEST(Neighbours, GrowByThemselves) {
+    TestServer server(withNeighbours(1));
+    TestGame anna(server);
+    anna.logIn();
+    const server::PlayerId id = neighboursOf(server).front();
+    const auto level = [&] { return held(server::Player(server.running.world(), id), Count::level); };
+    const auto likes = [&] { return times({server.running.world(), id}, Deed::like_received); };
+    const auto level_before = level(), likes_before = likes();
+    anna.visit(std::to_string(id));
+    EXPECT_TRUE(anna.ask("set_person_saygood", {}, "set_person_saygood_resp")["result"].boolean());
+
+    // Not while somebody is looking.
+    server.pass(100 * server::seconds_a_day);
+    anna.ask("refresh_time", {}, "refresh_time_resp");
+    EXPECT_EQ(level(), level_before);
+    anna.visit(anna.player);
+    anna.ask("refresh_time", {}, "refresh_time_resp");
+    EXPECT_GT(level(), level_before);
+    EXPECT_GT(likes(), likes_before + 1);
+    EXPECT_FALSE(server::roomsOf({server.running.world(), id}).empty());
+    EXPECT_FALSE(server::staffOf({server.running.world(), id}).empty());
+}
+
+TEST(Neighbours, StayOrLeaveWithTheServersSettings) {
+    const TemporaryFolder folder;
+    const auto start = [&](int number) {
+        TestServer server(withNeighbours(number, folder.path));
+        return neighboursOf(server);
+    };
+    const auto first = start(3);
+    ASSERT_EQ(first.size(), 3u);
+    EXPECT_EQ(start(3), first);
+    EXPECT_EQ(start(1), std::vector{first.front()});
+    EXPECT_TRUE(start(0).empty());
+}
+
+TEST(Neighbours, HaveNamesOfTheirOwnThatPlayersCouldHave) {
+    TestServer::protocol();
+    std::set<std::string_view> names;
+    std::set<int> faces;
+    for (const auto& row : vexa_table_neighbour::get_all_data()) {
+        EXPECT_EQ(hospitalNameLength(row.name), NameLength::fits) << row.name;
+        EXPECT_FALSE(filterDirtyWords(row.name).found) << row.name;
+        EXPECT_TRUE(names.insert(row.name).second && faces.insert(row.face).second) << row.name;
+    }
+}
+
+}  // namespace

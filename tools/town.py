@@ -1,0 +1,154 @@
+#!/usr/bin/python3
+"""Makes the hospitals of the neighbours anew: tools/town.py [JOBS]
+
+The measured player of docs/balance.md plays one hospital for each line of RUNS, with the tables and the rules
+as they are now, and everything that it has stays behind at every level. That becomes res/hospitals.zip, which
+the server puts up for neighbours, and for whoever tests with a grown hospital (src/server/kept_hospitals.h).
+It takes some minutes. What was played lies in build/town; --pack packs it again without playing.
+"""
+import concurrent.futures
+import os
+import pathlib
+import shutil
+import sqlite3
+import subprocess
+import sys
+import zipfile
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent
+PLAYED = ROOT / "build/town"
+PACKED = ROOT / "res/hospitals.zip"
+
+# Each is another player, by the seed of their luck and taste, and how many hours they play.
+RUNS = {1: 38, 2: 38, 3: 30, 4: 30, 5: 22, 6: 22, 7: 14, 8: 14}
+
+# Below this level there is nothing to see yet.
+FIRST_LEVEL = 3
+
+# What nobody would miss who moves in: who it was, letters, logs, what is under way, and who came by.
+LEFT_BEHIND = {
+    "account", "device_login", "named_login", "player", "hospital", "feature", "lived", "letter", "letter_to_all",
+    "letter_to_all_seen", "neighbour", "report", "staff_history", "phone_call", "ranked", "visit", "liked_hospital", "last_seen",
+    "litter", "pace", "room_clock", "member_clock", "trip", "passenger", "safe_visitor", "candidate", "recruiting",
+    "emergency", "emergency_batch", "emergency_retry", "layout_part", "quota", "quota_step", "wheel", "face",
+}
+
+# What points at another table without saying so.
+POINTERS = {("member", "room"): "room", ("device", "member"): "member", ("course", "room"): "room"}
+
+# Seconds since 1970 are told from other numbers by their size, but not where anything is counted.
+COUNTED = {"record", "deed", "stock"}
+FIRST_TIME, LAST_TIME = 1_690_000_000, 1_800_000_000
+
+
+def play(seed, hours):
+    folder = PLAYED / str(seed)
+    shutil.rmtree(folder, ignore_errors=True)
+    folder.mkdir(parents=True)
+    with open(folder / "diary", "w") as diary:
+        subprocess.run([ROOT / "build/game/bench/bench_evening", str(hours * 60), folder, "1", str(seed)],
+                       stdout=diary, stderr=subprocess.DEVNULL)
+    print(f"{folder.name}: {hours} hours played", flush=True)
+
+
+def pointers(database, table):
+    declared = {row[3]: row[2] for row in database.execute(f"PRAGMA foreign_key_list({table})")}
+    declared.update({column: to for (owner, column), to in POINTERS.items() if owner == table})
+    return {column: to for column, to in declared.items() if to != "hospital"}
+
+
+def tables_of(database):
+    """Those that are kept, each behind those that it points at."""
+    names = [name for name, in database.execute(
+        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%' ORDER BY name")]
+    order = []
+
+    def add(name):
+        if name in order or name in LEFT_BEHIND:
+            return
+        for to in pointers(database, name).values():
+            if to != name:
+                add(to)
+        order.append(name)
+
+    for name in names:
+        add(name)
+    return order
+
+
+def is_time(value):
+    return isinstance(value, (int, float)) and FIRST_TIME < value < LAST_TIME
+
+
+def cell(value, start):
+    if value is None:
+        return "\\N"
+    return str(value) if start is None or not value else f"{int(value - start):+}"
+
+
+def pack_table(database, table, moment, pointed_at):
+    """A line with the columns, then one for each row. What counts from somewhere says so: a "+60" under
+    "built+time" is a minute from now, under "room+room" it is the sixtieth of the rooms that are put up."""
+    columns = database.execute(f"PRAGMA table_info({table})").fetchall()
+    rows = database.execute(f"SELECT * FROM {table}").fetchall()
+    if not rows:
+        return []
+    to = pointers(database, table)
+    header, cells = ["#" + table], []
+    for place, (_, name, _, _, _, _) in enumerate(columns):
+        values = [row[place] for row in rows]
+        if name == "player" or (name == "id" and "id" not in to and table not in pointed_at and
+                                has_own_numbers(database, table)):
+            continue
+        start = 0
+        if name == "id" and table in pointed_at:
+            name += "+" + table
+        elif name in to:
+            name += "+" + to[name]
+        elif name == "day" and any(abs(value - moment // 86400) < 1000 for value in values):
+            name, start = "day+day", moment // 86400
+        elif table not in COUNTED and any(map(is_time, values)):
+            name, start = name + "+time", moment
+        header.append(name)
+        cells.append([cell(value, start if "+" in name else None) for value in values])
+    return ["\t".join(header)] + ["\t".join(row) for row in zip(*cells)]
+
+
+def has_own_numbers(database, table):
+    words, = database.execute("SELECT sql FROM sqlite_schema WHERE name = ?", (table,)).fetchone()
+    return "AUTOINCREMENT" in words
+
+
+def pack_hospital(file):
+    database = sqlite3.connect(file)
+    moment, = database.execute("SELECT until FROM lived").fetchone()
+    names = tables_of(database)
+    pointed_at = {to for name in names for to in pointers(database, name).values()}
+    lines = [line for name in names for line in pack_table(database, name, moment, pointed_at)]
+    return "\n".join(lines) + "\n"
+
+
+def pack():
+    with zipfile.ZipFile(PACKED, "w", zipfile.ZIP_DEFLATED, compresslevel=9) as archive:
+        for seed in RUNS:
+            levels = sorted(int(file.stem) for file in (PLAYED / str(seed) / "levels").glob("*.db"))
+            for level in levels:
+                if level < FIRST_LEVEL:
+                    continue
+                name = zipfile.ZipInfo(f"{seed}/{level}", (2000, 1, 1, 0, 0, 0))
+                archive.writestr(name, pack_hospital(PLAYED / str(seed) / "levels" / f"{level}.db"),
+                                 zipfile.ZIP_DEFLATED)
+            print(f"{seed}: levels {levels[0]} to {levels[-1]}")
+    print(f"{PACKED.stat().st_size / 1e6:.2f} MB of 3")
+
+
+def main():
+    if sys.argv[1:] != ["--pack"]:
+        jobs = int(sys.argv[1]) if len(sys.argv) > 1 else os.cpu_count()
+        subprocess.run([ROOT / "tools/build.sh", "game", "bench_evening"], check=True)
+        with concurrent.futures.ThreadPoolExecutor(jobs) as pool:
+            list(pool.map(lambda run: play(*run), RUNS.items()))
+    pack()
+
+
+main()
