@@ -22,6 +22,7 @@ inline constexpr int union_founding_level = 16, union_founding_price = 100'000, 
 struct UnionBadge {
     static constexpr int icons = 168, grounds = 15, colors = 4;
     int icon = 1, ground = 1, color = 1;
+    bool operator==(const UnionBadge&) const = default;
 
     bool exists() const;
 };

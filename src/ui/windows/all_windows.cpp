@@ -49,6 +49,7 @@
 #include "ui/staff/study_view.h"
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
+#include "ui/unions/grang_union_view.h"
 #include "ui/vehicles/car_view.h"
 #include "ui/visitors/caught_view.h"
 #include "ui/visitors/find_result_view.h"
@@ -91,6 +92,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::expChange, screen<expChangeUi>()},
         {DialogId::FINDRESULT, screen<FindResultView>()},
         {DialogId::GAMBLE, screen<GambleView>()},
+        {DialogId::GRANG_UNION, screen<GrangUnionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},
         {DialogId::HANDBOOK, screen<HandBookView>()},
         {DialogId::HOSPITAL, screen<HospitalStatisticsUI>()},

@@ -1,0 +1,75 @@
+#include "ui/unions/union_list.h"
+
+#include <string>
+
+#include "app/unions/union_mgr.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
+#include "ui/unions/union_signs.h"
+
+using engine::Button;
+using engine::Label;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+UnionMgr& unions() {
+    return UnionMgr::getInstance();
+}
+
+// The best place that it has ever had in a race.
+const char* cupOf(const UnionSummary& one) {
+    constexpr const char* cups[] = {"kit/icon_medal_gold.png", "kit/icon_medal_silver.png",
+                                    "kit/icon_medal_bronze.png"};
+    for (std::size_t place = 0; place < one.rank_history.size(); ++place) {
+        if (one.rank_history.at(place) > 0) return cups[place];
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+UnionList::UnionList(engine::Panel& page, UnionPages&) : page_(page) {
+    widget<Button>(page, "search").onClick([this] {
+        unions().search(widget<TextField>(page_, "words").text());
+    });
+    widget<Button>(page, "all").onClick([this] {
+        widget<TextField>(page_, "words").setText("");
+        unions().search();
+    });
+    listed_ = unions().listed.listen([this] { showAll(); });
+    if (unions().getUnionList().empty()) {
+        unions().search();
+    } else {
+        showAll();
+    }
+}
+
+void UnionList::showAll() {
+    constexpr int level = 631538;
+    auto& rows = widget<engine::List>(page_, "unions");
+    rows.clear();
+    for (const UnionSummary& one : unions().getUnionList()) {
+        auto row = engine::makeFromLayout("ui/ui/union_list.layout", "one");
+        showBadge(*row->find("badge"), one.badge);
+        widget<Label>(*row, "name").setText(shownText(one.name));
+        widget<Label>(*row, "level").setText(fillText(level, std::to_string(one.level)));
+        widget<Label>(*row, "door").setText(doorOf(one.rules));
+        widget<Label>(*row, "members")
+            .setText(std::to_string(one.num) + "/" + std::to_string(most_union_members));
+        const char* const cup = cupOf(one);
+        auto& best = widget<engine::Sprite>(*row, "cup");
+        best.setVisible(cup != nullptr);
+        if (cup) best.setImage(cup);
+        dynamic_cast<Button&>(*row).onClick([id = one.union_id] { unions().look(id); });
+        rows.addItem(std::move(row));
+    }
+    rows.arrange();
+    rows.scrollTo({});
+    page_.find("nobody")->setVisible(unions().getUnionList().empty());
+}
