@@ -8,12 +8,12 @@
 #include <vector>
 
 #include "app/advisor/strategy_mgr.h"
+#include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
-#include "app/emergencies/emergencies.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"

@@ -1,4 +1,4 @@
-#include "app/emergencies/emergencies.h"
+#include "app/contests/emergencies.h"
 
 #include <string>
 

@@ -6,10 +6,10 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
-#include "app/emergencies/emergencies.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/people/role_manger.h"

@@ -4,8 +4,8 @@
 
 #include "app/advisor/complaints.h"
 #include "app/app.h"
+#include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"

@@ -4,12 +4,12 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/own_union.h"
-#include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
@@ -69,7 +69,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     const auto* const patient = vexa_table_patient::get_data(model);
     if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
         return toast(unknown_disease);
-    if (app().record<stageData>().isOn()) return toast(in_a_stage);
+    if (goesOn(Busy::stage)) return toast(in_a_stage);
     WaitingShader::getInstance().PlayWaittingAni();
     net_sock::getInstance().send(
         "transfer_patient_accept",

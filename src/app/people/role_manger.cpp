@@ -345,7 +345,9 @@ void RoleManger::run(double seconds) {
 // First the server, then what one sees, then whoever else listens.
 void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     for (const auto& one : happenings) {
-        if (const auto* arrived = std::get_if<hospital::Arrived>(&one))
+        // A contest may know its patients by name.
+        const auto* const arrived = std::get_if<hospital::Arrived>(&one);
+        if (arrived && on_show_.textOf(arrived->who).empty())
             on_show_.people.name(arrived->who, "p" + std::to_string(app().server_time) + "_" +
                                                    std::to_string(arrived->who.slot));
     }

@@ -1,20 +1,18 @@
 // While the player rearranges the hospital, nobody is in it.
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
-#include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
-#include "app/records/stage_data.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/userControl/progress_timer.h"
-#include "framework/pending.h"
 
 int RoleManger::canOpenModifyMode() const {
     constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
-    pending("CompetionsView::isBegin");
-    pending("UnionMgr::getUnionQuest");
-    if (app().record<stageData>().isOn() || Emergencies::getInstance().present()) return race_or_emergency;
+    for (const Busy contest : {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest}) {
+        if (goesOn(contest)) return race_or_emergency;
+    }
     if (!hospital_) return 0;
     int text = 0;
     for (const hospital::Room& room : hospital_->rooms) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/progress/disease_record.h"

@@ -6,13 +6,12 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role_action.h"
-#include "app/people/role_manger.h"
 #include "app/records/hospital_control.h"
-#include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -70,6 +69,7 @@ bool isInspected(const hospital::Room& room) {
 
 SpecialRole_ShenCha::SpecialRole_ShenCha() {
     hearing_ = OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
+    answering_ = answerFor(Busy::inspector, isHere);
 }
 
 void SpecialRole_ShenCha::show() {
@@ -83,7 +83,7 @@ bool SpecialRole_ShenCha::isHere() {
 
 void SpecialRole_ShenCha::lookRound() {
     constexpr int nobody = -1;
-    if (!RoleManger::getInstance().isStaffThere() || !app().isMyCity || app().record<stageData>().isOn() ||
+    if (!OnShow::getInstance().own() || goesOn(Busy::stage) ||
         app().record<controlData>().speed_buffer == nobody ||
         ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
         return;

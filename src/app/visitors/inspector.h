@@ -43,5 +43,5 @@ class SpecialRole_ShenCha : public SessionModule<SpecialRole_ShenCha>, VisitorCo
     // Of his time, when the layout editor interrupts him.
     hospital::Step left_ = hospital::never;
     engine::Handle<> words_;
-    engine::Registration appearing_, hearing_, listening_;
+    engine::Registration appearing_, hearing_, answering_, listening_;
 };

@@ -3,10 +3,9 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
-#include "app/people/role_manger.h"
-#include "app/records/stage_data.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/expansions.h"
@@ -43,9 +42,7 @@ void SpecialRole_XiaoTou::show() {
 }
 
 void SpecialRole_XiaoTou::lookRound() {
-    if (!RoleManger::getInstance().isStaffThere() || !app().isMyCity || app().record<stageData>().isOn() ||
-        thief_)
-        return;
+    if (!OnShow::getInstance().own() || goesOn(Busy::stage) || thief_) return;
     if (ExpansionMgr::getInstance().thiefVisits() >= thieves_a_day) return appearing_.end();
     if (comesThisTime(percent_)) addRole();
 }

@@ -4,9 +4,9 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/config/game_config.h"
+#include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/reward_animate.h"

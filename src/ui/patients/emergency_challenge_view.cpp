@@ -6,8 +6,8 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/emergencies/emergencies.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
 #include "app/views/ink.h"

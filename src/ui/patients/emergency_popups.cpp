@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/emergencies/emergencies.h"
+#include "app/contests/emergencies.h"
 #include "app/net_sock.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/icon_control.h"

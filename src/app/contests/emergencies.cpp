@@ -1,4 +1,4 @@
-#include "app/emergencies/emergencies.h"
+#include "app/contests/emergencies.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ EmergencyReward rewardOf(const Emergency& emergency) {
     return {row.item, 1LL * row.item_num * emergency.num, 1LL * row.exp * emergency.num};
 }
 
-Emergencies::Emergencies() {
+Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
     using Self = Emergencies;
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
@@ -56,11 +56,8 @@ Emergencies::Emergencies() {
                                                  {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
                                                  {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
                                                  {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
-    OnShow& on_show = OnShow::getInstance();
-    listening_.push_back(on_show.happened.listen(
-        [this](const std::vector<hospital::Happening>& happenings) { count(happenings); }));
     // One may run, or may have ended meanwhile.
-    listening_.push_back(on_show.opened.listen([] {
+    listening_.push_back(OnShow::getInstance().opened.listen([] {
         if (OnShow::getInstance().own()) ask();
     }));
 }
@@ -68,7 +65,6 @@ Emergencies::Emergencies() {
 void Emergencies::urgent_help_list_resp(const Value& message) {
     present_.reset();
     over_ = false;
-    ticking_ = {};
     const Value list = unserialize(message["rs"]);
     for (const auto& [id, one] : list) {
         if (!one["create_time"].exists() || !vexa_table_emergency::get_data(one["h_id"].whole())) continue;
@@ -81,59 +77,36 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
         break;
     }
     if (present_) {
-        letIn();
-        ticking_ = engine::scheduler().every(1, [this] { look(); });
+        const auto& row = present_->row();
+        // Once its time is up, nobody comes any more.
+        letIn({.kind = present_->d_id,
+               .most = row.num,
+               .sent = present_->secondsLeft() ? present_->f_num : row.num,
+               .frequency = row.frequency});
     }
     changed();
-    if (present_) look();
+    if (present_ && app().isMyCity) second();
 }
 
-// Those who are here already have come before a reload. Who is on its way out has been counted, or belongs to
-// the last emergency.
-void Emergencies::letIn() {
-    const auto& row = present_->row();
-    hospital::Hospital* const hospital = OnShow::getInstance().own();
-    if (!hospital || !present_->secondsLeft()) return;
-    int here = 0;
-    for (const hospital::Person& person : hospital->people)
-        here += person.isPatient() && !hasLeft(person) &&
-                hospital->patient(person.id).event == hospital::Event::emergency;
-    openArrivals(*hospital, hospital::Hospital::emergency,
-                 {.kind = present_->d_id,
-                  .most = row.num,
-                  .sent = present_->f_num + here,
-                  .frequency = row.frequency});
-}
-
-void Emergencies::count(const std::vector<hospital::Happening>& happenings) {
-    if (!present_ || over_ || !app().isMyCity) return;
+void Emergencies::left(const Visit& visit) {
+    if (over_) return;
     auto& server = net_sock::getInstance();
-    for (const auto& one : happenings) {
-        if (const auto* step = std::get_if<hospital::StepDone>(&one)) {
-            if (!step->cured || step->event != hospital::Event::emergency) continue;
-            ++present_->num;
-            server.send("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
-        } else if (const auto* left = std::get_if<hospital::Left>(&one)) {
-            if (left->event != hospital::Event::emergency) continue;
-            ++present_->f_num;
-            server.send("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
-        } else {
-            continue;
-        }
-        changed();
+    if (visit.end == Visit::End::cured) {
+        ++present_->num;
+        server.send("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
     }
+    ++present_->f_num;
+    server.send("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
+    changed();
 }
 
-// What ends during a visit, the player learns at home.
-void Emergencies::look() {
-    if (!app().isMyCity) return;
+void Emergencies::second() {
     if (!over_ && (present_->secondsLeft() == 0 || present_->f_num >= present_->row().num)) end();
 }
 
 // The last word on who was cured is the server's.
 void Emergencies::end() {
     over_ = true;
-    ticking_ = {};
     changed();
     net_sock::getInstance().send("get_urgetn_num", {{"h_id", present_->id}});
 }
@@ -141,10 +114,7 @@ void Emergencies::end() {
 void Emergencies::get_urgetn_num_resp(const Value& message) {
     if (!present_ || !over_) return;
     present_->num = message["num"].whole();
-    if (auto* const hospital = OnShow::getInstance().own()) {
-        closeArrivals(*hospital, hospital::Hospital::emergency);
-        getOutUrgentPatient(*hospital);
-    }
+    sendHome();
     ended();
 }
 

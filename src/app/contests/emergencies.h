@@ -5,11 +5,11 @@
 #include <optional>
 #include <vector>
 
+#include "app/contests/brings_patients.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "hospital/happenings.h"
 
 struct vexa_table_emergency;
 
@@ -43,7 +43,7 @@ EmergencyReward rewardOf(const Emergency& emergency);
 
 // The emergency that the player has taken on, from its first patient to its reward. The server keeps it; here
 // its patients come and are counted.
-class Emergencies : public SessionModule<Emergencies> {
+class Emergencies : public SessionModule<Emergencies>, BringsPatients {
  public:
     Emergencies();
 
@@ -79,9 +79,9 @@ class Emergencies : public SessionModule<Emergencies> {
     void urgent_help_reward_resp(const Value& message);
     void get_urgent_help_resp(const Value& message);
 
-    void letIn();
-    void count(const std::vector<hospital::Happening>& happenings);
-    void look();
+    bool isOn() const override { return present_.has_value(); }
+    void left(const Visit& visit) override;
+    void second() override;
     void end();
 
     std::optional<Emergency> present_;
@@ -89,5 +89,4 @@ class Emergencies : public SessionModule<Emergencies> {
     std::array<EmergencyBatch, 3> batches_;
     std::int64_t asked_on_ = -1;  // for the batches: a day
     std::vector<engine::Registration> listening_;
-    engine::Registration ticking_;
 };

@@ -1,0 +1,146 @@
+#include "app/contests/brings_patients.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/contests/busy.h"
+#include "app/life/on_show.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "hospital/departures.h"
+
+using hospital::Hospital;
+
+namespace {
+
+void nobody(Hospital&) {}
+
+// Where each contest's patients come from, who goes before the first of them, and who with the last. Guests
+// need no source.
+struct Source {
+    PatientEvent event;
+    Busy is;
+    Hospital::Arrivals arrivals;
+    void (*before)(Hospital&);
+    void (*after)(Hospital&);
+};
+constexpr Source sources[] = {
+    {PatientEvent::emergency, Busy::emergency, Hospital::emergency, nobody, hospital::getOutUrgentPatient},
+    {PatientEvent::stage, Busy::stage, Hospital::stage, hospital::getOutStagePatient,
+     hospital::getOutStagePatient},
+    {PatientEvent::union_quest, Busy::union_quest, Hospital::union_quest, nobody,
+     hospital::getOutUnionPatient},
+    {PatientEvent::tournament, Busy::tournament, Hospital::tournament, hospital::getOutNormalPation,
+     hospital::getOutCompetionPatient},
+    {PatientEvent::summer, Busy::summer, Hospital::sources, nobody, nobody},
+};
+
+const Source& sourceOf(PatientEvent event) {
+    return *std::ranges::find(sources, event, &Source::event);
+}
+
+// Who is on the way out has been counted, or belongs to the last one.
+int hereFor(const Hospital& hospital, PatientEvent event) {
+    int here = 0;
+    for (const hospital::Person& person : hospital.people)
+        here += person.isPatient() && !hasLeft(person) && hospital.patient(person.id).event == event;
+    return here;
+}
+
+}  // namespace
+
+BringsPatients::BringsPatients(PatientEvent event) : event_(event) {
+    OnShow& on_show = OnShow::getInstance();
+    listening_.push_back(answerFor(sourceOf(event).is, [this] { return isOn(); }));
+    listening_.push_back(on_show.opened.listen([this] { open(); }));
+    listening_.push_back(on_show.happened.listen([this](const auto& happenings) { hear(happenings); }));
+    listening_.push_back(on_show.asks.listen([this](hospital::Conditions& now) {
+        if (lets_in_ && now.own) tells(now);
+    }));
+}
+
+void BringsPatients::letIn(const hospital::Batch& patients) {
+    patients_ = patients;
+    guests_.clear();
+    begin();
+}
+
+void BringsPatients::letIn(std::vector<Guest> guests) {
+    patients_ = {};
+    guests_ = std::move(guests);
+    begin();
+}
+
+void BringsPatients::begin() {
+    lets_in_ = true;
+    ticking_ = engine::scheduler().every(1, [this] {
+        if (OnShow::getInstance().own()) second();
+    });
+    open();
+}
+
+void BringsPatients::open() {
+    Hospital* const hospital = OnShow::getInstance().own();
+    if (!hospital || !lets_in_) return;
+    constexpr double between_guests = 0.5;
+    if (!guests_.empty()) bringing_ = engine::scheduler().every(between_guests, [this] { bringNext(); });
+    const Source& source = sourceOf(event_);
+    if (source.arrivals == Hospital::sources) return;
+    hospital::Batch patients = patients_;
+    patients.sent += hereFor(*hospital, event_);
+    if (!patients.sent) source.before(*hospital);
+    openArrivals(*hospital, source.arrivals, patients);
+}
+
+void BringsPatients::bringNext() {
+    OnShow& on_show = OnShow::getInstance();
+    Hospital* const hospital = on_show.own();
+    const auto next =
+        std::ranges::find_if(guests_, [&](const Guest& guest) { return !on_show.idOf(guest.id); });
+    if (!hospital || next == guests_.end()) return bringing_.end();
+    const hospital::Id guest =
+        addPatient(*hospital, {.model = next->model, .event = event_, .affixes = next->affixes});
+    if (guest) {
+        on_show.people.name(guest, next->id);
+    } else {
+        guests_.erase(next);
+    }
+}
+
+void BringsPatients::sendHome() {
+    if (!std::exchange(lets_in_, false)) return;
+    ticking_.end();
+    bringing_.end();
+    Hospital* const hospital = OnShow::getInstance().own();
+    if (!hospital) return;
+    const Source& source = sourceOf(event_);
+    if (source.arrivals != Hospital::sources) closeArrivals(*hospital, source.arrivals);
+    source.after(*hospital);
+}
+
+void BringsPatients::hear(const std::vector<hospital::Happening>& happenings) {
+    if (!OnShow::getInstance().own()) return;
+    for (const hospital::Happening& one : happenings) {
+        // One of them may end it.
+        if (!lets_in_) return;
+        if (const auto* const arrived = std::get_if<hospital::Arrived>(&one)) {
+            if (arrived->event == event_) came(*arrived);
+        } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
+            if (step->event == event_) treated(*step);
+        } else if (const auto* const left = std::get_if<hospital::Left>(&one)) {
+            if (left->event == event_ && left->reason != hospital::silently) countOut(*left);
+        }
+    }
+}
+
+void BringsPatients::countOut(const hospital::Left& visit) {
+    using enum Visit::End;
+    ++patients_.sent;
+    std::erase_if(guests_,
+                  [&](const Guest& guest) { return guest.id == OnShow::getInstance().textOf(visit.who); });
+    const Visit::End end = visit.saved                       ? saved
+                           : visit.reason == hospital::cured ? cured
+                           : visit.reason == hospital::dead  ? died
+                                                             : lost;
+    left({end, visit.possessed ? 2 : 1, visit});
+}

@@ -1,0 +1,110 @@
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "app/contests/brings_patients.h"
+#include "app/contests/busy.h"
+#include "app/life/on_show.h"
+#include "data/map/tiles.h"
+#include "data/map/walkways.h"
+#include "data/table.h"
+#include "game.h"
+#include "hospital/arrivals.h"
+#include "hospital/departures.h"
+
+using hospital::Hospital;
+
+namespace {
+
+constexpr int someone = 300000;
+
+struct Quest : BringsPatients {
+    explicit Quest(PatientEvent event) : BringsPatients(event) {}
+    using BringsPatients::Guest;
+    using BringsPatients::letIn;
+    using BringsPatients::sendHome;
+    using BringsPatients::Visit;
+
+    void left(const Visit& visit) override { ends.push_back(visit.end); }
+    void second() override { ++seconds; }
+    void tells(hospital::Conditions& now) override { now.union_quest = 7; }
+
+    std::vector<Visit::End> ends;
+    int seconds = 0;
+};
+
+// A hospital without a game around it.
+class Contests : public GameTest {
+ protected:
+    static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
+
+    // As after the start, and after a visit: some have been here before.
+    void open(int already_here = 0) {
+        on_show_.open(std::make_unique<Hospital>(ground_, walkways_, 1));
+        for (int i = 0; i < already_here; ++i)
+            restorePatient(hospital(), someone, {.event = PatientEvent::union_quest});
+        on_show_.opened();
+    }
+    Hospital& hospital() { return *on_show_.own(); }
+    void live(int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            play(1);
+            on_show_.asks(hospital().conditions);
+            for (int step = 0; step < 60; ++step) hospital().step();
+            on_show_.happened(std::exchange(hospital().happenings, {}));
+        }
+    }
+    void sendAway(hospital::Id patient, hospital::Reason reason) {
+        ASSERT_TRUE(getOutPatient(hospital(), patient, reason));
+        live(1);
+    }
+
+    tiles ground_;
+    Walkways walkways_;
+    OnShow& on_show_ = OnShow::getInstance();
+};
+
+TEST_F(Contests, BringTheirPatientsThroughAVisitAndSendThemHome) {
+    Quest quest(PatientEvent::union_quest);
+    quest.letIn({.kind = someone, .most = 6, .sent = 1, .frequency = 1});
+    EXPECT_TRUE(goesOn(Busy::union_quest));
+    open();
+    live(5);
+    ASSERT_EQ(hospital().patientCount(), 3);
+    EXPECT_EQ(hospital().conditions.union_quest, 7);
+    using enum Quest::Visit::End;
+    sendAway((*hospital().people.begin()).id, hospital::dead);
+    EXPECT_EQ(quest.ends, std::vector{died});
+
+    on_show_.close();
+    const int seconds = quest.seconds;
+    play(5);
+    EXPECT_EQ(quest.seconds, seconds) << "its clock stands still while the player is away";
+    open(2);
+    live(10);
+    EXPECT_EQ(hospital().patientCount(), 4) << "of six, one was here before, and one has died";
+
+    quest.sendHome();
+    EXPECT_FALSE(goesOn(Busy::union_quest));
+    live(10);
+    EXPECT_EQ(hospital().patientCount(), 0);
+    EXPECT_EQ(quest.ends.size(), 1u) << "nobody counts who is only sent home";
+}
+
+TEST_F(Contests, BringGuestsWhomTheServerKnowsByName) {
+    Quest run(PatientEvent::summer);
+    open();
+    run.letIn({{"summer_1", someone, {{1000, 3}}}, {"summer_2", someone, {}}});
+    live(3);
+    const hospital::Id first = on_show_.idOf("summer_1");
+    ASSERT_EQ(hospital().patientCount(), 2);
+    EXPECT_EQ(hospital().patient(first).affixes.at(1000), 3);
+    sendAway(first, hospital::cured);
+
+    open();
+    live(3);
+    EXPECT_EQ(hospital().patientCount(), 1) << "who was cured doesn't come again";
+    EXPECT_TRUE(on_show_.idOf("summer_2"));
+}
+
+}  // namespace
