@@ -28,7 +28,3 @@ class Patience {
     Clock::time_point last_ = begun_;
     Clock::duration silence_{};
 };
-
-inline std::chrono::steady_clock::time_point endOfPatience() {
-    return std::chrono::steady_clock::now() + std::chrono::minutes(5);
-}

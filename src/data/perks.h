@@ -34,4 +34,11 @@ inline constexpr Perk more_cure{.activity = 89015}, energy{.activity = 89017}, m
 // Percent that a step takes less.
 inline constexpr Perk short_steps{.activity = 89018};
 
+// --- Activities by which something pays more or costs less, in percent.
+
+inline constexpr int emergency_rewards = 89004, quest_rewards = 89005, booster_price = 89010,
+                     officer_price = 89012, car_price = 89013, experience_price = 89014;
+// While it runs, cars rest half as long.
+inline constexpr int car_rest = 89022;
+
 }  // namespace perk

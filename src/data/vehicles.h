@@ -29,10 +29,10 @@ struct CarModel {
 };
 std::vector<CarModel> carModels();
 
-// `discount`: the activity 89013, in percent.
+// `discount`: the activity perk::car_price.
 Price priceOf(const vexa_table_vehicle& car, int discount = 100);
 // What a cured patient of this kind leaves: half as much again as its treatment earned, and more in a better
 // car.
 long long tipOf(const vexa_table_vehicle& car, int patient_kind);
-// Seconds. `quicker`: the activity 89022 runs.
+// Seconds. `quicker`: the activity perk::car_rest runs.
 int restAfter(const vexa_table_vehicle& car, Ride ride, bool quicker = false);

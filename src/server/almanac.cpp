@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <chrono>
+#include <cstdlib>
 #include <iterator>
 #include <stdexcept>
 
@@ -32,7 +33,10 @@ std::optional<int> readNumber(std::string_view word) {
     if (word.starts_with('+')) word.remove_prefix(1);
     int number = 0;
     const auto [end, fault] = std::from_chars(word.data(), word.data() + word.size(), number);
-    if (fault != std::errc() || end != word.data() + word.size()) return std::nullopt;
+    // More than anything here needs, and so little that dates can be reckoned with it.
+    constexpr int most = 99'999;
+    if (fault != std::errc() || end != word.data() + word.size() || std::abs(number) > most)
+        return std::nullopt;
     return number;
 }
 
@@ -71,6 +75,7 @@ std::optional<Date> readNumbers(std::string_view word) {
     const bool each_year = numbers.size() == 2;
     constexpr int leap_year = 2024;
     if (each_year) numbers.insert(numbers.begin(), leap_year);
+    if (std::max(numbers[1], numbers[2]) > 31 || numbers[0] > 9999) return std::nullopt;
     const month_day date{month(static_cast<unsigned>(numbers[1])), day(static_cast<unsigned>(numbers[2]))};
     const auto in = [date](int year) -> std::optional<sys_days> {
         const auto day = std::chrono::year(year) / date;
@@ -141,7 +146,7 @@ using Editions = std::function<std::vector<Edition>(std::int64_t now)>;
 Editions endless(sys_days start, int length, std::vector<Turn> turns) {
     return [=](std::int64_t now) {
         const sys_days today = floor<days>(sys_seconds(seconds(now)));
-        const int number = static_cast<int>(floor<days>(today - start).count()) / length;
+        const int number = std::max(0, static_cast<int>((today - start).count()) / length);
         std::vector<Edition> editions;
         for (int n = std::max(0, number - around); n <= number + around; ++n) {
             const sys_days first = start + days(n * length);

@@ -10,7 +10,8 @@ namespace server {
 namespace {
 
 // Moods, morale and cure values, which they raise by points.
-constexpr int added[] = {455, 457, 459, 89015, 89017, 89024};
+constexpr int added[] = {perk::laughter.booster,   perk::morale.booster,  perk::morale.other_booster,
+                         perk::more_cure.activity, perk::energy.activity, perk::cheer.activity};
 
 const Feature boosts({
     .name = "boosts",

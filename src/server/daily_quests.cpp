@@ -131,7 +131,7 @@ void handIn(Player& player, const Value& request) {
     if (quest == all.end() || progressOf(player, *quest) < quest->needed) return sendQuests(player, request);
     const Value done = described(player, *quest);
     player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest->id);
-    const Rate bonus(rate(player, 89005));
+    const Rate bonus(rate(player, perk::quest_rewards));
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < 3; ++i) {
         const auto type = rowOf(*quest).reward_type[i];

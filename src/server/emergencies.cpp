@@ -150,7 +150,7 @@ void reward(Player& player, const Value& request) {
         did(player, Deed::emergency_ended);
         if (isPerfect(*ended)) did(player, Deed::emergency_mastered);
         const auto& row = rowOf(*ended);
-        const Rate rewards(rate(player, 89004));
+        const Rate rewards(rate(player, perk::emergency_rewards));
         if (ended->cured > 0)
             exchange(player,
                      {{item(row.item), rewards.down(1LL * row.item_num * ended->cured)},

@@ -84,7 +84,7 @@ void swapExperience(Player& player, const Value& request) {
     if (!one || !other || one->id == other->id || kindOf(*one).tp != kindOf(*other).tp ||
         held(player, Count::level) < from_level)
         return refuse();
-    const Price price{0, swapPrice(one->star, other->star, rate(player, 89014))};
+    const Price price{0, swapPrice(one->star, other->star, rate(player, perk::experience_price))};
     if (!pay(player, price, Reason::none)) return refuse();
     learnAnew(player, *one, {other->star, other->experience});
     learnAnew(player, *other, {one->star, one->experience});

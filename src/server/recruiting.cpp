@@ -122,8 +122,7 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
 }
 
 bool payFor(const Player& player, const vexa_table_employee& kind, bool missing_in_gems) {
-    constexpr int officers_on_offer = 89012;
-    Price price = hiringPrice(kind, rate(player, officers_on_offer));
+    Price price = hiringPrice(kind, rate(player, perk::officer_price));
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     return pay(player, price, kind.type1 ? Reason::officer_hired : Reason::staff_hired);
 }

@@ -22,10 +22,10 @@ bool isRunning(const Player& player, int rune) {
 
 // One from the bag, or else from the shop.
 bool take(const Player& player, const vexa_table_rune& rune) {
-    const bool taken =
-        inStock(player, rune.id) > 0
-            ? exchange(player, {{item(rune.id), -1}}, Reason::none)
-            : pay(player, priceIn(gem_item, rune.need_gem, rate(player, 89010)), Reason::rune_bought);
+    const bool taken = inStock(player, rune.id) > 0
+                           ? exchange(player, {{item(rune.id), -1}}, Reason::none)
+                           : pay(player, priceIn(gem_item, rune.need_gem, rate(player, perk::booster_price)),
+                                 Reason::rune_bought);
     if (taken) did(player, Deed::rune_used);
     return taken;
 }

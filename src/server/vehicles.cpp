@@ -18,7 +18,6 @@
 namespace server {
 namespace {
 
-constexpr int discount_car = 89013, reduce_car_time = 89022;
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr int ahead = 2;
 constexpr int trips_kept = 10;
@@ -59,7 +58,7 @@ void buy(Player& player, const Value& request) {
     const bool done =
         car && isForSale(*car) &&
         exchange(player,
-                 {{Count::gems, -priceOf(*car, rate(player, discount_car)).gems}, {vehicle(car->id), 1}},
+                 {{Count::gems, -priceOf(*car, rate(player, perk::car_price)).gems}, {vehicle(car->id), 1}},
                  Reason::none);
     if (done) did(player, Deed::vehicle_bought);
     player.send("buy_car_resp", {{"ret", done ? "1" : "0"}});
@@ -160,7 +159,7 @@ void drive(Player& player, const Value& request) {
         tip = tipOf(row, passenger->id);
         exchange(player, {{Count::money, tip}}, Reason::none);
     }
-    car->back = player.now + restAfter(row, Ride{*ride}, rate(player, reduce_car_time) != 100);
+    car->back = player.now + restAfter(row, Ride{*ride}, rate(player, perk::car_rest) != 100);
     keep(player, *car);
     did(player, Deed::trip_made, 1, *ride);
     player.database.run(

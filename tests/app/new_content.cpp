@@ -24,7 +24,7 @@ class NewContentTest : public GameTest {
     TemporaryFolder folder_;
 };
 
-// What comes with the game, before anything new does: each line names a layout and what is wrong there.
+// What comes with the game, before anything new does: the lines name what is missing, and the layout.
 TEST_F(NewContentTest, FindsNoFaultInThePackagedLayouts) {
     const ErrorLines faults;
     EXPECT_TRUE(layoutsAreSound());

@@ -82,6 +82,7 @@ TEST(Almanac, SaysWhichLineIsWrong) {
                  {"race Moonday Tuesday", "\"Moonday\" is no day"},
                  {"race Monday", "a first and a last day are expected"},
                  {"party 02-30 03-01", "\"02-30\" is no day"},
+                 {"party 257-01 07-01", "\"257-01\" is no day"},
                  {"party 07-01 Friday", "\"Friday\" is no end of what begins so"},
                  {"party 2026-07-10 2026-07-01", "\"2026-07-01\" is no end of what begins so"},
                  {"easter easter+x easter", "\"easter+x\" is no day"},

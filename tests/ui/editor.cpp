@@ -196,7 +196,6 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
         {{"m_id", member}, {"room_id", study}, {"study_room_type", "100"}, {"time", "3600"}, {"state", "1"}});
     const auto learns = [&] {
         play(1);
-        const auto& people = RoleManger::getInstance();
         const hospital::Person* const person =
             OnShow::getInstance().hospital()
                 ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(member))

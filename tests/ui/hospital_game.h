@@ -48,9 +48,10 @@ class HospitalGame : public testing::Test {
     }
     // With the clock standing still, until something is so.
     bool until(const std::function<bool()>& reached) {
-        const auto end = endOfPatience();
-        while (!reached()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        Patience patience;
+        for (auto answered = server_.running.answered(); !reached();) {
+            if (patience.ends(server_.running.busy() || server_.running.answered() != answered)) return false;
+            answered = server_.running.answered();
             frame(0);
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }

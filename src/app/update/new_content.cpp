@@ -97,17 +97,19 @@ void NewContent::works() {
 }
 
 bool layoutsAreSound() {
-    bool sound = true;
+    int faults = 0;
     const auto listening = engine::logLines().listen(
-        [&](engine::LogLevel level, std::string_view) { sound = sound && level != engine::LogLevel::error; });
+        [&](engine::LogLevel level, std::string_view) { faults += level == engine::LogLevel::error; });
     const auto nowhere = engine::make<engine::Node>();
     for (const std::string& file : allLayouts()) {
+        const int before = faults;
         engine::loadLayout(*nowhere, file);
         const auto text = engine::files().read(file);
         // Its own patterns, such as the rows of a list, are made only when they are needed.
         const auto layout =
             engine::LayoutFile::read(text.value_or(""), nullptr, [](int, const std::string&) {});
         for (const std::string& pattern : layout.patternNames()) engine::makeFromLayout(file, pattern);
+        if (faults > before) logError("this was in " + file);
     }
-    return sound;
+    return !faults;
 }
