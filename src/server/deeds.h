@@ -125,6 +125,7 @@ enum class Deed : int {
     stage_won_with_two_stars,
     // In this moment: the player still belongs to it.
     union_left,
+    stage_tried_free,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

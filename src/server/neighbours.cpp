@@ -133,6 +133,10 @@ const Feature neighbours({
 
 }  // namespace
 
+std::vector<PlayerId> neighbours(World& world) {
+    return world.database.all<PlayerId>("SELECT player FROM neighbour ORDER BY player");
+}
+
 bool isNeighbour(const Player& player) {
     return player.database.first<int>("SELECT 1 FROM neighbour WHERE player = ?", player.id).has_value();
 }

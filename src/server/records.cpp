@@ -73,6 +73,13 @@ const Feature figures({
 
 }  // namespace
 
+int starsOf(const Player& player, int stage) {
+    constexpr Deed stars[] = {Deed::stage_won, Deed::stage_won_with_two_stars,
+                              Deed::stage_won_with_three_stars};
+    return static_cast<int>(
+        std::ranges::count_if(stars, [&](Deed deed) { return times(player, deed, stage) > 0; }));
+}
+
 std::int64_t patientsGone(const Player& player, int disease) {
     std::int64_t all = 0;
     for (const Deed end : ends) all += times(player, end, disease);

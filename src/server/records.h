@@ -19,6 +19,9 @@ std::int64_t measured(const Player& player, Measure measure, int what = 0);
 // What doesn't count for a task that is given now: it is kept with the task.
 std::int64_t measuredBefore(const Player& player, Measure measure, int what = 0);
 
+// One to three for the best win of a challenge, or 0.
+int starsOf(const Player& player, int stage);
+
 // How many have left for good, cured or not: those with a disease, or all for 0.
 std::int64_t patientsGone(const Player& player, int disease = 0);
 

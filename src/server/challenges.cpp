@@ -1,0 +1,300 @@
+// The timed challenge stages, each in the player's own hospital. What happens there is reported as always:
+// the end of a stage is judged by that, not by what the game says of it.
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/patients.h"
+#include "data/possessions.h"
+#include "data/stages.h"
+#include "server/boosts.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/neighbours.h"
+#include "server/rivals.h"
+
+namespace server {
+namespace {
+
+using Stage = vexa_table_stage;
+
+constexpr int free_tries = 4, try_price = 15;
+// A game reports each second: so much can lie between its clock and ours.
+constexpr int seconds_of_grace = 10;
+
+// --- Tries
+
+// How many of today's are left; all come back at midnight.
+int triesLeft(const Player& player) {
+    return free_tries - static_cast<int>(timesToday(player, Deed::stage_tried_free));
+}
+
+bool payTry(const Player& player, bool with_ticket) {
+    if (with_ticket) return exchange(player, {{Count::stage_tickets, -1}}, Reason::none);
+    return didAgain(player, Deed::stage_tried_free, free_tries) ||
+           exchange(player, {{Count::gems, -try_price}}, Reason::stage_tries_bought);
+}
+
+// What has happened in the stage that is being played. `paused` is when the game was left, or 0: the stage's
+// clock stands still then.
+struct Try {
+    int stage;
+    std::int64_t begun, paused;
+    int money, cured, ended, lost, died, of_disease;
+
+    const Stage& row() const { return *Stage::get_data(stage); }
+    int seconds(std::int64_t now) const { return static_cast<int>((paused ? paused : now) - begun); }
+};
+std::optional<Try> present(const Player& player) {
+    return player.database.first<Try>(
+        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease FROM stage_try"
+        " WHERE player = ?",
+        player.id);
+}
+
+void write(const Player& player, const Try& now) {
+    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", player.id,
+                        now.stage, now.begun, now.paused, now.money, now.cured, now.ended, now.lost, now.died,
+                        now.of_disease);
+}
+
+void begin(const Player& player, int stage) {
+    write(player, {.stage = stage, .begun = player.now});
+}
+
+int bestOf(const Player& player, int stage) {
+    return player.database
+        .first<int>("SELECT seconds FROM stage_best WHERE player = ? AND stage = ?", player.id, stage)
+        .value_or(0);
+}
+
+// The highest that is won.
+int stagesWon(const Player& player) {
+    return player.database.first<int>("SELECT max(stage) FROM stage_best WHERE player = ?", player.id)
+        .value_or(0);
+}
+
+// --- Who is fastest
+
+struct Place {
+    PlayerId player;
+    int seconds;
+};
+// Players first, the town behind them where they are as fast.
+std::vector<Place> fastestIn(World& world, int stage) {
+    constexpr int most = 100;
+    auto places = world.database.all<Place>(
+        "SELECT player, seconds FROM stage_best WHERE stage = ? ORDER BY seconds, time, player LIMIT ?",
+        stage, most);
+    for (const PlayerId id : neighbours(world)) {
+        if (const auto seconds = bestTime({world, id}, *Stage::get_data(stage)))
+            places.push_back({id, *seconds});
+    }
+    std::ranges::stable_sort(places, {}, &Place::seconds);
+    return places;
+}
+
+int rankIn(const Player& player, int stage) {
+    const auto places = fastestIn(player.world, stage);
+    const auto own = std::ranges::find(places, player.id, &Place::player);
+    return own == places.end() ? -1 : static_cast<int>(own - places.begin()) + 1;
+}
+
+void sendRank(Player& player, const Value& request) {
+    constexpr int shown = 5;
+    const auto* const stage = rowIn<Stage>(request["step"]);
+    if (!stage) return;
+    Value best = Value::table();
+    for (const Place& place : fastestIn(player.world, stage->id)) {
+        if (best.size() == shown) break;
+        best.add({{"name", nameOf({player.world, place.player})}, {"time", std::to_string(place.seconds)}});
+    }
+    Value answer = {{"step", std::to_string(stage->id)},
+                    {"rank", std::to_string(rankIn(player, stage->id))},
+                    {"rs", std::move(best)}};
+    if (const int seconds = bestOf(player, stage->id)) answer.set("bt", std::to_string(seconds));
+    player.send("get_stage_rank_resp", answer);
+}
+
+void sendStages(Player& player, const Value&) {
+    struct Best {
+        int stage, seconds;
+    };
+    Value times = Value::table();
+    for (const auto& [stage, seconds] :
+         player.database.all<Best>("SELECT stage, seconds FROM stage_best WHERE player = ?", player.id))
+        times.set(stage, seconds);
+    player.send("get_stage_info_resp", {{"num", std::to_string(triesLeft(player))},
+                                        {"step", std::to_string(stagesWon(player))},
+                                        {"tm", std::move(times)}});
+}
+
+// --- A stage is played
+
+// The game has let the first patient in. A stage that runs already is being played anew, and its end is still
+// to be told.
+void start(Player& player, const Value& request) {
+    constexpr int ticket = 2;
+    const auto* const stage = rowIn<Stage>(request["step"]);
+    const bool may = stage && stage->id <= stagesWon(player) + 1 &&
+                     held(player, Count::level) >= stage->unlock &&
+                     payTry(player, request["tp"].whole() == ticket);
+    if (may) {
+        if (present(player)) {
+            player.database.run("UPDATE stage_try_paid SET stage = ? WHERE player = ?", stage->id, player.id);
+            player.database.run("INSERT OR IGNORE INTO stage_try_paid VALUES (?, ?)", player.id, stage->id);
+        } else {
+            begin(player, stage->id);
+        }
+    }
+    player.send("begin_stage_match_resp", {{"num", std::to_string(triesLeft(player))}});
+}
+
+bool isMet(const Try& now, std::size_t goal) {
+    const Stage& row = now.row();
+    const int number = row.num.at(goal);
+    switch (StageGoal{row.target.at(goal)}) {
+        case StageGoal::money:
+            return now.money >= number;
+        case StageGoal::cureNum:
+            return now.cured >= number;
+        case StageGoal::cureRate:
+            return now.ended > 0 && now.cured * 100 / now.ended >= number;
+        case StageGoal::out:
+            return now.lost <= number;
+        case StageGoal::die:
+            return now.died <= number;
+        case StageGoal::cure:
+            return now.of_disease >= number;
+    }
+    return false;
+}
+
+// How long it has taken, if it can be true.
+std::optional<int> timeOf(const Player& player, const Try& now, const Value& told) {
+    const int longest = std::min(now.row().time[0], now.seconds(player.now) + seconds_of_grace);
+    const int shortest = now.seconds(player.now) - seconds_of_grace;
+    return numberIn(told, std::max(1, shortest), std::max(1, longest));
+}
+
+Good prizeFor(const Stage& stage, int stars) {
+    return stars == 3 ? item(stageBox(stage.id)) : item(stage.type.at(static_cast<std::size_t>(stars) - 1));
+}
+
+void win(const Player& player, const Stage& stage, int seconds) {
+    const int stars = stage.starsFor(seconds);
+    const int number = stars == 3 ? 1 : stage.reward.at(static_cast<std::size_t>(stars) - 1);
+    exchange(player, {{prizeFor(stage, stars), number}}, Reason::none);
+    player.database.run(
+        "INSERT INTO stage_best VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET"
+        " seconds = excluded.seconds, time = excluded.time WHERE excluded.seconds < seconds",
+        player.id, stage.id, seconds, player.now);
+    did(player, Deed::stage_won, 1, stage.id);
+    if (stars >= 2) did(player, Deed::stage_won_with_two_stars, 1, stage.id);
+    if (stars == 3) did(player, Deed::stage_won_with_three_stars, 1, stage.id);
+}
+
+void finish(Player& player, const Value& request) {
+    constexpr int restart = 1, won = 3, failed = 4;
+    const auto now = present(player);
+    const auto code = numberIn(request["restart"], restart, failed);
+    const auto refuse = [&] { player.send("finish_stage_resp", {{"result", "false"}}); };
+    if (!now || !code || request["step"].whole() != now->stage) return refuse();
+    const auto seconds = timeOf(player, *now, request["time"]);
+    if (*code == won && (!seconds || !isMet(*now, 0) || !isMet(*now, 1))) return refuse();
+    player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
+    if (const auto next = player.database.first<int>(
+            "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage", player.id))
+        begin(player, *next);
+    if (*code == won) win(player, now->row(), *seconds);
+    Value answer = {{"result", "true"},
+                    {"stage", std::to_string(stagesWon(player))},
+                    {"num", std::to_string(triesLeft(player))},
+                    {"restart", std::to_string(*code)},
+                    {"time", std::to_string(*code == won ? *seconds : -1)},
+                    {"rank", std::to_string(rankIn(player, now->stage))}};
+    if (const int best = bestOf(player, now->stage)) answer.set("bt", std::to_string(best));
+    player.send("finish_stage_resp", answer);
+}
+
+// --- What happens meanwhile
+
+int stageRunning(const Player& player) {
+    const auto now = present(player);
+    return now ? now->stage : 0;
+}
+
+int expected(const Player& player) {
+    const auto now = present(player);
+    return now ? std::max(0, now->row().patientsAt(static_cast<int>(held(player, Count::level))) - now->ended)
+               : 0;
+}
+
+int arrived(const Player& player, const Try& now) {
+    const int period =
+        std::max(1, arrivalPeriod(now.row().frequency, rate(player, perk::time_between_patients)));
+    return 1 + (now.seconds(player.now) + seconds_of_grace) / period;
+}
+
+bool count(const Player& player, const WentHome& patient) {
+    auto now = present(player);
+    if (!now || now->ended >= arrived(player, *now) || !expected(player)) return false;
+    now->ended += patient.patients;
+    if (patient.how == Deed::cured) now->cured += patient.patients;
+    if (patient.how == Deed::died) now->died += patient.patients;
+    if (patient.how == Deed::left || patient.how == Deed::sent_away) now->lost += patient.patients;
+    const Stage& row = now->row();
+    const bool is_wanted = std::ranges::count(row.patient_id, patient.disease) > 0;
+    if (patient.how == Deed::cured && is_wanted) now->of_disease += patient.patients;
+    write(player, *now);
+    return true;
+}
+
+void hear(const Player& player, Deed deed, std::int64_t times, int) {
+    if (deed != Deed::fee_earned) return;
+    if (auto now = present(player)) {
+        now->money += static_cast<int>(times);
+        write(player, *now);
+    }
+}
+
+void leave(const Player& player) {
+    player.database.run("UPDATE stage_try SET paused = ? WHERE player = ? AND paused = 0", player.now,
+                        player.id);
+}
+
+void come(const Player& player) {
+    player.database.run(
+        "UPDATE stage_try SET begun = begun + ?1 - paused, paused = 0 WHERE player = ?2 AND paused > 0",
+        player.now, player.id);
+}
+
+const Feature feature({
+    .name = "challenges",
+    .tables =
+        {"CREATE TABLE stage_try (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " stage INTEGER NOT NULL, begun INTEGER NOT NULL, paused INTEGER NOT NULL,"
+         " money INTEGER NOT NULL, cured INTEGER NOT NULL, ended INTEGER NOT NULL,"
+         " lost INTEGER NOT NULL, died INTEGER NOT NULL, of_disease INTEGER NOT NULL);"
+         "CREATE TABLE stage_try_paid (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " stage INTEGER NOT NULL);"
+         "CREATE TABLE stage_best (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " stage INTEGER NOT NULL, seconds INTEGER NOT NULL, time INTEGER NOT NULL,"
+         " PRIMARY KEY (player, stage)) WITHOUT ROWID;"
+         "CREATE INDEX stage_best_seconds ON stage_best (stage, seconds)"},
+    .handlers = {{"get_stage_info", sendStages},
+                 {"get_stage_rank", sendRank},
+                 {"begin_stage_match", start},
+                 {"finish_stage", finish}},
+    .hears = hear,
+    .brings = {.event = PatientEvent::stage, .running = stageRunning, .expected = expected, .counts = count},
+    .comes = come,
+    .goes = leave,
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,93 @@
+#include "data/stages.h"
+#include "server/contests.h"
+#include "server/deeds.h"
+#include "server/hospital.h"
+#include "server/records.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+class Challenges : public testing::Test {
+ protected:
+    Challenges() {
+        game.logIn();
+        game.give({{Count::level, 40}, {Count::gems, 50}, {Count::stage_tickets, 1}});
+    }
+
+    int begin(int stage, bool with_ticket = false) {
+        Value request = {{"step", stage}};
+        if (with_ticket) request.set("tp", 2);
+        return game.ask("begin_stage_match", request, "begin_stage_match_resp")["num"].whole();
+    }
+    enum { restart = 1, quit, won, failed };
+    Value end(int stage, int code, int seconds = -1) {
+        return game.ask(
+            "finish_stage",
+            {{"step", std::to_string(stage)}, {"time", std::to_string(seconds)}, {"restart", code}},
+            "finish_stage_resp");
+    }
+    // Everything that the goals of a stage ask for, without a patient lost.
+    void play(const vexa_table_stage& stage) {
+        const Player player = server.player(game.player);
+        for (std::size_t goal = 0; goal < 2; ++goal) {
+            const auto kind = static_cast<StageGoal>(stage.target.at(goal));
+            if (kind == StageGoal::money) did(player, Deed::fee_earned, stage.num.at(goal));
+            if (kind != StageGoal::cureNum && kind != StageGoal::cureRate && kind != StageGoal::cure)
+                continue;
+            const int disease = stage.patient_id.at(goal);
+            for (int patient = 0; patient < stage.num.at(goal) && patient < 40; ++patient)
+                countForContest(player, PatientEvent::stage, {Deed::cured, disease, 1, ""});
+        }
+    }
+
+    TestServer server;
+    TestGame game{server};
+    const vexa_table_stage& first = *vexa_table_stage::get_data(1);
+};
+
+TEST_F(Challenges, AreWonByWhatHappenedInThem) {
+    EXPECT_EQ(begin(1), 3);
+    server.pass(first.time[1] - 5);
+    EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "nobody was cured";
+    play(first);
+    EXPECT_EQ(end(1, won, 1)["result"], Value("false")) << "faster than the clock";
+    const Value answer = end(1, won, first.time[1] - 5);
+    EXPECT_EQ(answer["result"], Value("true"));
+    EXPECT_EQ(answer["stage"], Value("1"));
+    EXPECT_GE(answer["rank"].whole(), 1);
+    EXPECT_EQ(starsOf(server.player(game.player), 1), 2);
+    EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
+}
+
+TEST_F(Challenges, CostATryATicketOrGems) {
+    for (int left = 3; left >= 0; --left) {
+        EXPECT_EQ(begin(1), left);
+        end(1, failed);
+    }
+    begin(1, true);
+    end(1, failed);
+    EXPECT_EQ(held(server.player(game.player), Count::stage_tickets), 0);
+    EXPECT_EQ(held(server.player(game.player), Count::gems), 100);
+    begin(1);
+    EXPECT_EQ(held(server.player(game.player), Count::gems), 85);
+    begin(2);
+    EXPECT_EQ(held(server.player(game.player), Count::gems), 85) << "the first isn't won";
+    server.pass(86400);
+    EXPECT_EQ(game.ask("get_stage_info", {}, "get_stage_info_resp")["num"], Value("4"));
+}
+
+// Who begins anew pays for the next try before the last one has ended.
+TEST_F(Challenges, CanBeginAnewBeforeTheyHaveEnded) {
+    begin(1);
+    play(first);
+    begin(1);
+    EXPECT_EQ(end(1, restart)["result"], Value("true"));
+    server.pass(60);
+    EXPECT_EQ(end(1, won, 60)["result"], Value("false")) << "the last one's cures don't count";
+    EXPECT_EQ(end(1, quit)["result"], Value("true"));
+    EXPECT_EQ(end(1, quit)["result"], Value("false"));
+}
+
+}  // namespace
