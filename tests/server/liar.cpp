@@ -24,6 +24,9 @@ namespace {
 // two, a name of something that the liar knows, or the word itself. What stands in brackets is a list of up
 // to four, with "=" for records or for the keys of a table.
 constexpr std::string_view examples[] = {
+    "competion_accept_quest pos=1-3",
+    "competion_retry pos=1-3",
+    "tournament_result action=s|f num=1-2",
     "achievement_progress a_type=1-61",
     "active_member_execsive m_id=staff",
     "add_more_patient tp=1-3",

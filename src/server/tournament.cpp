@@ -1,0 +1,431 @@
+// The weekend's tournament: three doors with a hundred patients behind each, fifty hospitals of a tier in a
+// group, and a tier to win or lose.
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/items.h"
+#include "server/achievements.h"
+#include "server/contests.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/neighbours.h"
+#include "server/rivals.h"
+
+namespace server {
+namespace {
+
+constexpr const char *done = "1", *refused = "-1";
+constexpr int from_level = 20, behind_a_door = 100, retry_price = 5;
+constexpr std::size_t places_in_a_group = 50;
+constexpr int tiers = 5, last_who_rises = 15, first_who_falls = 31;
+
+// Each is harder than the one before, and worth more.
+constexpr struct { int seconds, points; } doors[] = {{1200, 10}, {1080, 12}, {960, 14}};
+constexpr int number_of_doors = static_cast<int>(std::size(doors));
+
+struct Reward {
+    int item, number;
+};
+// By the score, and by the tier in which the match ends.
+constexpr struct {
+    int score;
+    std::array<Reward, 3> rewards;
+} score_rewards[] = {{3500, {{{gem_item, 20}, {60065, 20}, {60062, 1}}}},
+                     {2850, {{{gem_item, 12}, {60065, 12}, {60061, 1}}}},
+                     {2170, {{{gem_item, 6}, {60065, 8}, {60016, 1}}}}};
+constexpr std::array<Reward, 3> tier_rewards[tiers] = {{{{gem_item, 5}, {60011, 1}, {60016, 1}}},
+                                                       {{{gem_item, 10}, {60012, 1}, {60016, 2}}},
+                                                       {{{gem_item, 15}, {60013, 1}, {60017, 1}}},
+                                                       {{{gem_item, 20}, {60014, 1}, {60017, 2}}},
+                                                       {{{gem_item, 30}, {60015, 1}, {60018, 2}}}};
+
+// --- The match, and who fights in it
+
+std::optional<Edition> running(const World& world) {
+    return world.almanac.running(Occasion::tournament, world.now);
+}
+std::optional<Edition> presentOrLast(const World& world) {
+    const auto now = running(world);
+    return now ? now : world.almanac.last(Occasion::tournament, world.now);
+}
+
+// A player in a match. The group belongs to it, and the tier in which it is fought.
+struct Fighter {
+    std::int64_t begins;
+    int group, tier, last_tier;
+};
+std::optional<Fighter> fighterOf(const Player& player) {
+    return player.database.first<Fighter>(
+        "SELECT begins, team, tier, last_tier FROM tournament_fighter WHERE player = ?", player.id);
+}
+
+std::vector<PlayerId> playersIn(World& world, std::int64_t begins, int group) {
+    return world.database.all<PlayerId>(
+        "SELECT player FROM tournament_fighter WHERE begins = ? AND team = ? ORDER BY player", begins, group);
+}
+
+// Whoever comes to a match for the first time finds a group of the own tier with a free place, or begins one.
+Fighter enter(const Player& player, const Edition& match) {
+    const auto before = fighterOf(player);
+    if (before && before->begins == match.begins) return *before;
+    const int tier = before ? before->tier : 1;
+    const auto open = player.database.first<int>(
+        "SELECT team FROM tournament_fighter WHERE begins = ? AND tier = ? GROUP BY team"
+        " HAVING count(*) < ? ORDER BY team DESC",
+        match.begins, tier, places_in_a_group);
+    const int newest =
+        player.database.first<int>("SELECT max(team) FROM tournament_fighter WHERE begins = ?", match.begins)
+            .value_or(0);
+    const Fighter fighter = {match.begins, open.value_or(newest + 1), tier,
+                             before ? before->last_tier : tier};
+    player.database.run("INSERT OR REPLACE INTO tournament_fighter VALUES (?, ?, ?, ?, ?)", player.id,
+                        fighter.begins, fighter.group, fighter.tier, fighter.last_tier);
+    player.database.run("DELETE FROM tournament_door WHERE player = ?", player.id);
+    did(player, Deed::tournament_fought);
+    return fighter;
+}
+
+// --- The doors
+
+struct Door {
+    int played, best, paid;  // again
+};
+Door doorOf(const Player& player, int door) {
+    return player.database
+        .first<Door>("SELECT played, best, paid FROM tournament_door WHERE player = ? AND door = ?",
+                     player.id, door)
+        .value_or(Door{});
+}
+void write(const Player& player, int door, const Door& now) {
+    player.database.run("INSERT OR REPLACE INTO tournament_door VALUES (?, ?, ?, ?, ?)", player.id, door,
+                        now.played, now.best, now.paid);
+}
+
+// The first that nobody has opened yet.
+int nextDoor(const Player& player) {
+    for (int door = 1; door <= number_of_doors; ++door) {
+        if (!doorOf(player, door).played) return door;
+    }
+    return number_of_doors + 1;
+}
+
+int scoreOf(const Player& player) {
+    return player.database.first<int>("SELECT sum(best) FROM tournament_door WHERE player = ?", player.id)
+        .value_or(0);
+}
+
+// What goes on behind a door.
+struct Round {
+    int door;
+    std::int64_t begun, ends;
+    int gone, cured;
+
+    int score() const { return cured * doors[door - 1].points; }
+};
+std::optional<Round> roundOf(const Player& player) {
+    return player.database.first<Round>(
+        "SELECT door, begun, ends, gone, cured FROM tournament_round WHERE player = ?", player.id);
+}
+
+// --- The group
+
+struct Place {
+    PlayerId player;
+    int score;
+};
+
+// Neighbours of about the players' level fill it. What they score, everybody could.
+std::vector<Place> groupOf(World& world, const Edition& match, int group) {
+    std::vector<Place> places;
+    std::int64_t levels = 0;
+    for (const PlayerId id : playersIn(world, match.begins, group)) {
+        places.push_back({id, scoreOf({world, id})});
+        levels += held({world, id}, Count::level);
+    }
+    const std::int64_t level = places.empty() ? 0 : levels / static_cast<std::int64_t>(places.size());
+    auto rivals = neighbours(world);
+    std::ranges::stable_sort(rivals, {}, [&](PlayerId id) {
+        return std::abs(held({world, id}, Count::level) - level);
+    });
+    const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
+    std::vector<int> most;
+    for (const auto& door : doors) most.push_back(door.points * behind_a_door);
+    for (const PlayerId id : rivals) {
+        if (places.size() >= places_in_a_group) break;
+        int score = 0;
+        for (const int part : reached({world, id}, term, most)) score += part;
+        places.push_back({id, score});
+    }
+    std::ranges::stable_sort(places, std::greater(), &Place::score);
+    return places;
+}
+
+Value describe(World& world, const std::vector<Place>& places) {
+    std::vector<Value> list;
+    for (const auto& [id, score] : places) {
+        const Player player(world, id);
+        list.push_back({{"pid", std::to_string(id)},
+                        {"name", nameOf(player)},
+                        {"head", faceOf(player)},
+                        {"lv", held(player, Count::level)},
+                        {"score", score}});
+    }
+    return Value::list(std::move(list));
+}
+
+// --- What the game is told
+
+Value describeMatch(const World& world) {
+    const auto match = presentOrLast(world);
+    if (!match) return Value::table();
+    return {{"open", running(world) ? "1" : "0"}, {"end_time", match->ends}};
+}
+
+Value describeRound(const Player& player) {
+    const auto round = roundOf(player);
+    if (!round) return {{"now", player.now}};
+    return {{"q_id", std::to_string(round->begun)},
+            {"pos", round->door},
+            {"end_time", round->ends},
+            {"now", player.now},
+            {"accept", round->gone},
+            {"cure", round->cured},
+            {"score", round->score()}};
+}
+
+Value describeRewards() {
+    std::vector<Value> all;
+    for (const auto& rewards : tier_rewards) {
+        std::vector<Value> lines;
+        for (const Reward& reward : rewards) lines.push_back({{"item", reward.item}, {"num", reward.number}});
+        all.push_back(Value::list(std::move(lines)));
+    }
+    return Value::list(std::move(all));
+}
+
+Value describeStanding(const Player& player, const Fighter& fighter) {
+    std::vector<Value> all;
+    for (int door = 1; door <= number_of_doors; ++door) {
+        const Door now = doorOf(player, door);
+        all.push_back({{"num", now.played}, {"score", now.best}, {"gold", now.paid}});
+    }
+    return {{"score", scoreOf(player)},
+            {"step", nextDoor(player)},
+            {"door_lst", Value::list(std::move(all))},
+            {"title", fighter.tier},
+            {"last_title", fighter.last_tier},
+            {"reward", "0"},
+            {"reward_lst", describeRewards()}};
+}
+
+void payRewards(const Player& player);
+
+void sendAll(const Player& player, const Value& round_record = {}) {
+    Value state = {{"match_info", describeMatch(player.world)}, {"quest_info", describeRound(player)}};
+    const auto match = presentOrLast(player.world);
+    if (match && held(player, Count::level) >= from_level) {
+        const auto fighter = running(player.world) ? enter(player, *match) : fighterOf(player);
+        if (fighter) {
+            state.set("competion_info", describeStanding(player, *fighter));
+            if (fighter->begins == match->begins)
+                state.set("rank_info", describe(player.world, groupOf(player.world, *match, fighter->group)));
+        }
+    }
+    if (round_record.size()) state.set("quest_record", round_record);
+    player.send("competion_info_resp", {{"rt", std::move(state)}});
+    payRewards(player);
+}
+
+// --- A round
+
+void open(Player& player, const Value& request) {
+    constexpr const char* in_a_round = "-3";
+    const auto answer = [&](const char* result) {
+        player.send("competion_accept_quest_resp", {{"ret", result}});
+    };
+    const auto match = running(player.world);
+    const auto door = numberIn(request["pos"], 1, number_of_doors);
+    if (!match || !door || held(player, Count::level) < from_level) return answer(refused);
+    if (roundOf(player)) return answer(in_a_round);
+    enter(player, *match);
+    Door now = doorOf(player, *door);
+    if (*door != nextDoor(player) && !now.paid) return answer(refused);
+    now.paid = 0;
+    ++now.played;
+    write(player, *door, now);
+    player.database.run("INSERT INTO tournament_round VALUES (?, ?, ?, ?, 0, 0)", player.id, *door,
+                        player.now, player.now + doors[*door - 1].seconds);
+    answer(done);
+    sendAll(player);
+}
+
+Door close(const Player& player, const Round& round) {
+    Door door = doorOf(player, round.door);
+    door.best = std::max(door.best, round.score());
+    write(player, round.door, door);
+    player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
+    return door;
+}
+
+// The game must know that it is over before it hears the answer: its patients would go on coming.
+void finish(Player& player, const char* answer) {
+    const auto round = roundOf(player);
+    Value record;
+    if (round) {
+        const Door door = close(player, *round);
+        did(player, Deed::tournament_quest_done);
+        record = {{"pos", round->door},      {"score", round->score()},
+                  {"best_score", door.best}, {"time", std::min(player.now, round->ends) - round->begun},
+                  {"accept", round->gone},   {"cure", round->cured}};
+        sendAll(player, record);
+    }
+    player.send(answer, {{"ret", round ? done : refused}});
+}
+
+void endInTime(Player& player, const Value&) {
+    constexpr int seconds_of_grace = 5;
+    const auto round = roundOf(player);
+    if (round && player.now < round->ends - seconds_of_grace)
+        return player.send("finish_competion_quest_resp", {{"ret", refused}});
+    finish(player, "finish_competion_quest_resp");
+}
+
+void giveUp(Player& player, const Value&) {
+    finish(player, "cancle_competion_quest_resp");
+}
+
+void payRetry(Player& player, const Value& request) {
+    const auto door = numberIn(request["pos"], 1, number_of_doors);
+    Door now = door ? doorOf(player, *door) : Door{};
+    const bool may = running(player.world) && now.played && !now.paid && !roundOf(player) &&
+                     exchange(player, {{Count::gems, -retry_price}}, Reason::none);
+    if (may) {
+        now.paid = retry_price;
+        write(player, *door, now);
+        sendAll(player);
+    }
+    player.send("competion_retry_resp", {{"ret", may ? done : refused}});
+}
+
+// One patient comes each second; the last ones may still be in treatment when the time is up.
+void countPatient(Player& player, const Value& request) {
+    const auto round = roundOf(player);
+    const auto patients = numberIn(request["num"], 1, 2);
+    if (!round || !patients || player.now > round->ends) return;
+    const auto arrived = std::min<std::int64_t>(behind_a_door, player.now - round->begun);
+    if (round->gone + *patients > arrived) return;
+    player.database.run(
+        "UPDATE tournament_round SET gone = gone + ?1, cured = cured + iif(?2, ?1, 0) WHERE player = ?3",
+        *patients, request["action"].text() == "s", player.id);
+    player.send("competion_info_resp", {{"rt", {{"quest_info", describeRound(player)}}}});
+}
+
+int doorOpen(const Player& player) {
+    const auto round = roundOf(player);
+    return round && player.now <= round->ends ? round->door : 0;
+}
+int expected(const Player& player) {
+    const auto round = roundOf(player);
+    return round ? behind_a_door - round->gone : 0;
+}
+
+// --- The end of a match
+
+// The tier moves, and what was won waits for the player.
+void settle(World& world, const Edition& match) {
+    for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM tournament_round")) {
+        const Player player(world, id);
+        close(player, *roundOf(player));
+    }
+    for (const int group : world.database.all<int>(
+             "SELECT DISTINCT team FROM tournament_fighter WHERE begins = ?", match.begins)) {
+        int place = 0;
+        for (const auto& [id, score] : groupOf(world, match, group)) {
+            ++place;
+            const Player player(world, id);
+            const auto fighter = fighterOf(player);
+            // Who has only looked on stays where they were.
+            if (!fighter || fighter->begins != match.begins || score == 0) continue;
+            const int step = place <= last_who_rises ? 1 : place >= first_who_falls ? -1 : 0;
+            const int tier = std::clamp(fighter->tier + step, 1, tiers);
+            world.database.run("UPDATE tournament_fighter SET last_tier = tier, tier = ? WHERE player = ?",
+                               tier, id);
+            world.database.run("INSERT OR REPLACE INTO tournament_prize VALUES (?, ?, ?, ?)", id, score, tier,
+                               tier > fighter->tier);
+        }
+    }
+}
+
+void tellOfMatch(World& world) {
+    world.sendToAll("update_competion_match_resp", {{"rt", describeMatch(world)}});
+}
+
+Value describe(const std::array<Reward, 3>& rewards) {
+    std::vector<Value> all;
+    for (const Reward& reward : rewards) all.push_back({{"item", reward.item}, {"num", reward.number}});
+    return Value::list(std::move(all));
+}
+
+bool pay(const Player& player, const std::array<Reward, 3>& rewards) {
+    std::vector<Change> goods;
+    for (const Reward& reward : rewards) goods.push_back({item(reward.item), reward.number});
+    return exchange(player, goods, Reason::none);
+}
+
+void payRewards(const Player& player) {
+    struct Prize {
+        int score, tier;
+        bool has_risen;
+    };
+    const auto prize = player.database.first<Prize>(
+        "DELETE FROM tournament_prize WHERE player = ? RETURNING score, tier, has_risen", player.id);
+    if (!prize) return;
+    Value rewards = Value::table();
+    const auto by_score =
+        std::ranges::find_if(score_rewards, [&](const auto& row) { return prize->score >= row.score; });
+    if (by_score != std::end(score_rewards) && pay(player, by_score->rewards))
+        rewards.set("rank_reward", {{"score", prize->score}, {"reward", describe(by_score->rewards)}});
+    const auto& by_tier = tier_rewards[prize->tier - 1];
+    if (pay(player, by_tier))
+        rewards.set(
+            "title_reward",
+            {{"action", prize->has_risen ? 1 : 2}, {"title", prize->tier}, {"reward", describe(by_tier)}});
+    player.send("competion_reward_resp", rewards);
+}
+
+const Feature feature({
+    .name = "tournament",
+    .tables =
+        {"CREATE TABLE tournament_fighter (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " begins INTEGER NOT NULL, team INTEGER NOT NULL, tier INTEGER NOT NULL,"
+         " last_tier INTEGER NOT NULL);"
+         "CREATE INDEX tournament_fighter_team ON tournament_fighter (begins, team);"
+         "CREATE TABLE tournament_door (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " door INTEGER NOT NULL, played INTEGER NOT NULL, best INTEGER NOT NULL, paid INTEGER NOT NULL,"
+         " PRIMARY KEY (player, door)) WITHOUT ROWID;"
+         "CREATE TABLE tournament_round (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " door INTEGER NOT NULL, begun INTEGER NOT NULL, ends INTEGER NOT NULL, gone INTEGER NOT NULL,"
+         " cured INTEGER NOT NULL);"
+         "CREATE TABLE tournament_prize (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " score INTEGER NOT NULL, tier INTEGER NOT NULL, has_risen INTEGER NOT NULL)"},
+    .handlers = {{"competion_info", [](Player& player, const Value&) { sendAll(player); }},
+                 {"competion_between_matches", [](Player& player, const Value&) { sendAll(player); }},
+                 {"competion_accept_quest", open},
+                 {"finish_competion_quest", endInTime},
+                 {"cancle_competion_quest", giveUp},
+                 {"competion_retry", payRetry},
+                 {"tournament_result", countPatient}},
+    .brings = {.event = PatientEvent::tournament, .running = doorOpen, .expected = expected},
+    .holds = {{Occasion::tournament, [](World& world, const Edition&) { tellOfMatch(world); },
+               [](World& world, const Edition& match) {
+                   settle(world, match);
+                   tellOfMatch(world);
+               }}},
+});
+
+}  // namespace
+}  // namespace server
