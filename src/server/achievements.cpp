@@ -174,11 +174,7 @@ void setPoints(const Player& player, std::int64_t points) {
 }
 
 void addRank(const Player& player, Value& message) {
-    constexpr int places = 500;
-    const auto points = achievementPoints(player);
-    const auto better = *player.database.first<int>(
-        "SELECT count(*) FROM (SELECT 1 FROM achievement_points WHERE points > ? LIMIT ?)", points, places);
-    if (points && better < places) message.set("rank", std::to_string(better));
+    if (const auto rank = achievementRank(player)) message.set("rank", std::to_string(*rank - 1));
 }
 
 // --- What the player is told
@@ -307,6 +303,20 @@ std::int64_t achievementPoints(const Player& player) {
     return player.database
         .first<std::int64_t>("SELECT points FROM achievement_points WHERE player = ?", player.id)
         .value_or(0);
+}
+
+std::optional<int> achievementRank(const Player& player) {
+    constexpr int places = 500;
+    const auto points = achievementPoints(player);
+    const auto better = *player.database.first<int>(
+        "SELECT count(*) FROM (SELECT 1 FROM achievement_points WHERE points > ? LIMIT ?)", points, places);
+    return points && better < places ? std::optional(better + 1) : std::nullopt;
+}
+
+std::string achievedOn(const Player& player, int achievement) {
+    const auto since = player.database.first<std::int64_t>(
+        "SELECT since FROM achievement WHERE player = ? AND id = ?", player.id, achievement);
+    return since ? dateOf(*since) : std::string();
 }
 
 int faceOf(const Player& player) {

@@ -126,6 +126,7 @@ enum class Deed : int {
     // In this moment: the player still belongs to it.
     union_left,
     stage_tried_free,
+    reported_somebody,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

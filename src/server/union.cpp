@@ -26,7 +26,8 @@ const Feature feature({
                "CREATE TABLE union_member (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
                " title INTEGER NOT NULL, joined INTEGER NOT NULL);"
-               "CREATE INDEX union_member_home ON union_member (home, title, joined)"},
+               "CREATE INDEX union_member_home ON union_member (home, title, joined)",
+               "ALTER TABLE players_union ADD COLUMN notice TEXT NOT NULL DEFAULT ''"},
 });
 
 }  // namespace
@@ -95,6 +96,10 @@ void leave(const Player& player) {
     } else if (home->title == UnionTitle::leader) {
         giveTitle({player.world, others.front()}, UnionTitle::leader);
     }
+}
+
+void pinNotice(World& world, UnionId id, const std::string& notice) {
+    world.database.run("UPDATE players_union SET notice = ? WHERE id = ?", notice, id);
 }
 
 void winCup(World& world, UnionId id, int place) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -42,6 +43,8 @@ Joining enter(const Player& player, UnionId id);
 // A leader is followed by the highest title, then by who has been there longest. The last one closes the
 // door: then there is no union any more.
 void leave(const Player& player);
+// What stands on top of its chat, as it travels. An empty text takes it away.
+void pinNotice(World& world, UnionId id, const std::string& notice);
 // It came first, second or third in a race: 0, 1 or 2.
 void winCup(World& world, UnionId id, int place);
 // Only one leads. The one before becomes a member.

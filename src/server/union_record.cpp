@@ -61,6 +61,8 @@ void sendUnion(const Player& player) {
     const auto home = unionOf(player);
     if (!home) return player.send("get_union_info_resp");
     Value record = summaryOf(player.world, home->id);
+    record.set("notice", *player.database.first<std::string>("SELECT notice FROM players_union WHERE id = ?",
+                                                             home->id));
     record.set("title", std::to_string(static_cast<int>(home->title)));
     record.set("member_list", membersRecord(player.world, home->id));
     record.set("apply_info", applicantsOf(player.world, home->id));

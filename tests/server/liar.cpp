@@ -24,6 +24,11 @@ namespace {
 // two, a name of something that the liar knows, or the word itself. What stands in brackets is a list of up
 // to four, with "=" for records or for the keys of a table.
 constexpr std::string_view examples[] = {
+    "chat_send_union msg=[tp=3|5|13|15,msg=Hello|1]",
+    "chat_send_world msg=[tp=10|11|12|14,msg=Hello|1]",
+    "inform_somebody pid=players msg=Hello",
+    "shield_somebody pid=players",
+    "union_notice_edit msg=[msg=Hello]",
     "competion_accept_quest pos=1-3",
     "competion_retry pos=1-3",
     "tournament_result action=s|f num=1-2",

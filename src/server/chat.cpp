@@ -1,0 +1,298 @@
+#include "server/chat.h"
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/dirty_words.h"
+#include "data/quests.h"
+#include "data/words.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "server/achievements.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// What a line is, by its number on the wire.
+enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
+enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
+
+constexpr std::size_t longest = 200;
+constexpr int lines_kept = 100, days_kept = 14;
+constexpr UnionId everybody = 0;
+constexpr int world_rests = 20, union_rests = 10, lines_in_a_rest = 5;
+
+// --- What may be said
+
+// Nothing for what no player can write.
+std::optional<Line> kindOf(WorldLine line) {
+    switch (line) {
+        case WorldLine::text:
+            return Line::text;
+        case WorldLine::emoji:
+            return Line::emoji;
+        case WorldLine::achievement:
+            return Line::achievement;
+        case WorldLine::medal:
+            return Line::medal;
+    }
+    return {};
+}
+
+std::optional<std::string> textOf(const std::string& said) {
+    const std::string text = filterDirtyWords(said).text;
+    if (characters(text) > longest || !isPresentable(text)) return {};
+    return text;
+}
+
+// Only what the player really has: its date and figures are the server's.
+std::optional<std::string> cardOf(const Player& player, Line kind, const Value& card) {
+    if (kind == Line::achievement) {
+        const int id = card["archievement"].whole();
+        const std::string date = achievedOn(player, id);
+        if (date.empty()) return {};
+        return serialize({{"archievement", id}, {"date", date}});
+    }
+    constexpr int beyond_all = 501;
+    const auto points = static_cast<int>(achievementPoints(player));
+    return serialize({{"medal", vexa_table_xunzhang::of(points).id},
+                      {"point", points},
+                      {"rank", achievementRank(player).value_or(beyond_all)}});
+}
+
+std::optional<std::string> contentOf(const Player& player, Line kind, const Value& said) {
+    switch (kind) {
+        case Line::text:
+            return textOf(said.text());
+        case Line::emoji:
+            return vexa_table_emoji::get_data(said.whole()) ? std::optional(said.text()) : std::nullopt;
+        case Line::achievement:
+        case Line::medal:
+            return cardOf(player, kind, unserialize(said));
+    }
+    return {};
+}
+
+// Who speaks stands in the server's own books.
+Value signedBy(const Player& player, int kind, const std::string& content) {
+    return {{"tp", kind},
+            {"level", held(player, Count::level)},
+            {"name", nameOf(player)},
+            {"pid", std::to_string(player.id)},
+            {"msg", content}};
+}
+
+// --- The histories
+
+void keep(World& world, UnionId id, const Value& record) {
+    world.database.run("INSERT INTO chat_line (home, time, record) VALUES (?, ?, ?)", id, world.now,
+                       serialize(record));
+    world.database.run(
+        "DELETE FROM chat_line WHERE home = ?1 AND (time < ?2 OR id NOT IN (SELECT id FROM chat_line"
+        " WHERE home = ?1 ORDER BY id DESC LIMIT ?3))",
+        id, world.now - days_kept * seconds_a_day, lines_kept);
+}
+
+struct Kept {
+    std::int64_t time;
+    std::string record;
+};
+std::vector<Kept> historyOf(World& world, UnionId id) {
+    return world.database.all<Kept>(
+        "SELECT time, record FROM chat_line WHERE home = ? AND time >= ? ORDER BY id", id,
+        world.now - days_kept * seconds_a_day);
+}
+
+// --- Speaking
+
+bool maySpeak(const Player& player, UnionId id) {
+    const int rest = id == everybody ? world_rests : union_rests;
+    const int most = id == everybody ? 1 : lines_in_a_rest;
+    player.database.run("DELETE FROM chat_said WHERE player = ? AND home = ? AND time <= ?", player.id, id,
+                        player.now - rest);
+    const int said = *player.database.first<int>(
+        "SELECT count(*) FROM chat_said WHERE player = ? AND home = ?", player.id, id);
+    if (said >= most) return false;
+    player.database.run("INSERT INTO chat_said VALUES (?, ?, ?)", player.id, id, player.now);
+    return true;
+}
+
+void tellSilence(const Player& player, std::int64_t until) {
+    const std::int64_t hours = (until - player.now + 3599) / 3600, days = hours / 24;
+    player.send("notice_banned",
+                {{"ban", "1"}, {"days", std::to_string(days)}, {"hours", std::to_string(days ? 0 : hours)}});
+}
+
+std::int64_t silencedUntil(const Player& player) {
+    return player.database
+        .first<std::int64_t>("SELECT until FROM chat_silence WHERE player = ? AND until > ?", player.id,
+                             player.now)
+        .value_or(0);
+}
+
+void speakToUnion(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const Value said = unserialize(request["msg"]);
+    const Line kind{said["tp"].whole()};
+    if (!home || !maySpeak(player, home->id)) return;
+    const auto content = contentOf(player, kind, said["msg"]);
+    if (!content) return;
+    did(player, Deed::spoke_to_union);
+    say(player.world, home->id, signedBy(player, static_cast<int>(kind), *content));
+}
+
+void speakToWorld(Player& player, const Value& request) {
+    constexpr int from_level = 3;
+    const Value said = unserialize(request["msg"]);
+    const WorldLine line{said["tp"].whole()};
+    if (held(player, Count::level) < from_level) return;
+    if (const auto until = silencedUntil(player)) return tellSilence(player, until);
+    const auto kind = kindOf(line);
+    const auto content = kind ? contentOf(player, *kind, said["msg"]) : std::nullopt;
+    if (!content || !maySpeak(player, everybody)) return;
+    did(player, Deed::spoke_to_world);
+    Value record = signedBy(player, static_cast<int>(line), *content);
+    if (const auto home = unionOf(player)) {
+        const Value summary = summaryOf(player.world, home->id);
+        record.set("uid", summary["union_id"]);
+        record.set("union", summary["name"]);
+        record.set("ic", summary["icon"]);
+        record.set("icbg", summary["icon_bg"]);
+        record.set("icc", summary["icon_color"]);
+    }
+    keep(player.world, everybody, record);
+    player.world.sendToAll("recv_msg_in_world", {{"msg", record}, {"time", std::to_string(player.now)}});
+}
+
+void pin(Player& player, const Value& request) {
+    const auto home = unionOf(player);
+    const std::string said = unserialize(request["msg"])["msg"].text();
+    const auto text = said.empty() ? std::optional(said) : textOf(said);
+    if (!home || !home->mayLead() || !text) return;
+    const Value notice = {{"id", std::to_string(home->id)},
+                          {"nm", nameOf(player)},
+                          {"lv", held(player, Count::level)},
+                          {"tm", player.now},
+                          {"msg", *text}};
+    pinNotice(player.world, home->id, serialize(notice));
+    tellUnion(player.world, home->id, "union_msg_ontop", {{"msg", notice}});
+}
+
+// --- Listening
+
+Value shieldsOf(const Player& player) {
+    struct Shield {
+        PlayerId other;
+        std::int64_t time;
+    };
+    std::vector<Value> list;
+    for (const Shield& shield :
+         player.database.all<Shield>("SELECT other, time FROM chat_shield WHERE player = ? AND time > ?",
+                                     player.id, player.now - seconds_a_day)) {
+        list.emplace_back(std::to_string(shield.other));
+        list.emplace_back(shield.time);
+    }
+    return Value::list(std::move(list));
+}
+
+void sendWorldLines(Player& player, const Value&) {
+    std::vector<Value> lines;
+    for (const Kept& kept : historyOf(player.world, everybody))
+        lines.push_back({{"time", kept.time}, {"info", kept.record}});
+    player.send("response_latest_world", {{"list", Value::list(std::move(lines))},
+                                          {"time", std::to_string(player.now)},
+                                          {"shield", shieldsOf(player)}});
+    if (const auto until = silencedUntil(player)) tellSilence(player, until);
+}
+
+void sendUnionLines(Player& player, const Value&) {
+    constexpr int chat_line = 8;
+    const auto home = unionOf(player);
+    std::vector<Value> lines;
+    if (home) {
+        for (const Kept& kept : historyOf(player.world, home->id)) {
+            const Value record = unserialize(kept.record);
+            // What has become of a member is no line of the chat.
+            const bool is_news = record["member_info"].exists() || record["message"].exists();
+            lines.push_back({{"tp", is_news ? 0 : chat_line},
+                             {"time", kept.time},
+                             {"info", is_news ? record : Value(kept.record)}});
+        }
+    }
+    player.send("response_latest_union", {{"list", Value::list(std::move(lines))}});
+}
+
+void shield(Player& player, const Value& request) {
+    const auto other = player.find(request["pid"]);
+    const bool may = other && other->id != player.id;
+    if (may)
+        player.database.run("INSERT OR REPLACE INTO chat_shield VALUES (?, ?, ?)", player.id, other->id,
+                            player.now);
+    player.send("response_shield_somebody", {{"ret", may ? "0" : "1"}, {"list", shieldsOf(player)}});
+}
+
+// For whoever runs the server to read.
+void report(Player& player, const Value& request) {
+    constexpr const char *thanks = "0", *failed = "1", *enough = "2";
+    constexpr int most_a_day = 20;
+    const auto other = player.find(request["pid"]);
+    const std::string text = request["msg"].text();
+    const auto answer = [&](const char* result) {
+        player.send("response_inform_somebody", {{"ret", result}});
+    };
+    if (!other || other->id == player.id || characters(text) > longest ||
+        (!text.empty() && !isPresentable(text)))
+        return answer(failed);
+    if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);
+    player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,
+                        text);
+    answer(thanks);
+}
+
+// Who comes and goes is news for the others, also for those who read it later.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed != Deed::union_joined && deed != Deed::union_left) return;
+    const char* const action = deed == Deed::union_joined ? "join" : "quit";
+    keep(player.world, unionOf(player)->id,
+         {{"member_info",
+           {{"action", action}, {"name", nameOf(player)}, {"pid", std::to_string(player.id)}}}});
+}
+
+const Feature feature({
+    .name = "chat",
+    .tables =
+        {"CREATE TABLE chat_line (id INTEGER PRIMARY KEY AUTOINCREMENT, home INTEGER NOT NULL,"
+         " time INTEGER NOT NULL, record TEXT NOT NULL);"
+         "CREATE INDEX chat_line_home ON chat_line (home, id);"
+         "CREATE TABLE chat_said (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " home INTEGER NOT NULL, time INTEGER NOT NULL);"
+         "CREATE INDEX chat_said_player ON chat_said (player, home);"
+         "CREATE TABLE chat_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " other INTEGER NOT NULL REFERENCES player, time INTEGER NOT NULL, PRIMARY KEY (player, other))"
+         " WITHOUT ROWID;"
+         "CREATE TABLE chat_report (time INTEGER NOT NULL, player INTEGER NOT NULL REFERENCES player,"
+         " other INTEGER NOT NULL REFERENCES player, text TEXT NOT NULL);"
+         "CREATE TABLE chat_silence (player INTEGER PRIMARY KEY REFERENCES player, until INTEGER NOT NULL)"},
+    .handlers = {{"chat_send_union", speakToUnion},
+                 {"chat_send_world", speakToWorld},
+                 {"union_notice_edit", pin},
+                 {"latest_union", sendUnionLines},
+                 {"latest_world", sendWorldLines},
+                 {"shield_somebody", shield},
+                 {"inform_somebody", report}},
+    .hears = hear,
+});
+
+}  // namespace
+
+void say(World& world, UnionId id, const Value& record) {
+    keep(world, id, record);
+    tellUnion(world, id, "dispatch_msg", {{"msg", record}, {"time", std::to_string(world.now)}});
+}
+
+}  // namespace server

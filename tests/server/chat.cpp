@@ -1,0 +1,72 @@
+#include "server/hospital.h"
+#include "server/union.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+class Chat : public testing::Test {
+ protected:
+    Chat() {
+        anna.logIn("the long id of Anna"), ben.logIn("the long id of Ben");
+        for (TestGame* const game : {&anna, &ben}) game->give({{Count::level, 20}});
+    }
+
+    // What the others read of it, or nothing.
+    Value heard(TestGame& speaker, const char* request, const Value& said, const char* message) {
+        ben.hearAll();
+        speaker.send(request, {{"msg", serialize(said)}});
+        speaker.hearAll();
+        for (const auto& [name, fields] : ben.hearAll()) {
+            if (name == message) return unserialize(fields["msg"]);
+        }
+        return {};
+    }
+    Value world(const std::string& words) {
+        server.pass(30);
+        return heard(anna, "chat_send_world",
+                     {{"tp", 10}, {"msg", words}, {"name", "The Mayor"}, {"level", 99}}, "recv_msg_in_world");
+    }
+
+    TestServer server;
+    TestGame anna{server}, ben{server};
+};
+
+TEST_F(Chat, IsSignedByTheServer) {
+    const Value line = world("Hello");
+    EXPECT_EQ(line["msg"], Value("Hello"));
+    EXPECT_EQ(line["pid"], Value(anna.player));
+    EXPECT_EQ(line["level"], Value(21));
+    EXPECT_EQ(line["name"].text(), "");
+    for (const std::string& bad : {std::string(), std::string(201, 'a'), std::string("a\nb"),
+                                   std::string("\xff"), std::string("turned \xe2\x80\xae around")})
+        EXPECT_FALSE(world(bad).exists()) << bad;
+    EXPECT_FALSE(
+        heard(anna, "chat_send_world", {{"tp", 1}, {"msg", "The server closes"}}, "recv_msg_in_world")
+            .exists());
+}
+
+TEST_F(Chat, RestsBetweenTwoLines) {
+    EXPECT_TRUE(world("One").exists());
+    const Value another = {{"tp", 10}, {"msg", "Two"}};
+    EXPECT_FALSE(heard(anna, "chat_send_world", another, "recv_msg_in_world").exists());
+    server.pass(20);
+    EXPECT_TRUE(heard(anna, "chat_send_world", another, "recv_msg_in_world").exists());
+    EXPECT_EQ(unserialize(ben.ask("latest_world", {}, "response_latest_world")["list"]).size(), 2u);
+}
+
+TEST_F(Chat, StaysInTheUnion) {
+    const Value said = {{"tp", 3}, {"msg", "Psst"}};
+    EXPECT_FALSE(heard(anna, "chat_send_union", said, "dispatch_msg").exists());
+    server.player(anna.player).database.run("INSERT INTO players_union (name, founded) VALUES ('Owls', 0)");
+    enter(server.player(anna.player), 1);
+    EXPECT_FALSE(heard(anna, "chat_send_union", said, "dispatch_msg").exists());
+    enter(server.player(ben.player), 1);
+    EXPECT_EQ(heard(anna, "chat_send_union", said, "dispatch_msg")["msg"], Value("Psst"));
+    EXPECT_EQ(heard(ben, "union_notice_edit", {{"msg", "I lead"}}, "union_msg_ontop").exists(), false);
+    EXPECT_EQ(heard(anna, "union_notice_edit", {{"msg", "Welcome"}}, "union_msg_ontop")["msg"],
+              Value("Welcome"));
+}
+
+}  // namespace
