@@ -18,6 +18,7 @@
 #include "engine/script.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/window.h"
 #include "framework/text.h"
 #include "options.h"
 #include "server/run.h"
@@ -67,7 +68,16 @@ int hospitalFor(std::string_view script) {
     return static_cast<int>(*level);
 }
 
+constexpr const char* no_screen =
+    "there is no screen here, and nobody would see the game. What works without one:\n"
+    "  ./play --headless --script FILE                    a script plays (docs/playing.md)\n"
+    "  ./play --headless --seconds 10 --picture FILE.png  a picture of what a player sees\n"
+    "  ./play server                                      the server, for games on other machines";
+
 int play(Options options) {
+    const bool headless =
+        options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
+    if (!headless && !engine::hasScreen()) throw BadOption(no_screen);
     engine::Engine engine(engineSettings(options));
     for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
         engine::logError(fault);
@@ -91,8 +101,7 @@ int play(Options options) {
     }
 
     engine::RunSettings run;
-    run.headless =
-        options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
+    run.headless = headless;
     run.window = {"阳光医院", options.width, options.height, options.fullScreen};
     run.speed = options.speed;
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;
@@ -122,7 +131,7 @@ int main(int count, char** words) {
         }
         if (options.serverOnly) {
             server::run(GAME_RESOURCES, options.data, static_cast<std::uint16_t>(options.port),
-                        options.neighbours);
+                        options.address, options.neighbours);
             return 0;
         }
         return play(options);

@@ -1,5 +1,7 @@
 #include "options.h"
 
+#include <arpa/inet.h>
+
 #include <charconv>
 #include <cstdlib>
 #include <functional>
@@ -34,6 +36,13 @@ void readWeb(std::string word, Options& options) {
     if (!own && !word.starts_with("https://")) throw BadOption("\"" + word + "\" must begin with https://");
     while (word.ends_with('/')) word.pop_back();
     options.web = std::move(word);
+}
+
+void readAddress(const std::string& word, Options& options) {
+    in6_addr bytes;
+    if (::inet_pton(AF_INET, word.c_str(), &bytes) != 1 && ::inet_pton(AF_INET6, word.c_str(), &bytes) != 1)
+        throw BadOption("\"" + word + "\" is no address like 127.0.0.1 or ::1");
+    options.address = word;
 }
 
 void readPlatform(const std::string& word, Options& options) {
@@ -94,6 +103,9 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.widget = w; }},
     {"--port", "N", "the port on which the server listens (52718); its web server takes the next one",
      [](Options& o, const std::string& w) { read(w, o.port, 1, 65534); }},
+    {"--address", "ADDRESS",
+     "where the server is reached: 127.0.0.1 by this machine alone (by all its addresses)",
+     [](Options& o, const std::string& w) { readAddress(w, o); }},
     {"--neighbours", "N", "how many hospitals the game server leads itself, 0 to 60 (60)",
      [](Options& o, const std::string& w) { read(w, o.neighbours, 0, 60); }},
     {"--letter", "FILE", "have the game server send this letter to all players (docs/server.md)",
@@ -141,7 +153,8 @@ Options readOptions(int count, const char* const* words) {
 std::string optionsHelp() {
     std::string text =
         "./play [options]             the game\n"
-        "./play server [options]      the game server alone: --port, --data, --neighbours, --letter\n\n";
+        "./play server [options]      the game server alone: --port, --address, --data, --letter\n\n";
+    "./play server [options]      the game server alone: --port, --data, --neighbours, --letter\n\n";
     for (const Option& option : all) {
         std::string left = std::string("  ") + option.name + " " + option.value;
         left.resize(std::max<std::size_t>(left.size() + 1, 29), ' ');

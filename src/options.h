@@ -32,6 +32,8 @@ struct Options {
     // Only the game server, without a game.
     bool serverOnly = false;
     int port = 52718;
+    // The one of this machine's addresses at which it is reached; "*" for all of them.
+    std::string address = "*";
     // Nor that: only a letter to all of its players.
     std::string letter;
 };

@@ -1,6 +1,7 @@
 #include "start.h"
 
 #include <charconv>
+#include <exception>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -28,6 +29,7 @@
 #include "engine/secrets.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/store.h"
 #include "server/database.h"
 #include "server/kept_hospitals.h"
 #include "server/server.h"
@@ -40,8 +42,8 @@ namespace {
 
 constexpr int already_open = 670090, nothing_stored = 670091, was_mended = 670092, read_it = 502602;
 
-// A login that can't be shown has ended the game by then.
-constexpr double time_to_fall = 0.5;
+// A login that can't be shown has ended the game by then, and a hospital with what opens in it by itself.
+constexpr double login_stands_after = 0.5, hospital_stands_after = 10;
 
 // An id that nobody else knows, and that stays as long as the game is installed.
 std::string idOfInstallation() {
@@ -99,6 +101,7 @@ struct Game::Parts {
     void begin(const Update& update);
     void makeApplication(const std::vector<std::filesystem::path>& content);
     void serveGame();
+    void watchHospital();
 
     const Options options;
     const ServerName chosen;
@@ -107,7 +110,8 @@ struct Game::Parts {
     std::optional<server::Web> web;
     std::optional<StartReports> reports;
     std::optional<NewContent> new_content;
-    engine::Registration login_stands;
+    engine::Registration stands;
+    bool content_works = false;
     std::optional<Application> application;
     std::optional<server::Server> server;
     bool failed = false;
@@ -191,7 +195,8 @@ void Game::Parts::begin(const Update& update) {
                          {.text = std::string(getlang(was_mended)),
                           .choices = {{.text = std::string(getlang(read_it)), .action = [] {}}},
                           .closes = false});
-    login_stands = engine::scheduler().once(time_to_fall, [this] { new_content->works(); });
+    engine::store().setText("pelmora-game_updateVersion", new_content->isWhole() ? update.version() : "");
+    stands = engine::scheduler().once(login_stands_after, [] { NewContent::rests(); });
 }
 
 // A server of the game's own, which keeps the hospital in the game's folder.
@@ -200,7 +205,7 @@ void Game::Parts::serveGame() {
     settings.data = options.data;
     settings.damaged = server::Database::Damaged::mended;
     settings.app_version = shell.getAppVersion().value_or("");
-    settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
+    if (options.seed) settings.seed = static_cast<std::uint64_t>(engine::random().between(1, 1'000'000'000));
     settings.ground = readGround(GAME_RESOURCES);
     settings.almanac = engine::files().find("data/almanac.txt");
     settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
@@ -214,11 +219,17 @@ void Game::Parts::serveGame() {
     if (ahead > 0) engine::clock().advance(ahead);
 }
 
+void Game::Parts::watchHospital() {
+    if (content_works || !application || !app().inMainScene) return;
+    content_works = true;
+    stands = engine::scheduler().once(hospital_stands_after, [this] { new_content->works(); });
+}
+
 Game::Game(const Options& options) : parts_(std::make_unique<Parts>(options)) {}
 
 Game::~Game() {
-    // Whoever leaves at once has seen the login too.
-    if (parts_->login_stands) parts_->new_content->works();
+    // Whoever leaves at once has seen nothing fall.
+    if (parts_->new_content && std::uncaught_exceptions() == 0) NewContent::rests();
 }
 
 bool Game::failed() const {
@@ -232,6 +243,7 @@ bool Game::busy() const {
 void Game::update() {
     const double date = engine::clock().date();
     if (parts_->web) parts_->web->update(date);
+    parts_->watchHospital();
     if (!parts_->server) return;
     parts_->server->update(date);
     app().own_server_stores = parts_->server->stores();

@@ -74,6 +74,7 @@ class TestServer {
         settings.ground = ground();
         settings.almanac = std::filesystem::path(GAME_RESOURCES) / "data/almanac.txt";
         settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
+        settings.seed = 1;
         return settings;
     }
 };

@@ -42,7 +42,7 @@ def main():
     parser.add_argument('version', help='what this content is called, such as 2024.5: another one than before')
     parser.add_argument('--web', type=pathlib.Path, default=DATA / 'web', help='the web server\'s folder (%(default)s)')
     parser.add_argument('--app', default='1.0', help='the version of the app that it is for (%(default)s)')
-    parser.add_argument('--testers', nargs='*', metavar='ACCOUNT', help='only these accounts get it')
+    parser.add_argument('--testers', nargs='*', metavar='NUMBER', help='only these players get it: the number stands in their menu')
     options = parser.parse_args()
     if not options.folder.is_dir():
         parser.error(f'there is no folder {options.folder}')

@@ -76,9 +76,11 @@ class SocketServer {
     explicit SocketServer(Events events) : SocketServer(std::move(events), Limits()) {}
     ~SocketServer();
 
-    // Port 0 takes a free one. `everyone` answers other machines too, else only this one is heard.
-    // False when the port is taken.
-    bool listen(std::uint16_t port, bool everyone = false);
+    // Port 0 takes a free one. Without an address, only this machine is heard; at one of its own, IPv4 or
+    // IPv6, whoever reaches that, and `everywhere` at all of them. False when the port is taken, or the
+    // address is none of this machine's.
+    bool listen(std::uint16_t port, const std::string& address = {});
+    static constexpr const char* everywhere = "*";
     std::uint16_t port() const;
 
     // Once a frame, with the engine's time in seconds.

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <cstring>
 #include <deque>
 #include <unordered_map>
 #include <utility>
@@ -47,32 +48,35 @@ struct Address {
     socklen_t size = 0;
 };
 
-Address own(int family, std::uint16_t port, bool everyone) {
+// Of size 0 when the text is none.
+Address read(const std::string& text, std::uint16_t port) {
     Address address;
-    if (family == AF_INET6) {
-        auto& v6 = reinterpret_cast<sockaddr_in6&>(address.bytes);
-        v6.sin6_family = AF_INET6;
-        v6.sin6_port = htons(port);
-        v6.sin6_addr = everyone ? in6addr_any : in6addr_loopback;
-        address.size = sizeof v6;
-    } else {
-        auto& v4 = reinterpret_cast<sockaddr_in&>(address.bytes);
-        v4.sin_family = AF_INET;
-        v4.sin_port = htons(port);
-        v4.sin_addr.s_addr = htonl(everyone ? INADDR_ANY : INADDR_LOOPBACK);
-        address.size = sizeof v4;
-    }
+    addrinfo wanted{};
+    wanted.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
+    wanted.ai_socktype = SOCK_STREAM;
+    addrinfo* found = nullptr;
+    if (::getaddrinfo(text.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return address;
+    std::memcpy(&address.bytes, found->ai_addr, found->ai_addrlen);
+    address.size = found->ai_addrlen;
+    ::freeaddrinfo(found);
     return address;
 }
 
-int listenOn(int family, std::uint16_t port, bool everyone) {
+std::vector<std::string> ownAddresses(const std::string& address) {
+    if (address.empty()) return {"127.0.0.1", "::1"};
+    if (address == SocketServer::everywhere) return {"0.0.0.0", "::"};
+    return {address};
+}
+
+int listenOn(const std::string& text, std::uint16_t port) {
+    const auto address = read(text, port);
+    const int family = address.bytes.ss_family;
     const int handle = ::socket(family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (handle < 0) return -1;
     const int on = 1;
     // A server that was just ended leaves its port busy for a minute; this one may have it at once.
     ::setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     if (family == AF_INET6) ::setsockopt(handle, IPPROTO_IPV6, IPV6_V6ONLY, &on, sizeof on);
-    const auto address = own(family, port, everyone);
     if (::bind(handle, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0 &&
         ::listen(handle, SOMAXCONN) == 0) {
         return handle;
@@ -239,18 +243,16 @@ SocketServer::SocketServer(Events events, Limits limits)
     : network_(std::make_unique<Network>(std::move(events), limits)) {}
 SocketServer::~SocketServer() = default;
 
-bool SocketServer::listen(std::uint16_t port, bool everyone) {
+bool SocketServer::listen(std::uint16_t port, const std::string& address) {
     auto& network = *network_;
     network.limits.connections = raiseHandles(network.limits.connections);
-    const int v4 = listenOn(AF_INET, port, everyone);
-    if (v4 < 0) return false;
-    const int v6 = listenOn(AF_INET6, portOf(v4), everyone);
-    // Machines without IPv6 do without it; but nobody else may answer on half of our port.
-    if (v6 < 0 && errno == EADDRINUSE) {
-        ::close(v4);
-        return false;
-    }
-    for (const int handle : {v4, v6}) {
+    for (const std::string& own : ownAddresses(address)) {
+        const int handle = listenOn(own, network.listeners.empty() ? port : this->port());
+        // Machines without IPv6 do without it; but nobody else may answer on half of our port.
+        if (handle < 0 && (network.listeners.empty() || errno == EADDRINUSE)) {
+            for (const int listener : std::exchange(network.listeners, {})) ::close(listener);
+            return false;
+        }
         if (handle < 0) continue;
         network.watch(handle, network.listeners.size(), EPOLL_CTL_ADD, EPOLLIN);
         network.listeners.push_back(handle);

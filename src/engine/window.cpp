@@ -6,6 +6,7 @@
 #include <chrono>
 #include <optional>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 #include "engine/canvas.h"
@@ -67,6 +68,15 @@ struct Window::Device {
     void showParts(const Canvas& canvas, const std::vector<PixelBox>& parts);
     void render(const Canvas& canvas, const std::vector<PixelBox>& parts);
 };
+
+bool hasScreen() {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // What is left when there is nothing else; whoever asks for it knows why.
+    const bool found =
+        std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen" || SDL_getenv("SDL_VIDEODRIVER");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return found;
+}
 
 Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     // The mouse is a finger already: fingers are not to come again as a mouse.

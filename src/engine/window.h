@@ -12,6 +12,9 @@ class Canvas;
 class Engine;
 struct PixelBox;
 
+// Whether anybody could see a window here.
+bool hasScreen();
+
 // The window on the desktop: it shows finished pictures and tells the engine what the player's hands do.
 class Window {
  public:

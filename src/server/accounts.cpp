@@ -17,6 +17,7 @@
 #include "server/fingerprint.h"
 #include "server/hospital.h"
 #include "server/kept_hospitals.h"
+#include "server/newcomers.h"
 
 namespace server {
 namespace {
@@ -69,6 +70,7 @@ PlayerId newHospital(World& world, AccountId account) {
     const PlayerId id = newPlayer(world);
     world.database.run("UPDATE player SET account = ? WHERE id = ?", account, id);
     if (world.first_level > 1) putUpGrown(Player(world, id), world.first_level);
+    welcomeNewcomer(Player(world, id));
     world.database.run("UPDATE account SET current = ? WHERE id = ?", id, account);
     return id;
 }
@@ -245,16 +247,18 @@ bool isTaken(World& world, const std::string& name) {
 }
 
 void signUp(Connection& connection, const Value& request) {
+    if (connection.waitsForAside()) return;
     const auto named = readNamed(request["account"], request["pwd"]);
     const std::string email = request["email"].text();
     if (!named || email.empty() || email.size() > longest_text)
         return connection.send("signup_response", {{"signup_state", refused}});
     if (isTaken(connection.world, named->name))
         return connection.send("signup_response", {{"signup_state", name_taken}});
-    if (!connection.mayFoundHospital())
+    // A place first: nobody pays for what there was no room for.
+    if (!connection.mayDoAside() || !connection.mayFoundHospital())
         return connection.send("signup_response", {{"signup_state", refused}});
 
-    const bool waits = connection.doAside([named = *named, email]() -> Aside::Then {
+    connection.doAside([named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {
             World& world = connection.world;
             const bool taken = isTaken(world, named.name);
@@ -265,10 +269,10 @@ void signUp(Connection& connection, const Value& request) {
             connection.send("signup_response", {{"signup_state", taken ? name_taken : signed_up}});
         };
     });
-    if (!waits) connection.send("signup_response", {{"signup_state", refused}});
 }
 
 void logInWithName(Connection& connection, const Value& request) {
+    if (connection.waitsForAside()) return;
     struct Known {
         AccountId account;
         std::string password;
@@ -278,16 +282,16 @@ void logInWithName(Connection& connection, const Value& request) {
     const auto known = connection.world.database.first<Known>(
         "SELECT account, password FROM named_login WHERE name = ?", named->name);
     if (!known) return turnAway(connection, unknown_name);
+    if (!connection.mayDoAside()) return refuse(connection, too_many_logins);
     if (!connection.mayTryPassword(known->account)) return refuse(connection, too_many_tries);
 
-    const bool waits = connection.doAside([known = *known, password = named->password]() -> Aside::Then {
+    connection.doAside([known = *known, password = named->password]() -> Aside::Then {
         return [account = known.account, right = matches(known.password, password)](Connection& connection) {
             if (!right) return turnAway(connection, wrong_password);
             connection.passwordWasRight(account);
             welcome(connection, account, false);
         };
     });
-    if (!waits) refuse(connection, too_many_logins);
 }
 
 // --- Several hospitals of one account.
@@ -315,7 +319,9 @@ const Feature accounts({
                "CREATE TABLE named_login (name TEXT PRIMARY KEY COLLATE NOCASE, password TEXT NOT NULL,"
                " email TEXT NOT NULL, account INTEGER NOT NULL REFERENCES account) WITHOUT ROWID",
                // Nobody's.
-               "INSERT INTO account VALUES (-1, 0)"},
+               "INSERT INTO account VALUES (-1, 0)",
+               "CREATE INDEX device_login_account ON device_login (account);"
+               "CREATE INDEX named_login_account ON named_login (account)"},
     .handlers = {{"signup", signUp},
                  {"login_account", logInWithName},
                  {"login", logInWithId},

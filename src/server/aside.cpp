@@ -1,5 +1,6 @@
 #include "server/aside.h"
 
+#include <algorithm>
 #include <exception>
 
 namespace server {
@@ -7,7 +8,7 @@ namespace {
 
 // A password takes a tenth of a second. A school that begins to play waits a quarter of a minute.
 constexpr std::size_t most_from_one_address = 100;
-constexpr std::size_t most_open = 1000;
+constexpr std::size_t most_waiting = 1000;
 
 }  // namespace
 
@@ -20,19 +21,23 @@ Aside::~Aside() {
     if (thread_.joinable()) thread_.join();
 }
 
-bool Aside::start(ConnectionId asker, const std::string& address, Work work) {
+bool Aside::hasRoom(const std::string& address) const {
+    const std::lock_guard lock(mutex_);
+    const auto queue = waiting_.find(address);
+    return queue == waiting_.end() ||
+           queue->second.size() < std::min(most_from_one_address, most_waiting / waiting_.size());
+}
+
+void Aside::start(ConnectionId asker, const std::string& address, Work work) {
     {
         const std::lock_guard lock(mutex_);
-        if (open_ >= most_open) return false;
         auto& queue = waiting_[address];
-        if (queue.size() >= most_from_one_address) return false;
         if (queue.empty()) turns_.push_back(address);
         queue.push_back({asker, std::move(work)});
         ++open_;
     }
     if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
     woken_.notify_one();
-    return true;
 }
 
 std::optional<std::pair<ConnectionId, Aside::Then>> Aside::next() {

@@ -29,8 +29,10 @@ class Aside {
 
     ~Aside();
 
-    // False when so many wait already, or so many from this address, that this one would never have its turn.
-    bool start(ConnectionId asker, const std::string& address, Work work);
+    // False when so many from this address wait already that one more would never have its turn. The fewer
+    // other addresses there are, the more that is: where nobody waits, there is always room for one.
+    bool hasRoom(const std::string& address) const;
+    void start(ConnectionId asker, const std::string& address, Work work);
     // One that is done, with whoever asked for it.
     std::optional<std::pair<ConnectionId, Then>> next();
     // Somebody still waits.

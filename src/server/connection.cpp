@@ -33,9 +33,9 @@ void Connection::passwordWasRight(std::int64_t account) {
     origin_.wasRight(account);
 }
 
-bool Connection::doAside(Aside::Work work) {
-    if (!waits_for_aside_) waits_for_aside_ = aside_.start(id, origin_.address, std::move(work));
-    return waits_for_aside_;
+void Connection::doAside(Aside::Work work) {
+    aside_.start(id, origin_.address, std::move(work));
+    waits_for_aside_ = true;
 }
 
 void pushOut(World& world, PlayerId player) {

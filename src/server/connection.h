@@ -41,10 +41,13 @@ class Connection {
     bool mayTryPassword(std::int64_t account);
     void passwordWasRight(std::int64_t account);
 
-    // Has something slow done beside the server. What follows runs as a request of its own, if the game is
-    // still there. While one is under way, its answer is that to further ones too. False when a crowd waits
-    // already: say so.
-    [[nodiscard]] bool doAside(Aside::Work work);
+    // Has something slow done beside the server, one thing at a time. What follows runs as a request of its
+    // own, if the game is still there.
+    void doAside(Aside::Work work);
+    // The answer to it is that to whatever else would have to wait.
+    bool waitsForAside() const { return waits_for_aside_; }
+    // False when a crowd from the same address waits already: say so.
+    bool mayDoAside() const { return aside_.hasRoom(origin_.address); }
 
  private:
     friend class Server;
@@ -64,8 +67,8 @@ class Connection {
     std::size_t weight_ = 0;
     // More than any hospital needs: a start asks for some sixty things at once.
     Allowance asking_{500, 50};
-    // When the last request came, on the server's own count.
-    double heard_ = 0;
+    // When it came, and when its last request did, on the server's own count.
+    double came_ = 0, heard_ = 0;
 };
 
 // Tells whoever plays for this player that somebody else does now, and disconnects them.

@@ -39,6 +39,22 @@ void keepPrivate(const std::string& name) {
     for (const char* part : parts) ::chmod((name + part).c_str(), 0600);
 }
 
+bool isEmpty(const std::string& name) {
+    std::error_code none;
+    const auto sizeOf = [&](const std::string& file) {
+        return std::filesystem::exists(file, none) ? std::filesystem::file_size(file, none) : 0;
+    };
+    return std::filesystem::exists(name, none) && sizeOf(name) + sizeOf(name + "-wal") == 0;
+}
+
+bool isDiskFull(const std::string& name) {
+    constexpr std::uintmax_t needed = 256 << 10;
+    std::error_code error;
+    const auto folder = std::filesystem::absolute(name, error).parent_path();
+    const auto space = std::filesystem::space(folder, error);
+    return !error && space.available < needed;
+}
+
 // With its log, which would else be read into the new file.
 void setAside(const std::string& name) {
     for (const char* part : parts) {
@@ -72,12 +88,17 @@ Database::Database(const std::filesystem::path& file, Damaged damaged)
         if (!file.empty()) {
             lock(name_ + ".lock");
             finishMending(name_);
+            const bool has_lost_all = isEmpty(name_) && wasUsed();
             keepPrivate(name_);
-            mended_ = isDamaged(name_);
-            if (mended_ && damaged == Damaged::refused) throw DatabaseError(name_ + " is damaged");
+            mended_ = has_lost_all || isDamaged(name_);
+            if (mended_ && damaged == Damaged::refused)
+                throw DatabaseError(name_ + (has_lost_all
+                                                 ? " is empty, but was not: only without it, all begin anew"
+                                                 : " is damaged"));
             if (mended_) mend(name_);
         }
         open();
+        if (!file.empty()) noteUse();
     } catch (...) {
         close();
         throw;
@@ -99,6 +120,16 @@ void Database::lock(const std::string& name) {
     if (lock_ < 0) throw DatabaseError(name + " can't be written");
     if (::flock(lock_, LOCK_EX | LOCK_NB) != 0)
         throw DatabaseInUse("another server uses this folder: it holds " + name);
+}
+
+// The file that is locked holds a character once there has been something to lose.
+bool Database::wasUsed() const {
+    struct stat lock {};
+    return ::fstat(lock_, &lock) == 0 && lock.st_size > 0;
+}
+
+void Database::noteUse() const {
+    if (!wasUsed() && ::write(lock_, "+", 1) != 1) throw DatabaseError(name_ + ".lock can't be written");
 }
 
 void Database::open() {
@@ -173,6 +204,8 @@ void Database::execute(const char* words) {
 }
 
 void Database::fail(std::string_view doing) const {
+    if (name_ != ":memory:" && isDiskFull(name_))
+        throw DatabaseError(name_ + " can't be written: the disk is full");
     throw DatabaseError(name_ + ", " + std::string(doing) + ": " + sqlite3_errmsg(database_));
 }
 

@@ -179,6 +179,8 @@ class Database {
     [[noreturn]] void fail(std::string_view doing) const;
 
     void lock(const std::string& name);
+    bool wasUsed() const;
+    void noteUse() const;
     void open();
     void close();
 

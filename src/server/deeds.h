@@ -88,7 +88,7 @@ enum class Deed : int {
     // Others.
     visited,
     liked,
-    like_received,
+    like_received,  // what it is about is 1, where it came from somebody who plays
     spoke_to_world,
     spoke_to_union,
     befriended,

@@ -6,22 +6,38 @@
 namespace server {
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'
-// time follows it ahead, but never goes back or stands still. Nobody gets the presents of a day twice.
+// time follows it ahead, but never goes back or stands still. Nobody gets the presents of a day twice. And as
+// it never goes back, it doesn't follow far at once: a clock that is a year ahead for a moment takes nothing.
 class EvenTime {
  public:
-    // When the server was alive before: it goes on from there.
-    explicit EvenTime(double lived_until) : time_(lived_until) {}
+    // When the server was alive before: it goes on from there. 0 for a new one.
+    explicit EvenTime(double lived_until)
+        : time_(lived_until), farthest_(lived_until > 0 ? month : forever) {}
 
     // `machine` is in seconds since 1970, and `steady` in seconds since anything.
     double at(double machine, double steady) {
-        const double passed = steady - std::exchange(steady_, steady);
-        time_ = std::max(time_ + (started_ ? passed : 0), machine);
-        started_ = true;
+        if (!std::exchange(started_, true)) steady_ = doubted_since_ = steady;
+        time_ += steady - std::exchange(steady_, steady);
+        if (machine <= time_ + farthest_) {
+            time_ = std::max(time_, machine);
+            farthest_ = day;
+            doubted_since_ = steady;
+        } else if (steady - doubted_since_ >= time_to_prove) {
+            time_ = machine;
+            doubted_since_ = steady;
+        }
         return time_;
     }
 
  private:
+    static constexpr double day = 86400, month = 30 * day, forever = 1e18;
+    // For how long a clock must be far ahead to be believed.
+    static constexpr double time_to_prove = 3600;
+
     double time_, steady_ = 0;
+    // How far ahead it may be at once. A server may have rested for weeks.
+    double farthest_;
+    double doubted_since_ = 0;
     bool started_ = false;
 };
 

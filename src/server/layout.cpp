@@ -14,8 +14,6 @@
 namespace server {
 namespace {
 
-constexpr int most_parts = 5000;
-
 enum class Kind { room, device };
 
 struct Part {
@@ -92,9 +90,18 @@ bool arrange(const Player& player, const std::vector<Part>& parts) {
     return true;
 }
 
+// Nobody lays out more than there is.
+int mostParts(const Player& player) {
+    return *player.database.first<int>(
+        "SELECT (SELECT count(*) FROM room WHERE player = ?1) + (SELECT count(*) FROM device WHERE player = "
+        "?1)",
+        player.id);
+}
+
 bool save(const Player& player, std::size_t parts) {
-    Transaction all(player.database);
+    // Whatever becomes of the layout, its parts have gone.
     const auto layout = takeParts(player);
+    Transaction all(player.database);
     if (layout.size() != parts || !arrange(player, layout)) return false;
     all.commit();
     return true;
@@ -102,7 +109,7 @@ bool save(const Player& player, std::size_t parts) {
 
 // Answers once, for all of them.
 void take(Player& player, Kind kind, const Value& request, std::string_view answer) {
-    const auto parts = numberIn(request["parts"], 1, most_parts);
+    const auto parts = numberIn(request["parts"], 1, mostParts(player));
     const auto number = numberIn(request["part"], 1, parts.value_or(1));
     if (!parts || !number) return player.send(answer, {{"state", "0"}, {"parts", 0}});
     // One that can't be read is kept as well: it stands nowhere, and so does the layout.

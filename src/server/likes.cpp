@@ -3,11 +3,16 @@
 
 #include "server/deeds.h"
 #include "server/feature.h"
+#include "server/hospital.h"
 
 namespace server {
 namespace {
 
 constexpr int likes_a_day = 10, likes_for_reward = 50;
+
+// Anybody can have a thousand new hospitals that like one: only those count for the reward that have reached
+// this level.
+constexpr int level_that_counts = 4;
 
 int left(const Player& player) {
     return likes_a_day -
@@ -16,7 +21,7 @@ int left(const Player& player) {
 }
 
 std::int64_t fullFifties(const Player& player) {
-    const std::int64_t likes = times(player, Deed::like_received);
+    const std::int64_t likes = times(player, Deed::like_received, from_a_player);
     return likes - likes % likes_for_reward;
 }
 
@@ -40,7 +45,7 @@ bool like(const Player& player, const Player& owner) {
         player.id, owner.id, player.today());
     if (!is_first) return false;
     did(player, Deed::liked);
-    did(owner, Deed::like_received);
+    did(owner, Deed::like_received, 1, held(player, Count::level) >= level_that_counts ? from_a_player : 0);
     return true;
 }
 
@@ -50,19 +55,23 @@ void sayGood(Player& player, const Value&) {
 
 const Feature likes({
     .name = "likes",
-    .tables = {"CREATE TABLE hospital_like (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
-               " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
-               "CREATE INDEX hospital_like_liked ON hospital_like (liked);"
-               "CREATE TABLE likes_reward (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " likes INTEGER NOT NULL)",
-               // Whoever starts over has liked all the same.
-               "CREATE TABLE liked_hospital (player INTEGER NOT NULL REFERENCES player,"
-               " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
-               " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
-               "INSERT INTO liked_hospital SELECT player, liked, day FROM hospital_like;"
-               "DROP TABLE hospital_like;"
-               "CREATE INDEX liked_hospital_liked ON liked_hospital (liked)"},
+    .tables =
+        {"CREATE TABLE hospital_like (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+         " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
+         "CREATE INDEX hospital_like_liked ON hospital_like (liked);"
+         "CREATE TABLE likes_reward (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " likes INTEGER NOT NULL)",
+         // Whoever starts over has liked all the same.
+         "CREATE TABLE liked_hospital (player INTEGER NOT NULL REFERENCES player,"
+         " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+         " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
+         "INSERT INTO liked_hospital SELECT player, liked, day FROM hospital_like;"
+         "DROP TABLE hospital_like;"
+         "CREATE INDEX liked_hospital_liked ON liked_hospital (liked)",
+         // Those from before count: 71 is like_received.
+         "INSERT OR IGNORE INTO deed SELECT player, deed, 1, ever, day, today, best_day, run, longest_run"
+         " FROM deed WHERE deed = 71 AND what = 0"},
     .handlers = {{"get_person_like", sendLikes}, {"set_person_saygood", sayGood}},
 });
 

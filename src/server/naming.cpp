@@ -19,13 +19,26 @@ void tellIfNamed(Player& player, const Value&) {
     player.send("get_hospital_renamed_resp", {{"rs", hasName(player) ? 1 : 0}});
 }
 
+// Nobody sees them on a sign.
+std::string withoutBlanksAround(std::string name) {
+    for (const std::string blank : {" ", "\u00a0", "\u3000"}) {
+        if (name.starts_with(blank)) return withoutBlanksAround(name.substr(blank.size()));
+        if (name.ends_with(blank)) return withoutBlanksAround(name.substr(0, name.size() - blank.size()));
+    }
+    return name;
+}
+
 void name(Player& player, const Value& request) {
     const auto answer = [&](const char* state) { player.send("hospital_name_resp", {{"state", state}}); };
-    const std::string name = request["h_name"].text();
+    const std::string name = withoutBlanksAround(request["h_name"].text());
     if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) || filterDirtyWords(name).found)
         return answer("-1");
-    const auto owner = player.database.first<PlayerId>("SELECT player FROM hospital WHERE name = ?", name);
-    if (owner) return answer(*owner == player.id ? "1" : "-2");
+    if (player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id) == name)
+        return answer("1");
+    // Nobody tells "Seaside" from "seaside" on a sign.
+    if (player.database.first<PlayerId>(
+            "SELECT player FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name, player.id))
+        return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
     player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
@@ -36,6 +49,7 @@ void name(Player& player, const Value& request) {
 
 const Feature naming({
     .name = "naming",
+    .tables = {"CREATE INDEX hospital_name_in_any_case ON hospital (name COLLATE NOCASE)"},
     .handlers = {{"get_hospital_renamed", tellIfNamed}, {"hospital_name", name}},
 });
 

@@ -1,17 +1,24 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
+#include <set>
 #include <string>
 
 #include "server/allowance.h"
+#include "server/world.h"
 
 namespace server {
 
 // The address that games come from: a stranger there can open many connections, and gets no more by it.
 struct Origin {
     std::string address;
-    int connections = 0;
+    std::set<ConnectionId> connections;
+    // Those whose requests wait, in the order of their turns.
+    std::deque<ConnectionId> asking;
+    // For how many seconds the server has worked for it. Whoever has had least is the next one.
+    double served = 0;
     // New ones. A school that starts to play needs many at once, and nobody needs them day and night.
     Allowance hospitals{2000, 1};
 
@@ -29,7 +36,7 @@ struct Origin {
 
     // Nothing of it needs to be remembered.
     bool isForgettable(double now) const {
-        if (connections > 0 || !hospitals.isFull(now) || !tries_.isFull(now)) return false;
+        if (!connections.empty() || !hospitals.isFull(now) || !tries_.isFull(now)) return false;
         for (const auto& [account, tries] : tries_by_account_) {
             if (!tries.isFull(now)) return false;
         }

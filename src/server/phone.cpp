@@ -13,8 +13,8 @@ namespace {
 // text.
 constexpr int raise = 924, likes = 1003, special_patient = 1004;
 
-constexpr std::size_t longest_text = 500;
-constexpr int most_calls = 100;
+constexpr std::size_t longest_name = 30, longest_details = 300;
+constexpr int most_calls = 20;
 
 struct Call {
     std::int64_t id;
@@ -45,9 +45,10 @@ void add(Player& player, const Value& request) {
     const bool is_known = call.kind == raise || call.kind == likes || call.kind == special_patient;
     const int calls =
         *player.database.first<int>("SELECT count(*) FROM phone_call WHERE player = ?", player.id);
-    if (!is_known || call.about.size() > longest_text || call.details.size() > longest_text ||
+    if (!is_known || call.about.size() > longest_name || call.details.size() > longest_details ||
         calls >= most_calls)
         return;
+    if (call.kind != special_patient) call.details.clear();
     if (call.kind == likes) {
         call.details = std::to_string(reward_for_likes);
         call.rate = promiseLikesReward(player);

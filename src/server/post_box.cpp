@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "framework/json.h"
 #include "framework/text.h"
+#include "server/feature.h"
 
 namespace server {
 namespace {
@@ -61,6 +62,26 @@ void readEnclosed(const Value& document, Sent& sent) {
     sent.number = sent.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
 }
 
+// The document goes after that, and the server may end in between: it remembers what it has sent.
+void send(World& world, const std::filesystem::path& file) {
+    const std::string name = file.filename().string();
+    Transaction together(world.database);
+    if (!world.database.run("INSERT OR IGNORE INTO posted_letter VALUES (?)", name)) return;
+    const auto read = readLetter(engine::readFile(file).value_or(""), world.now);
+    if (const auto* const gift = std::get_if<GiftToAll>(&read)) {
+        giveToAll(world, *gift);
+    } else {
+        sendLetterToAll(world, std::get<LetterToAll>(read));
+    }
+    together.commit();
+    engine::logInfo(name + " went out to all players");
+}
+
+const Feature post_box({
+    .name = "post_box",
+    .tables = {"CREATE TABLE posted_letter (file TEXT PRIMARY KEY) WITHOUT ROWID"},
+});
+
 GiftToAll readGift(const Value& document) {
     GiftToAll gift{.letter = document["gift"].whole()};
     expect(vexa_table_system_reward::get_data(gift.letter),
@@ -104,7 +125,7 @@ void postLetter(const std::filesystem::path& file, const std::filesystem::path& 
     std::filesystem::rename(letter, posted);
 }
 
-void emptyPostBox(World& world, const std::filesystem::path& data) {
+bool emptyPostBox(World& world, const std::filesystem::path& data) {
     std::error_code none;
     std::vector<std::filesystem::path> letters;
     for (const auto& entry : std::filesystem::directory_iterator(boxIn(data), none)) {
@@ -113,21 +134,17 @@ void emptyPostBox(World& world, const std::filesystem::path& data) {
     std::ranges::sort(letters);
     for (const auto& file : letters) {
         try {
-            Transaction together(world.database);
-            const auto read = readLetter(engine::readFile(file).value_or(""), world.now);
-            if (const auto* const gift = std::get_if<GiftToAll>(&read)) {
-                giveToAll(world, *gift);
-            } else {
-                sendLetterToAll(world, std::get<LetterToAll>(read));
-            }
-            std::filesystem::remove(file);
-            together.commit();
-            engine::logInfo(file.filename().string() + " went out to all players");
+            send(world, file);
+            std::filesystem::remove(file, none);
+        } catch (const DatabaseError& error) {
+            engine::logError("the letter " + file.string() + " has to wait: " + error.what());
+            return false;
         } catch (const std::exception& error) {
             engine::logError("the letter " + file.string() + " can't be sent: " + error.what());
             std::filesystem::rename(file, file.string() + ".refused", none);
         }
     }
+    return true;
 }
 
 }  // namespace server

@@ -19,6 +19,7 @@ std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int6
 void postLetter(const std::filesystem::path& file, const std::filesystem::path& data);
 
 // Sends what lies in the box, each letter once. One that can't be read is put aside, and the log says why.
-void emptyPostBox(World& world, const std::filesystem::path& data);
+// False when they have to wait, because the disk is full, say.
+bool emptyPostBox(World& world, const std::filesystem::path& data);
 
 }  // namespace server

@@ -46,7 +46,7 @@ int left(std::int64_t end, const Player& player) {
 Room today(Room room, const Player& player) {
     if (room.upgraded && room.upgraded <= player.now) {
         ++room.level;
-        room.upgraded = 0;
+        room.free_since = std::exchange(room.upgraded, 0);
     }
     return room;
 }
@@ -105,7 +105,7 @@ void tidyUp(const Player& player, std::vector<Room>& rooms) {
 // From now on the game knows that it stands.
 void tellBuilt(const Player& player, Room& room) {
     if (!room.built) return;
-    room.built = 0;
+    room.free_since = std::exchange(room.built, 0);
     keepRoom(player, room);
     did(player, Deed::room_built);
 }
@@ -268,7 +268,7 @@ bool place(const Player& player, Room& room, const Value& request) {
     room.x = place->start.x;
     room.y = place->start.y;
     room.side = place->side;
-    room.stored = false;
+    if (std::exchange(room.stored, false)) room.free_since = player.now;
     return true;
 }
 
@@ -325,7 +325,7 @@ void reachLevel(const Player& player, Room& room) {
 // Levels that came while no game asked for them count as well.
 void reachLevels(const Player& player) {
     did(player, Deed::room_upgraded,
-        player.database.run("UPDATE room SET level = level + 1, upgraded = 0"
+        player.database.run("UPDATE room SET level = level + 1, free_since = upgraded, upgraded = 0"
                             " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
                             player.id, player.now));
 }
@@ -383,7 +383,7 @@ const Feature rooms({
                "CREATE INDEX room_player ON room (player)",
                "CREATE TABLE room_plan (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
                " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)",
-               "DROP TABLE room_plan"},
+               "DROP TABLE room_plan", "ALTER TABLE room ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"build_info", sendRooms},
                  {"get_person_build", sendRoomsToVisitor},
                  {"build_create", startBuilding},
@@ -407,9 +407,9 @@ void keepRoom(const Player& player, const Room& room) {
     reachLevels(player);
     player.database.run(
         "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
-        " upgraded = ?, paid_money = ?, paid_gems = ? WHERE id = ?",
+        " upgraded = ?, paid_money = ?, paid_gems = ?, free_since = ? WHERE id = ?",
         room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
-        room.paid_money, room.paid_gems, room.id);
+        room.paid_money, room.paid_gems, room.free_since, room.id);
 }
 
 void updateRoom(Player& player, const Value& request) {
@@ -430,7 +430,8 @@ TileRect Room::footprint() const {
 
 std::vector<Room> roomsOf(const Player& player) {
     auto all = player.database.all<Room>(
-        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
+        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
+        "free_since"
         " FROM room WHERE player = ?",
         player.id);
     std::erase_if(all, [](const Room& room) { return !isKnown(room); });
@@ -440,7 +441,8 @@ std::vector<Room> roomsOf(const Player& player) {
 
 std::optional<Room> findRoom(const Player& player, const Value& id) {
     const auto room = player.database.first<Room>(
-        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems"
+        "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
+        "free_since"
         " FROM room WHERE id = ? AND player = ?",
         id.integer(), player.id);
     if (!room || !isKnown(*room)) return std::nullopt;

@@ -24,6 +24,8 @@ struct Room {
     std::int64_t upgraded = 0;
     // What the countdown that runs was paid with: all of it comes back when it is cancelled.
     long long paid_money = 0, paid_gems = 0;
+    // Since then it stands as it is, and can treat somebody.
+    std::int64_t free_since = 0;
 
     TileRect footprint() const;
 };

@@ -43,7 +43,7 @@ double now(EvenTime& time) {
 }  // namespace
 
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
-         int neighbours) {
+         const std::string& address, int neighbours) {
     for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
     const auto protocol = proto::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
@@ -51,12 +51,11 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     Settings settings;
     settings.data = data;
     settings.port = port;
-    settings.everyone = true;
+    settings.address = address;
     settings.ground = readGround(resources);
     settings.almanac = resources / "data/almanac.txt";
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
-    settings.seed = static_cast<std::uint64_t>(secondsSince1970() * 1e6);
     Server server(*protocol, settings);
     Web web({.documents = data / "web",
              .port = static_cast<std::uint16_t>(port + 1),
@@ -80,8 +79,8 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
         const double date = now(time);
         server.update(date);
         if (date < looks_for_letters) continue;
-        looks_for_letters = date + 1;
-        emptyPostBox(server.world(), data);
+        constexpr double usually = 1, on_a_full_disk = 60;
+        looks_for_letters = date + (emptyPostBox(server.world(), data) ? usually : on_a_full_disk);
     }
 }
 

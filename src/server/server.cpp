@@ -1,9 +1,12 @@
 #include "server/server.h"
 
 #include <algorithm>
+#include <chrono>
 #include <functional>
 #include <map>
+#include <queue>
 #include <stdexcept>
+#include <tuple>
 #include <utility>
 
 #include "engine/log.h"
@@ -18,8 +21,11 @@ constexpr double longest_silence = 180;
 // A long request is more work than a short one, and counts for several.
 constexpr double bytes_that_count_as_one = 200;
 
-// Shared among all who ask.
+// What is answered together is stored at once. Beyond that, little is saved.
 constexpr std::size_t answers_at_once = 200;
+
+// After that, whoever hasn't logged in has no claim to a place.
+constexpr double seconds_to_log_in = 10;
 
 // Whoever leaves so many bytes of answers unread gets the others later.
 constexpr std::size_t enough_unsent = 64 << 10;
@@ -32,13 +38,19 @@ constexpr std::size_t most_kept = 48u << 20;
 constexpr std::size_t most_unsent = 1u << 20;
 
 // Whoever fills the server from one address leaves room for everybody else.
-constexpr int connections_from_one_address = 2000;
+constexpr std::size_t connections_from_one_address = 2000;
 
 constexpr std::int64_t seconds_between_memories = 60;
 
-std::size_t shareOf(std::size_t all, std::size_t among) {
-    return std::max<std::size_t>(1, all / std::max<std::size_t>(1, among));
-}
+// Of work, whatever the clock says that the server is told.
+class Stopwatch {
+ public:
+    double seconds() const { return std::chrono::duration<double>(Clock::now() - start_).count(); }
+
+ private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point start_ = Clock::now();
+};
 
 }  // namespace
 
@@ -55,7 +67,7 @@ Server::Server(const proto& protocol, Settings settings)
                         connections_.at(id).gone_ = true;
                         gone_.push_back(id);
                     },
-                .full = [this] { dropStranger(); }},
+                .full = [this] { makePlace(); }},
                {.connections = settings_.most_connections, .unsent = most_unsent}) {
     world_.kept_hospitals = settings_.kept_hospitals;
     world_.neighbours = settings_.neighbours;
@@ -64,8 +76,11 @@ Server::Server(const proto& protocol, Settings settings)
     for (const Feature* feature : allFeatures()) take(*feature);
     world_.database.expectNoOtherFeature();
     lived_until_ = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(0);
-    if (!sockets_.listen(settings_.port, settings_.everyone))
-        throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use");
+    if (!sockets_.listen(settings_.port, settings_.address))
+        throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use" +
+                                 (settings_.address.empty() || settings_.address == "*"
+                                      ? ""
+                                      : ", or " + settings_.address + " is no address of this machine"));
 }
 
 Server::~Server() {
@@ -101,19 +116,23 @@ void Server::update(double date) {
     if (!std::exchange(started_, true)) start();
     occasions_.look();
     listened_ += std::min(passed, 1.);
+    // Nobody gets the presents of a day again after a start with a clock that was put back.
+    const bool is_new_day = world_.now / seconds_a_day != lived_until_ / seconds_a_day;
+    if (is_new_day || world_.now >= lived_until_ + seconds_between_memories)
+        world_.attempt("remembering the time", [this] { remember(); });
     sockets_.update(listened_);
     answerAll();
     tellWhoIsThere();
     deliver();
     if (kept() > most_kept) makeRoom();
     clear();
-    if (world_.now >= lived_until_ + seconds_between_memories)
-        world_.attempt("remembering the time", [this] { remember(); });
 }
 
 void Server::wait(double seconds) const {
     if (aside_.busy()) seconds = std::min(seconds, 0.005);
-    if (std::ranges::any_of(asking_, [this](ConnectionId id) { return isAsked(connections_.at(id)); }))
+    const auto isAskedNow = [this](ConnectionId id) { return isAsked(connections_.at(id)); };
+    if (std::ranges::any_of(
+            asking_, [&](const Origin* origin) { return std::ranges::any_of(origin->asking, isAskedNow); }))
         seconds = 0;
     engine::SocketServer::wait({&sockets_}, seconds);
 }
@@ -124,8 +143,12 @@ void Server::greet(ConnectionId id, const std::string& address) {
     origin.address = address;
     Connection& connection = connections_.try_emplace(id, world_, aside_, origin, id).first->second;
     connection.heard_ = listened_;
+    connection.came_ = listened_;
     strangers_.insert(id);
-    if (++origin.connections > connections_from_one_address) return sockets_.drop(id);
+    crowds_.erase({origin.connections.size(), &origin});
+    origin.connections.insert(id);
+    crowds_.emplace(origin.connections.size(), &origin);
+    if (origin.connections.size() > connections_from_one_address) return sockets_.drop(id);
     connection.send("cypher_verify_resp",
                     {{"state", "1"}, {"vios", settings_.app_version}, {"vandroid", settings_.app_version}});
 }
@@ -139,7 +162,15 @@ void Server::hear(ConnectionId id, std::string_view bytes) {
                                      date_)) {
             return turnAway(connection, "a game asks too much");
         }
-        if (connection.requests_.empty()) asking_.push_back(id);
+        if (connection.requests_.empty()) {
+            Origin& origin = connection.origin_;
+            if (origin.asking.empty()) {
+                asking_.push_back(&origin);
+                // What it didn't ask for before is nothing that the others owe it.
+                origin.served = std::max(origin.served, served_);
+            }
+            origin.asking.push_back(id);
+        }
         connection.bytes_asked_ += packed->size();
         connection.requests_.push_back(std::move(*packed));
     }
@@ -148,7 +179,7 @@ void Server::hear(ConnectionId id, std::string_view bytes) {
 }
 
 void Server::turnAway(Connection& connection, std::string_view reason) {
-    if (!reason.empty() && complaints_.take(1, date_)) engine::logError(reason);
+    if (!reason.empty()) world_.complain(reason);
     connection.turned_away_ = true;
     std::exchange(connection.incoming_, FrameReader(Sender::game));
     connection.requests_.clear();
@@ -162,27 +193,55 @@ void Server::weigh(Connection& connection) {
     weight_ += weight - std::exchange(connection.weight_, weight);
 }
 
+// The address that keeps most comes first, and there whoever keeps most.
 void Server::makeRoom() {
-    std::vector<std::pair<std::size_t, ConnectionId>> keepers;
-    for (const auto& [id, connection] : connections_) {
+    std::map<const Origin*, std::size_t> kept_by;
+    std::vector<std::pair<std::size_t, Connection*>> keepers;
+    for (auto& [id, connection] : connections_) {
         const std::size_t unsent = connection.gone_ ? 0 : sockets_.unsent(id);
-        if (unsent != std::string::npos) keepers.emplace_back(connection.weight_ + unsent, id);
+        if (unsent == std::string::npos) continue;
+        keepers.emplace_back(connection.weight_ + unsent, &connection);
+        kept_by[&connection.origin_] += keepers.back().first;
     }
-    std::ranges::sort(keepers, std::greater());
-    for (const auto& [weight, id] : keepers) {
+    std::ranges::sort(keepers, std::greater(), [&](const auto& keeper) {
+        const auto& [weight, connection] = keeper;
+        return std::tuple(kept_by.at(&connection->origin_), &connection->origin_, weight);
+    });
+    for (const auto& [weight, connection] : keepers) {
         if (kept() < most_kept / 4 * 3) break;
-        turnAway(connections_.at(id), "a connection leaves too much for later");
-        sockets_.drop(id);
+        turnAway(*connection, "a connection leaves too much for later");
+        sockets_.drop(connection->id);
     }
 }
 
-void Server::dropStranger() {
+void Server::makePlace() {
+    const auto id = whoGivesWay();
+    if (!id) return;
+    Connection& connection = connections_.at(*id);
+    turnAway(connection, {});
+    leave(connection);
+    sockets_.drop(*id);
+}
+
+// Whoever has had the time to log in, and didn't. When all have, the address with the most connections has
+// one less: the last that came. Where nobody has more than one, the house is full.
+std::optional<ConnectionId> Server::whoGivesWay() {
     while (!strangers_.empty()) {
-        const ConnectionId id = *strangers_.begin();
+        const Connection& oldest = connections_.at(*strangers_.begin());
+        const bool is_there = !oldest.player() && sockets_.unsent(oldest.id) != std::string::npos;
+        if (is_there && listened_ - oldest.came_ < seconds_to_log_in) break;
         strangers_.erase(strangers_.begin());
-        if (connections_.at(id).player() || sockets_.unsent(id) == std::string::npos) continue;
-        return sockets_.drop(id);
+        if (is_there) return oldest.id;
     }
+    if (crowds_.empty() || crowds_.rbegin()->first < 2) return std::nullopt;
+    return *crowds_.rbegin()->second->connections.rbegin();
+}
+
+void Server::leave(Connection& connection) {
+    Origin& origin = connection.origin_;
+    crowds_.erase({origin.connections.size(), &origin});
+    origin.connections.erase(connection.id);
+    if (!origin.connections.empty()) crowds_.emplace(origin.connections.size(), &origin);
 }
 
 bool Server::isAsked(const Connection& connection) const {
@@ -194,84 +253,89 @@ bool Server::isAsked(const Connection& connection) const {
 
 void Server::answerAll() {
     if (asking_.empty() && !aside_.busy()) return;
-    const auto tasks = nextTasks();
+    std::vector<Task> begun;
     try {
-        answerTogether(tasks);
-        stores_ = true;
+        answerSome(begun);
+        if (!begun.empty()) stores_ = true;
     } catch (const DatabaseError& error) {
-        engine::logError(std::string("what was asked together can't be stored: ") + error.what());
+        world_.complain(std::string("what was asked together can't be stored: ") + error.what());
         world_.outbox_.clear();
         // Some may have been pushed out by a login, and will never hear of it.
         for (auto& [id, connection] : connections_) {
             if (connection.player_ && !connection.player()) turnAway(connection, {});
         }
-        for (const Task& task : tasks) answerAlone(task);
+        for (const Task& task : begun) answerAlone(task);
     }
-    std::erase_if(asking_, [this](ConnectionId id) {
-        Connection& connection = connections_.at(id);
-        weigh(connection);
-        // Whoever has asked enough is heard again when that is answered.
-        sockets_.hold(id, !connection.requests_.empty());
-        return connection.requests_.empty();
+    std::erase_if(asking_, [this](Origin* origin) {
+        std::erase_if(origin->asking, [this](ConnectionId id) {
+            Connection& connection = connections_.at(id);
+            weigh(connection);
+            // Whoever has asked enough is heard again when that is answered.
+            sockets_.hold(id, !connection.requests_.empty());
+            return connection.requests_.empty();
+        });
+        return origin->asking.empty();
     });
 }
 
-// What can be answered at once, so much that nobody waits long for it. The addresses take turns, and so do
-// the connections from each: a crowd at one of them holds up only itself.
-std::vector<Server::Task> Server::nextTasks() {
-    std::vector<Task> tasks;
+// So much that nobody waits long for the end of it. What is answered together is stored at once: writing
+// costs more than answering. The addresses take turns by the time that their requests take, and so do the
+// connections from each: a crowd at one of them, or somebody who asks for much, holds up only itself.
+void Server::answerSome(std::vector<Task>& begun) {
+    std::optional<Transaction> together;
+    const auto answerNext = [&](Task task) {
+        begun.push_back(std::move(task));
+        if (!together) together.emplace(world_.database);
+        answer(begun.back());
+        if (!together->isOpen()) throw DatabaseError("a request has ended what it was stored with");
+    };
     while (auto done = aside_.next()) {
         const auto asker = connections_.find(done->first);
         if (asker == connections_.end()) continue;
         asker->second.waits_for_aside_ = false;
-        tasks.push_back({done->first, {}, std::move(done->second)});
+        answerNext({done->first, {}, std::move(done->second)});
     }
-    struct Crowd {
-        std::size_t asking = 0, answered = 0;
-    };
-    std::map<const Origin*, Crowd> crowds;
-    for (const ConnectionId id : asking_) {
-        const Connection& connection = connections_.at(id);
-        if (isAsked(connection)) ++crowds[&connection.origin_].asking;
+    std::priority_queue turns(
+        [](const Origin* one, const Origin* other) { return one->served > other->served; }, asking_);
+    const Stopwatch round;
+    for (double before = 0;
+         !turns.empty() && begun.size() < answers_at_once && before < settings_.longest_round;) {
+        Origin& origin = *turns.top();
+        turns.pop();
+        served_ = origin.served;
+        auto task = nextOf(origin);
+        const bool goes_on = task.has_value();
+        if (goes_on) answerNext(std::move(*task));
+        const double now = round.seconds();
+        origin.served += now - std::exchange(before, now);
+        if (goes_on) turns.push(&origin);
     }
-    const std::size_t for_crowd = shareOf(answers_at_once, crowds.size());
-    std::vector<ConnectionId> next, later;
-    for (const ConnectionId id : asking_) {
+    if (together) together->commit();
+}
+
+// Nothing when all of its connections must fetch earlier answers first.
+std::optional<Server::Task> Server::nextOf(Origin& origin) {
+    for (std::size_t left = origin.asking.size(); left > 0; --left) {
+        const ConnectionId id = origin.asking.front();
+        origin.asking.pop_front();
+        origin.asking.push_back(id);
         Connection& connection = connections_.at(id);
-        Crowd& crowd = crowds[&connection.origin_];
-        const std::size_t before = tasks.size();
-        if (crowd.answered < for_crowd) takeSome(connection, shareOf(for_crowd, crowd.asking), tasks);
-        crowd.answered += tasks.size() - before;
-        (tasks.size() > before ? later : next).push_back(id);
-    }
-    asking_ = std::move(next);
-    asking_.insert(asking_.end(), later.begin(), later.end());
-    return tasks;
-}
-
-void Server::takeSome(Connection& connection, std::size_t share, std::vector<Task>& tasks) {
-    for (; share > 0 && isAsked(connection); --share) {
-        std::string packed = std::move(connection.requests_.front());
+        if (!isAsked(connection)) continue;
+        Task task{id, std::move(connection.requests_.front()), {}};
         connection.requests_.pop_front();
-        connection.bytes_asked_ -= packed.size();
-        tasks.push_back({connection.id, std::move(packed), {}});
+        connection.bytes_asked_ -= task.packed.size();
+        return task;
     }
-}
-
-// What is answered together is stored at once: writing costs more than answering.
-void Server::answerTogether(const std::vector<Task>& tasks) {
-    Transaction together(world_.database);
-    for (const Task& task : tasks) {
-        answer(task);
-        if (!together.isOpen()) throw DatabaseError("a request has ended what it was stored with");
-    }
-    together.commit();
+    return std::nullopt;
 }
 
 // Where one of them can't be stored, the others don't suffer from it.
 void Server::answerAlone(const Task& task) {
     try {
-        answerTogether({task});
+        Transaction own(world_.database);
+        answer(task);
+        if (!own.isOpen()) throw DatabaseError("a request has ended what it was stored with");
+        own.commit();
     } catch (const DatabaseError& error) {
         stores_ = false;
         // Nobody must believe what isn't stored. The game connects again and asks how things stand.
@@ -344,7 +408,7 @@ void Server::clear() {
         const auto found = connections_.find(id);
         if (!found->second.requests_.empty()) return false;
         if (const PlayerId player = found->second.player()) world_.leave(player);
-        --found->second.origin_.connections;
+        leave(found->second);
         weight_ -= found->second.weight_;
         strangers_.erase(id);
         connections_.erase(found);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -28,11 +29,14 @@ struct Settings {
     // 0 takes a free one.
     std::uint16_t port = 0;
     std::size_t most_connections = 10'000;
-    // Games on other machines are served too.
-    bool everyone = false;
+    // In seconds. Whoever asks meanwhile waits for its end.
+    double longest_round = 0.005;
+    // Where it is reached: engine::SocketServer::listen() tells. Without one, only by this machine.
+    std::string address = {};
     // What the app of a phone must be, word for word, to play here.
     std::string app_version = "1.0";
-    std::uint64_t seed = 1;
+    // For tests alone: the same chances each time.
+    std::optional<std::uint64_t> seed = {};
     // The ground of every hospital before anything stands on it: readGround().
     tiles ground = {};
     // The file that says what runs when: res/data/almanac.txt. Without one, nothing ever does.
@@ -85,14 +89,14 @@ class Server {
     void greet(ConnectionId id, const std::string& address);
     void hear(ConnectionId id, std::string_view bytes);
     void answerAll();
-    std::vector<Task> nextTasks();
-    void takeSome(Connection& connection, std::size_t share, std::vector<Task>& tasks);
-    void answerTogether(const std::vector<Task>& tasks);
+    // Adds what it begins to answer: when that can't be stored, each has to be answered again.
+    void answerSome(std::vector<Task>& begun);
+    std::optional<Task> nextOf(Origin& origin);
     void answerAlone(const Task& task);
     void answer(const Task& task);
     void answer(Connection& connection, const std::string& packed);
-    // Nothing more is read of it, and nothing of what it has sent counts. The log says why, but nobody fills
-    // the disk with that.
+    // Nothing more is read of it, and nothing of what it has sent counts. The log says why, if there is a
+    // reason.
     void turnAway(Connection& connection, std::string_view reason);
     // There are requests that can be answered at once.
     bool isAsked(const Connection& connection) const;
@@ -103,8 +107,10 @@ class Server {
     void weigh(Connection& connection);
     std::size_t kept() const { return weight_ + sockets_.unsent(); }
     void makeRoom();
-    // The house is full: whoever has been here longest without logging in goes.
-    void dropStranger();
+    // All places are taken, and somebody knocks.
+    void makePlace();
+    std::optional<ConnectionId> whoGivesWay();
+    void leave(Connection& connection);
     void remember();
 
     const Schema& requests_;
@@ -115,6 +121,8 @@ class Server {
     engine::SocketServer sockets_;
     // By their addresses.
     std::unordered_map<std::string, Origin> origins_;
+    // Those from which games are connected, by how many.
+    std::set<std::pair<std::size_t, Origin*>> crowds_;
     std::unordered_map<ConnectionId, Connection> connections_;
     // Those that haven't logged in, as far as is known.
     std::set<ConnectionId> strangers_;
@@ -127,15 +135,16 @@ class Server {
     // Requests that nobody answers yet, each logged once.
     std::set<int> unanswered_;
 
-    // Those whose requests wait.
-    std::vector<ConnectionId> asking_;
+    // Those at which requests wait.
+    std::vector<Origin*> asking_;
+    // What the origin whose turn it was last had been served until then.
+    double served_ = 0;
     // Closed, with requests that may still wait.
     std::vector<ConnectionId> gone_;
     double date_ = 0;
     // Seconds for which the server has listened: those that it slept through are nobody's silence.
     double listened_ = 0;
     double next_look_ = 0;
-    Allowance complaints_{100, 1};
     std::int64_t lived_until_ = 0;
     bool started_ = false, stores_ = true;
 };

@@ -110,7 +110,8 @@ bool hadTheTime(const Player& player, const Step& step) {
         return std::max({clock.value_or(0), free_since, now - longest_lag}) + time;
     };
     const double room =
-        after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id));
+        after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id),
+              static_cast<double>(std::max(step.room.built, step.room.free_since)));
     const double member =
         after(player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id),
               static_cast<double>(step.member.free_since));

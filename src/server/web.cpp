@@ -46,7 +46,7 @@ Web::Web(Settings settings)
                 .received = [this](Id id, std::string_view bytes) { hear(id, bytes); },
                 .closed = [this](Id id) { visitors_.erase(id); }},
                limits) {
-    if (!sockets_.listen(settings_.port, settings_.everyone))
+    if (!sockets_.listen(settings_.port))
         throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use");
 }
 

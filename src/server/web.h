@@ -23,7 +23,6 @@ class Web {
         std::filesystem::path documents;
         // 0 takes a free one.
         std::uint16_t port = 0;
-        bool everyone = false;
         WebPages::Settings pages{};
     };
 

@@ -50,9 +50,13 @@ void World::attempt(const std::string& what, const std::function<void()>& work) 
         work();
         own.commit();
     } catch (const std::exception& error) {
-        engine::logError(what + " failed: " + error.what());
+        complain(what + " failed: " + error.what());
         takeBack(before);
     }
+}
+
+void World::complain(std::string_view reason) {
+    if (complaints_.take(1, static_cast<double>(now))) engine::logError(reason);
 }
 
 }  // namespace server

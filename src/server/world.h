@@ -13,11 +13,12 @@
 #include <vector>
 
 #include "data/map/tiles.h"
-#include "engine/random.h"
 #include "engine/socket.h"
 #include "framework/value.h"
 #include "net/schema.h"
+#include "server/allowance.h"
 #include "server/almanac.h"
+#include "server/chance.h"
 #include "server/database.h"
 
 namespace server {
@@ -30,11 +31,11 @@ using ConnectionId = engine::SocketServer::Id;
 class World {
  public:
     World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
-          std::uint64_t seed, tiles ground)
+          std::optional<std::uint64_t> seed, tiles ground)
         : database(file, damaged), random(seed), ground(std::move(ground)), messages_(messages) {}
 
     Database database;
-    engine::Random random;
+    Chance random;
     // Of every hospital, before anything stands on it; all lands are locked.
     const tiles ground;
     // Where kept_hospitals.h finds them, how many neighbours live in them, and the level of the one in which
@@ -65,6 +66,8 @@ class World {
 
     // Does it in a transaction of its own: when it fails, the log says so, and nothing of it has happened.
     void attempt(const std::string& what, const std::function<void()>& work);
+    // In the log. Nobody fills the disk with that: it takes so many lines, and then one a second.
+    void complain(std::string_view reason);
 
     // What has been sent since then tells of something that has not happened after all.
     std::size_t sent() const { return outbox_.size(); }
@@ -82,6 +85,7 @@ class World {
     std::optional<std::string> framed(std::string_view message, const Value& fields) const;
 
     const Schema& messages_;
+    Allowance complaints_{100, 1};
     std::vector<Letter> outbox_;
     // What no feature has heard of yet.
     struct Move {

@@ -105,7 +105,7 @@ class UpdateTest : public testing::Test {
         }
         in_review_ = update.in_review();
         for (const auto& folder : update.content()) engine.addContent(folder);
-        version_ = engine::store().text("pelmora-game_updateVersion");
+        version_ = update.version();
         return engine::files().read("data/hello.txt").value_or("");
     }
 

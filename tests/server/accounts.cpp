@@ -152,4 +152,27 @@ TEST(Accounts, HaveAnEndToTheirHospitals) {
     EXPECT_FALSE(take(elsewhere));
 }
 
+// Whoever has done something finds it again, however long it takes.
+TEST(Newcomers, LeaveNothingWhenTheyDidNothing) {
+    TestServer server;
+    const auto comes = [&](const std::string& id) {
+        TestGame game(server);
+        game.logIn(id);
+        return game.player;
+    };
+    const std::string idle = comes("somebody who only looks"), named = comes("somebody who gives a name");
+    {
+        TestGame game(server);
+        game.logIn("somebody who gives a name");
+        game.ask("hospital_name", {{"h_name", "Seaside"}, {"o_name", ""}}, "hospital_name_resp");
+    }
+    server.pass(3600);
+    comes("somebody else's long id");
+    EXPECT_EQ(comes("somebody who only looks"), idle);
+    server.pass(2 * 86400);
+    comes("somebody new, with a long id");
+    EXPECT_NE(comes("somebody who only looks"), idle);
+    EXPECT_EQ(comes("somebody who gives a name"), named);
+}
+
 }  // namespace

@@ -40,13 +40,25 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
     EXPECT_EQ(like(ben.player, again), Value(true));
 }
 
+TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
+    did(server.player(ben.player), Deed::like_received, 49, from_a_player);
+    const auto isDue = [&] { return ben.ask("get_person_like", {}, "get_person_like_resp")["reward"]; };
+    EXPECT_EQ(like(ben.player, anna), Value(true));
+    EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["like"], Value("50"));
+    EXPECT_EQ(isDue(), Value(false));
+    server.pass(86400);
+    anna.give({{Count::level, 3}});
+    EXPECT_EQ(like(ben.player, anna), Value(true));
+    EXPECT_EQ(isDue(), Value(true));
+}
+
 TEST_F(Favours, FiftyLikesAreWorthOneRewardWhateverTheGameAsksFor) {
     const Value call = {{"id", "1"}, {"t", 1003}, {"m", "999999"}, {"rate", 5000}};
     const auto before = money(ben);
     ben.send("strategy_add", call);
     EXPECT_FALSE(ben.hears("strategy_update_resp"));
 
-    did(server.player(ben.player), Deed::like_received, 120);
+    did(server.player(ben.player), Deed::like_received, 120, from_a_player);
     EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["reward"], Value(true));
     const Value stored = ben.ask("strategy_add", call, "strategy_update_resp");
     EXPECT_EQ(stored["rate"], Value("100"));

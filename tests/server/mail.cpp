@@ -6,6 +6,7 @@
 #include "data/letters.h"
 #include "data/progress.h"
 #include "framework/json.h"
+#include "log_lines.h"
 #include "server/deeds.h"
 #include "server/post_box.h"
 #include "temporary_folder.h"
@@ -107,6 +108,25 @@ TEST_F(MailTest, AGiftToAllIsToldAtOnce) {
     const Value gift = unserialize(game.wait("get_system_reward_lst_resp")["r_server"]);
     EXPECT_EQ(gift["item"], Value(60000));
     EXPECT_EQ(gift["num"], Value(5));
+}
+
+TEST_F(MailTest, ALetterWaitsForTheDiskAndGoesOutOnce) {
+    const TemporaryFolder folder;
+    auto& world = server.running.world();
+    std::ofstream(folder / "news.json") << R"({"title": {"en": "News"}, "content": {"en": "All is well."}})";
+    server::postLetter(folder / "news.json", folder.path);
+    std::filesystem::copy(folder / "letters", folder / "copy");
+    {
+        const ErrorLines errors;
+        world.database.run("PRAGMA query_only = ON");
+        EXPECT_FALSE(server::emptyPostBox(world, folder.path));
+        world.database.run("PRAGMA query_only = OFF");
+    }
+    EXPECT_TRUE(server::emptyPostBox(world, folder.path));
+    // The server ended before it could take the document away.
+    std::filesystem::copy(folder / "copy", folder / "letters");
+    EXPECT_TRUE(server::emptyPostBox(world, folder.path));
+    EXPECT_EQ(letters().size(), 1);
 }
 
 TEST_F(MailTest, AFaultyLetterToAllIsRefused) {

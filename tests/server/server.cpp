@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <fstream>
+#include <set>
+#include <thread>
 
 #include "engine/digest.h"
 #include "fuzz.h"
@@ -100,10 +102,29 @@ TEST(Server, TimeNeverGoesBackOrStandsStill) {
     EXPECT_EQ(time.at(9 * day + 6, 506), 10 * day + 6);
     EXPECT_EQ(time.at(9 * day + 66, 566), 10 * day + 66);
     EXPECT_EQ(time.at(10 * day + 70, 570), 10 * day + 70);
-    EXPECT_EQ(time.at(12 * day, 571), 12 * day);
+    EXPECT_EQ(time.at(11 * day, 571), 11 * day);
+    // What is far ahead is believed when it lasts.
+    EXPECT_EQ(time.at(400 * day, 572), 11 * day + 1);
+    EXPECT_EQ(time.at(11 * day + 2, 573), 11 * day + 2);
+    EXPECT_EQ(time.at(400 * day, 580), 11 * day + 9);
+    EXPECT_EQ(time.at(400 * day + 3600, 4180), 400 * day + 3600);
+
     server::EvenTime next(12 * day);
     EXPECT_EQ(next.at(11 * day, 3), 12 * day);
     EXPECT_EQ(next.at(11 * day + 7, 10), 12 * day + 7);
+    EXPECT_EQ(server::EvenTime(12 * day).at(30 * day, 3), 30 * day) << "it may have rested for weeks";
+    EXPECT_EQ(server::EvenTime(12 * day).at(400 * day, 3), 12 * day);
+}
+
+TEST(Server, AnEmptyFileIsNoNewServer) {
+    const TemporaryFolder folder;
+    { TestServer whole(folder.path); }
+    std::filesystem::resize_file(folder / "hospitals.db", 0);
+    EXPECT_THROW(TestServer(folder.path), server::DatabaseError);
+    EXPECT_TRUE(
+        TestServer(folder.path, server::Database::Damaged::mended).running.world().database.wasMended());
+    std::filesystem::remove(folder / "hospitals.db");
+    EXPECT_NO_THROW(TestServer(folder.path));
 }
 
 TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
@@ -192,7 +213,7 @@ TEST(Server, OfTheGameOutlivesABadPage) {
         const ErrorLines errors;
         TestServer server(folder.path, server::Database::Damaged::mended);
         // Another installation would get another number for a new hospital.
-        server.running.world().random = engine::Random(2);
+        server.running.world().random = server::Chance(2);
         TestGame game(server);
         EXPECT_EQ(game.logIn()["login_state"], Value("90005")) << lost;
         EXPECT_EQ(game.player, hospital) << lost;
@@ -238,11 +259,13 @@ TEST(Server, WhenItIsFullStrangersGoFirst) {
     EXPECT_EQ(player.record()["hl"], Value("1"));
 }
 
-// From an address of this machine that no other test has.
+// From an address of this machine that games don't have.
 class Stranger {
  public:
-    explicit Stranger(const TestServer& server) : handle_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK + 1)}};
+    explicit Stranger(const TestServer& server, int house = 1)
+        : handle_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK + house)}};
         EXPECT_EQ(::bind(handle_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
         address.sin_port = htons(server.running.port());
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -250,9 +273,8 @@ class Stranger {
     }
     ~Stranger() { ::close(handle_); }
 
-    void ask(std::string_view request) {
-        const std::string words =
-            *frame(Sender::game, *TestServer::protocol().c2s.encode(request, Value::table()));
+    void ask(std::string_view request, const Value& fields = Value::table()) {
+        const std::string words = *frame(Sender::game, *TestServer::protocol().c2s.encode(request, fields));
         EXPECT_EQ(::send(handle_, words.data(), words.size(), 0), static_cast<ssize_t>(words.size()));
     }
     bool hears() {
@@ -263,6 +285,47 @@ class Stranger {
  private:
     const int handle_;
 };
+
+// All have logged in, so that nobody is a stranger.
+TEST(Server, WhenItIsFullTheLargestCrowdGivesWay) {
+    server::Settings settings;
+    settings.ground = TestServer::ground();
+    settings.most_connections = 5;
+    TestServer server(settings);
+    TestGame player(server);
+    player.logIn();
+    std::deque<Stranger> crowd;
+    const auto fill = [&] {
+        for (int i = 0; i < 10; ++i) {
+            const std::string id = "one of a crowd, number " + std::to_string(crowd.size());
+            crowd.emplace_back(server).ask("login", {{"platform", 2}, {"id", id}, {"mac", id}});
+            player.ask("heartbeat", Value::table(), "heartbeat_resp");
+        }
+    };
+    fill();
+    TestGame late(server);
+    EXPECT_EQ(late.logIn("somebody else's long id")["login_state"], Value("90005"));
+    fill();
+    EXPECT_EQ(late.record()["hl"], Value("1"));
+    EXPECT_EQ(player.record()["hl"], Value("1"));
+}
+
+// Whoever has a password waits for a turn, but not for the whole crowd's, and pays nothing for that.
+TEST(Server, ACrowdThatSignsUpKeepsNobodyOut) {
+    server::Aside aside;
+    const auto work = [] { return server::Aside::Then([](server::Connection&) {}); };
+    for (int house = 0; house < 20; ++house) {
+        const std::string address = "house " + std::to_string(house);
+        for (int i = 0; aside.hasRoom(address); ++i) {
+            ASSERT_LT(i, 200);
+            aside.start(1, address, [work] {
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                return work();
+            });
+        }
+    }
+    EXPECT_TRUE(aside.hasRoom("somebody else's house"));
+}
 
 TEST(Server, ACrowdHoldsUpOnlyItself) {
     TestServer server;
@@ -282,9 +345,14 @@ TEST(Server, ACrowdHoldsUpOnlyItself) {
     EXPECT_FALSE(game.socket.receive().empty());
     EXPECT_LT(answered(), 250);
     askAll();
-    // Whoever has waited comes first.
-    for (int i = 0; i < 5; ++i) server.pass(0);
-    EXPECT_EQ(answered(), 500);
+    std::set<const Stranger*> heard;
+    for (const auto end = endOfPatience(); heard.size() < 500 && std::chrono::steady_clock::now() < end;) {
+        server.pass(0);
+        for (Stranger& stranger : crowd) {
+            if (stranger.hears()) heard.insert(&stranger);
+        }
+    }
+    EXPECT_EQ(heard.size(), 500u);
 }
 
 TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {

@@ -159,6 +159,22 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     EXPECT_EQ(earned() / price, 1);
 }
 
+TEST_F(TreatmentTest, ARoomEarnsNothingWhileItLiesInTheWarehouse) {
+    game.give({{Count::level, 1}});
+    const auto cureMany = [&] {
+        for (int i = 0; i < 20; ++i) report("s", pharmacy, flu);
+        return earned();
+    };
+    game.ask("build_update", {{"id", pharmacy.room}, {"il", "1"}}, "build_update_resp");
+    server.pass(300);
+    earned();
+    const Value back = {{"id", pharmacy.room}, {"px", "30"}, {"py", "22"}, {"dr", "f"}};
+    EXPECT_EQ(game.ask("build_update", back, "build_update_resp")["state"], Value("1"));
+    EXPECT_EQ(cureMany(), 0);
+    server.pass(60);
+    EXPECT_GT(cureMany(), 0);
+}
+
 TEST_F(TreatmentTest, AWholeLinePaysAtOnceWhenSomebodyHasTreatedIt) {
     constexpr int steps = 4, in_line = 7;
     game.give({{Count::level, 3}});

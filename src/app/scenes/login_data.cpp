@@ -88,7 +88,7 @@ bool LoginData::parse(const std::string& json) {
     if (in_review) {
         ServerEntry server = entryOf(list["serverReview"]);
         if (server.ip.empty() || server.name.empty())
-            server = {application().settings().review_server, "USA", "vexa"};
+            server = {application().settings().review_server, "vexa", "USA"};
         of_country_ = {{"USA", server}};
         servers_[server.ip] = server;
         latest_ = server;

@@ -9,6 +9,7 @@
 #include "app/scenes/server_address.h"
 #include "app/scenes/server_list.h"
 #include "app/stored_login.h"
+#include "app/update/new_content.h"
 #include "app/views/common_tips.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
@@ -170,5 +171,6 @@ void LoginScene::start() {
     const bool is_main = server->ip == application().settings().main_server;
     app().server_id = is_main ? NoticeMgr::main_notices : NoticeMgr::shared_notices;
     app().server_name = server->name;
+    NewContent::goesOn();
     application().enterScene("GameScene");
 }

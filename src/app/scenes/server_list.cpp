@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -59,6 +60,7 @@ ServerList::ServerList() : Veil(darkness) {
     const std::string chosen = addressToShow(*data);
     for (const auto& [ip, server] : data->getServerList()) addServer(list, server, chosen);
     list.arrange();
+    if (chosen_) list.reveal(*chosen_);
 }
 
 void ServerList::addServer(engine::List& list, const ServerEntry& server, const std::string& chosen) {
@@ -67,7 +69,7 @@ void ServerList::addServer(engine::List& list, const ServerEntry& server, const 
     showText(row, "location", server.location);
     const auto records = EventDelegate::get<interfaces::LoginData>()->getRecordList();
     if (const auto record = records.find(server.ip); record != records.end()) {
-        showText(row, "hospital", record->second.name);
+        showText(row, "hospital", nameOfHospital(record->second.name));
         showText(row, "level", std::to_string(record->second.lv));
     } else {
         showText(row, "hospital", std::string(getlang(no_hospital)));

@@ -32,8 +32,8 @@ bool readAssets(const Value& list, std::vector<ManifestAsset>& assets) {
     return true;
 }
 
-bool isFor(const ManifestAsset& asset, const ProjectManifest& manifest, const std::string& account) {
-    if (asset.version == for_testers) return manifest.users.contains(account);
+bool isFor(const ManifestAsset& asset, const ProjectManifest& manifest, const std::string& player) {
+    if (asset.version == for_testers) return manifest.users.contains(player);
     return asset.version >= lowest_version;
 }
 
@@ -57,22 +57,22 @@ std::optional<ProjectManifest> ProjectManifest::read(std::string_view json) {
           readAssets(assets["src64"], manifest.src64))) {
         return std::nullopt;
     }
-    for (const auto& [account, tests] : document["users"]) {
-        if (tests != Value(false)) manifest.users.insert(account.text());
+    for (const auto& [player, tests] : document["users"]) {
+        if (tests != Value(false)) manifest.users.insert(player.text());
     }
     return manifest;
 }
 
 std::vector<ManifestAsset> changedAssets(const ProjectManifest& installed, const ProjectManifest& newest,
-                                         const std::string& account) {
+                                         const std::string& player) {
     std::vector<ManifestAsset> changed;
     const auto compare = [&](const std::vector<ManifestAsset>& here,
                              const std::vector<ManifestAsset>& there) {
         for (std::size_t i = 0; i < there.size(); ++i) {
             // One that was only for testers has not come to everybody.
             const bool same =
-                i < here.size() && here[i].md5 == there[i].md5 && isFor(here[i], installed, account);
-            if (!same && isFor(there[i], newest, account)) changed.push_back(there[i]);
+                i < here.size() && here[i].md5 == there[i].md5 && isFor(here[i], installed, player);
+            if (!same && isFor(there[i], newest, player)) changed.push_back(there[i]);
         }
     };
     compare(installed.resnew, newest.resnew);

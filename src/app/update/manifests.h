@@ -39,7 +39,7 @@ struct ProjectManifest {
     std::string packageUrl;
     std::optional<std::string> updateVersion;
     std::vector<ManifestAsset> resnew, src32, src64;
-    // The accounts of the testers.
+    // The testers, by their players' numbers.
     std::set<std::string> users;
 
     static std::optional<ProjectManifest> read(std::string_view json);
@@ -51,4 +51,4 @@ struct ProjectManifest {
 // What a device lacks of the newest content. An archive is compared with the one that stands at its place in
 // the installed manifest.
 std::vector<ManifestAsset> changedAssets(const ProjectManifest& installed, const ProjectManifest& newest,
-                                         const std::string& account);
+                                         const std::string& player);

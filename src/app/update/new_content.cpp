@@ -16,10 +16,12 @@ namespace {
 
 // Parts of the content are known by their digests, which name their folders.
 
-// The newest one with which a start is under way, until the login is on show.
+// The newest one in use.
+constexpr const char* newest = "content_newest";
+// The same, while a start is under way: to the login, or from there to the hospital.
 constexpr const char* tried = "content_tried";
-// Those that starts have lacked since one never came to the login, the last first. The first start that comes
-// there shows which one it was: the one that the start before it still had.
+// Those that starts have lacked since one fell, the last first. The first start that comes to its hospital
+// shows which one it was: the one that the start before it still had.
 constexpr const char* suspected = "content_suspected";
 constexpr const char* left_out = "content_left_out";
 
@@ -27,7 +29,7 @@ void suspect() {
     auto& store = engine::store();
     const std::string part = store.text(tried);
     if (part.empty()) return;
-    logError("the last start never came to the login: this one goes without the content " + part);
+    logError("the last start never came to its hospital: this one goes without the content " + part);
     store.setText(suspected, part + " " + store.text(suspected));
     store.remove(tried);
 }
@@ -54,8 +56,8 @@ std::set<std::string> allLayouts() {
 
 // False when something in them is faulty.
 bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
-    engine::store().setText(tried, folders.back().filename().string());
-    engine::store().flush();
+    engine::store().setText(newest, folders.back().filename().string());
+    NewContent::goesOn();
     engine::engine().dropContent();
     std::vector<fs::path> tables;
     for (const fs::path& folder : folders) tables.insert(tables.begin(), folder / "data");
@@ -71,6 +73,7 @@ bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) 
 }  // namespace
 
 NewContent::NewContent(const fs::path& packaged_tables, std::vector<fs::path> folders) {
+    const std::size_t brought = folders.size();
     suspect();
     const std::string unfit = engine::store().text(left_out) + engine::store().text(suspected);
     std::erase_if(folders, [&](const fs::path& folder) {
@@ -85,9 +88,22 @@ NewContent::NewContent(const fs::path& packaged_tables, std::vector<fs::path> fo
         folders = sound;
         if (!folders.empty()) use(packaged_tables, folders);
     }
+    is_whole_ = folders.size() == brought;
     if (!folders.empty()) return;
+    engine::store().remove(newest);
     works();
     for (const auto& fault : loadTables(packaged_tables)) logError(fault);
+}
+
+void NewContent::rests() {
+    engine::store().remove(tried);
+    engine::store().flush();
+}
+
+void NewContent::goesOn() {
+    if (const std::string part = engine::store().text(newest); !part.empty())
+        engine::store().setText(tried, part);
+    engine::store().flush();
 }
 
 void NewContent::works() {

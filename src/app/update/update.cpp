@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "app/stored_login.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/scheduler.h"
@@ -21,13 +20,6 @@ constexpr std::size_t largest_archive = 256u << 20;
 // Without a network: how often it is tried before the player is asked, and how long it rests in between.
 constexpr int tries_unasked = 3;
 constexpr double seconds_between_tries = 2;
-
-// The account that a tester's device is known by.
-std::string accountOf(Shell& shell, const std::string& platform) {
-    if (!shell.isPhone()) return {};
-    if (auto account = StoredLogin::load().account; !account.empty() || platform == "android") return account;
-    return shell.gameCenterOrDevice();
-}
 
 std::string describe(const HttpResponse& response) {
     return response.message.empty() ? "status " + std::to_string(response.status) : response.message;
@@ -48,7 +40,7 @@ Update::Update(Shell& shell, WebHosts hosts, Screen screen)
       screen_(std::move(screen)),
       platform_(shell.platform()),
       app_version_(shell.getAppVersion().value_or("")),
-      account_(accountOf(shell, platform_)) {}
+      player_(engine::store().text(player_key)) {}
 
 void Update::start() {
     content_.load();
@@ -89,18 +81,15 @@ void Update::requestVersion(bool from_cdn) {
 void Update::decide(const std::string& json) {
     const auto version = VersionManifest::read(json);
     if (!version) return endProcess("failed to get version info from server.");
-    const auto& here = content_.installed().updateVersion;
-    const bool is_new = version->updateVersion != here;
-    if (shell_.isPhone()) {
-        const bool ios = platform_ == "ios";
-        in_review_ =
-            ios && !version->reviewIOSbuild.empty() && version->reviewIOSbuild == shell_.getAppBuild();
-        if (in_review_) return endProcess("app is being reviewed");
-        if ((ios ? version->appVersionIOS : version->appVersionAndroid) != app_version_)
-            return endProcess("app is being reviewed, or a old version.");
-        if (!is_new) return endProcess("already latest.");
-    }
-    if (is_new && (here || shell_.isPhone())) requestNotice(false);
+    // A desktop keeps to what it came with.
+    if (!shell_.isPhone()) return endProcess("nothing is installed on a desktop");
+    const bool ios = platform_ == "ios";
+    in_review_ = ios && !version->reviewIOSbuild.empty() && version->reviewIOSbuild == shell_.getAppBuild();
+    if (in_review_) return endProcess("app is being reviewed");
+    if ((ios ? version->appVersionIOS : version->appVersionAndroid) != app_version_)
+        return endProcess("app is being reviewed, or a old version.");
+    if (version->updateVersion == content_.installed().updateVersion) return endProcess("already latest.");
+    requestNotice(false);
     requestProjectManifest(*version);
 }
 
@@ -136,7 +125,7 @@ void Update::compare(const std::string& json) {
         return endProcess("had been updated to latest version " + newest->updateVersion.value_or(""));
     newest_ = *newest;
     newest_json_ = json;
-    needed_ = changedAssets(content_.installed(), newest_, account_);
+    needed_ = changedAssets(content_.installed(), newest_, player_);
     if (needed_.empty()) return endProcess("no files in list to be download");
     for (const ManifestAsset& asset : needed_) bytes_all_ += static_cast<double>(asset.size);
     showProgress(0);
@@ -170,14 +159,12 @@ void Update::requestNextFile() {
 // One archive a frame. The manifest comes last, and only when all went well: otherwise the next start tries
 // again.
 void Update::updateFiles(std::size_t next) {
-    if (!shell_.isPhone()) return endProcess("update finished");
     if (next < needed_.size()) {
         if (!content_.unpack(needed_[next])) return endProcess("unpacking failed");
         waiting_ = engine::scheduler().once(0, [this, next] { updateFiles(next + 1); });
         return;
     }
     if (!content_.install(newest_json_)) return endProcess("installing failed");
-    engine::store().setText("pelmora-game_updateVersion", newest_.updateVersion.value_or(""));
     engine::store().flush();
     endProcess("update finished");
 }

@@ -25,6 +25,9 @@ class Update {
         std::function<void()> ended;
     };
 
+    // The number of whoever played last is stored under this name: testers are known by it.
+    static constexpr const char* player_key = "player_number";
+
     Update(Shell& shell, WebHosts hosts, Screen screen);
 
     void start();
@@ -32,6 +35,8 @@ class Update {
 
     // What the installed content puts in front of the packaged files, the most important last.
     std::vector<std::filesystem::path> content() const { return content_.folders(); }
+    // What it is called, or nothing before the first update.
+    std::string version() const { return content_.installed().updateVersion.value_or(""); }
     // The platform's own shop is looking at this build.
     bool in_review() const { return in_review_; }
 
@@ -53,7 +58,7 @@ class Update {
     Shell& shell_;
     const WebHosts hosts_;
     const Screen screen_;
-    const std::string platform_, app_version_, account_;
+    const std::string platform_, app_version_, player_;
     bool in_review_ = false;
 
     UpdateContent content_;

@@ -9,6 +9,7 @@
 #include "app/records/stage_data.h"
 #include "app/scenes/background.h"
 #include "app/sound/sound_manager.h"
+#include "app/update/update.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -126,6 +127,7 @@ void LoadingFrame::networkConnected() {
 
 void LoadingFrame::request_login_response(const Value& answer) {
     app().player_id = answer["login_pid"].text();
+    engine::store().setText(Update::player_key, app().player_id);
     const std::string state = answer["login_state"].text();
     if (state == "90006") return refuse(answer["account_list"].text());
     // The account was last bound to another one: only the first session of a run asks which to keep.
