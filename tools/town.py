@@ -92,7 +92,7 @@ def pack_table(database, table, moment, pointed_at):
     columns = database.execute(f"PRAGMA table_info({table})").fetchall()
     rows = database.execute(f"SELECT * FROM {table}").fetchall()
     if not rows:
-        return []
+        return ["#" + table]  # what a neighbour had there before is gone
     to = pointers(database, table)
     header, cells = ["#" + table], []
     for place, (_, name, _, _, _, _) in enumerate(columns):

@@ -88,7 +88,8 @@ bool isAside(Tile tile) {
                TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
     });
     if (is_beside_free_plot) return false;
-    const bool is_outside = tile.x == 16 || tile.x == 49 || tile.y == 20;
+    const bool hides_name = tile.x == 16 && tile.y > 26 && tile.y < 45;
+    const bool is_outside = (tile.x == 16 && !hides_name) || tile.x == 49 || tile.y == 20;
     const bool is_in_aisle = tile.y == 31 || tile.y == 54;
     return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
 }

@@ -12,5 +12,7 @@ Table<vexa_table_neighbour> vexa_table_neighbour::table = {
         {"wallpaper1", &Row::wallpaper, "wallpaper"},
         {"plant1", &Row::plant, "shop"},
         {"seat", &Row::seat, "shop"},
+        {"heater", &Row::heater, "shop"},
+        {"drinks", &Row::drinks, "shop"},
     },
 };

@@ -15,7 +15,10 @@ struct vexa_table_neighbour : TableRow<vexa_table_neighbour> {
     int days;                      // for the next one
     int top;                       // where it has all it wants
     std::array<int, 2> wallpaper;  // of the treatment rooms, and of all others
-    std::array<int, 2> plant;      // in turn; and what one sits on: devices, in place of the plain ones
+    // Devices, in place of the plain ones of their kinds. The plants stand in turn.
+    std::array<int, 2> plant;
     int seat;
+    int heater;
+    int drinks;
     static Table<vexa_table_neighbour> table;
 };

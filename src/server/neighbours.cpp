@@ -38,9 +38,18 @@ int levelNow(const Row& row, std::int64_t since, std::int64_t now) {
 // What stands in place of a plain device. It takes as much ground.
 int chosen(const Row& row, const Device& device) {
     const auto* const plain = vexa_table_shop::get_data(device.type);
-    if (plain && plain->kind() == DeviceKind::plant) return row.plant[(device.x + device.y) % 2];
-    if (plain && plain->kind() == DeviceKind::seat) return row.seat;
-    return device.type;
+    switch (plain ? plain->kind() : DeviceKind::none) {
+        case DeviceKind::plant:
+            return row.plant[(device.x + device.y) % 2];
+        case DeviceKind::seat:
+            return row.seat;
+        case DeviceKind::heater:
+            return row.heater;
+        case DeviceKind::drinks:
+            return row.drinks;
+        default:
+            return device.type;
+    }
 }
 
 void furnish(const Player& player, const Row& row) {
@@ -139,6 +148,11 @@ std::vector<PlayerId> neighbours(World& world) {
 
 bool isNeighbour(const Player& player) {
     return player.database.first<int>("SELECT 1 FROM neighbour WHERE player = ?", player.id).has_value();
+}
+
+std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most) {
+    return world.database.all<PlayerId>(
+        "SELECT player FROM neighbour ORDER BY abs(level - ?), number LIMIT ?", level, most);
 }
 
 }  // namespace server

@@ -2,6 +2,7 @@
 // others to every feature, but has no account: nobody can log in as one.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 #include "server/player.h"
@@ -11,5 +12,8 @@ namespace server {
 bool isNeighbour(const Player& player);
 // All of them.
 std::vector<PlayerId> neighbours(World& world);
+// For places that no player takes: those whose level is nearest to this one. What they reach in a contest
+// says rivals.h.
+std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most);
 
 }  // namespace server

@@ -1,6 +1,6 @@
-// What neighbours reach in contests. Nothing of it is stored: it follows from their hospital, the time and a
-// draw that stays, so everybody finds the same, whenever they look. They do as well as a sensible player of
-// their level.
+// What neighbours reach in contests: neighboursAround() finds some. Nothing of it is stored: it follows from
+// their hospital, the time and a draw that stays, so everybody finds the same, whenever they look. They do as
+// well as a sensible player of their level.
 #pragma once
 
 #include <cstdint>

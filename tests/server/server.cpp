@@ -194,12 +194,20 @@ TEST(Server, GoesOnWhenTheDiskIsFull) {
     EXPECT_EQ(game.record()["hg"], Value("50"));
 }
 
-// The game's own server finds the hospital again, whatever page of its file is lost.
+// The game's own server finds the hospital again, whatever page of its file is lost, and takes no neighbour's
+// for it.
 TEST(Server, OfTheGameOutlivesABadPage) {
+    const auto settings = [](const TemporaryFolder& folder) {
+        return server::Settings{.data = folder.path,
+                                .damaged = server::Database::Damaged::mended,
+                                .ground = TestServer::ground(),
+                                .kept_hospitals = server::keptIn(GAME_RESOURCES),
+                                .neighbours = 1};
+    };
     const TemporaryFolder whole;
     std::string hospital, room;
     {
-        TestServer server(whole.path);
+        TestServer server(settings(whole));
         TestGame game(server);
         game.logIn();
         hospital = game.player;
@@ -211,7 +219,7 @@ TEST(Server, OfTheGameOutlivesABadPage) {
         std::filesystem::copy(whole / "hospitals.db", folder / "hospitals.db");
         spoil(folder / "hospitals.db", lost);
         const ErrorLines errors;
-        TestServer server(folder.path, server::Database::Damaged::mended);
+        TestServer server(settings(folder));
         // Another installation would get another number for a new hospital.
         server.running.world().random = server::Chance(2);
         TestGame game(server);
