@@ -19,6 +19,7 @@
 
 namespace {
 
+constexpr std::string_view heartbeat = "heartbeat";
 constexpr double heartbeat_interval = 15;
 constexpr int most_unanswered_beats = 2;
 
@@ -46,6 +47,8 @@ void net_sock::connect() {
 void net_sock::begin() {
     app().is_open_network_tips = true;
     unanswered_beats_ = 0;
+    beats_sent_ = beats_answered_ = 0;
+    waiting_.clear();
     heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
     auto& agent = protoagent::getInstance();
     agent.keepEarlyMessages();
@@ -70,6 +73,13 @@ void net_sock::send(std::string_view request, Value fields) {
     }
     socket_.send(*framed);
     ++session_;
+    if (request == heartbeat) ++beats_sent_;
+}
+
+void net_sock::whenAnswered(std::function<void()> then) {
+    if (!connected()) return;
+    send(heartbeat);
+    waiting_.emplace(beats_sent_, std::move(then));
 }
 
 void net_sock::receive(std::string_view bytes) {
@@ -90,7 +100,7 @@ void net_sock::beat() {
         socket_.close();
         return lost(Loss::heartbeat);
     }
-    send("heartbeat");
+    send(heartbeat);
     ++unanswered_beats_;
 }
 
@@ -99,6 +109,9 @@ void net_sock::heart_beat_resp(const Value& answer) {
     if (const Value& time = answer["time"]; time.exists()) {
         HospitalTime::getInstance().setServerTime(time.optionalInteger().value_or(-1));
     }
+    ++beats_answered_;
+    while (!waiting_.empty() && waiting_.begin()->first <= beats_answered_)
+        waiting_.extract(waiting_.begin()).mapped()();
 }
 
 void net_sock::kick_by_other() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -26,6 +27,8 @@ class net_sock : public SessionModule<net_sock> {
     // Sends a request under the name that res/proto/c2s.sproto gives it. Its `pid` is the player's id unless
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
+    // Once the server has answered all that was sent so far. It answers in order, so a heartbeat tells.
+    void whenAnswered(std::function<void()> then);
 
     // Drops the connection on purpose: the game reloads without a question.
     void netBroken();
@@ -51,6 +54,9 @@ class net_sock : public SessionModule<net_sock> {
     FrameReader frames_{Sender::server};
     std::int64_t session_ = 1;  // the number of the next request
     int unanswered_beats_ = 0;
+    // Of all heartbeats on this connection, and who waits for the answer to which.
+    std::int64_t beats_sent_ = 0, beats_answered_ = 0;
+    std::multimap<std::int64_t, std::function<void()>> waiting_;
     // The server has said something: until then, a lost connection would be lost again after every reload.
     bool heard_ = false;
     // The player knows already why the connection will close.

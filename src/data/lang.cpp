@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "data/utils.h"
 #include "framework/log.h"
 
 namespace {
@@ -222,7 +223,7 @@ bool hasText(int id) {
 
 void TextValue::appendTo(std::string& text) const {
     if (is_number_) {
-        text += std::to_string(number_);
+        text += formatNumber(number_);
     } else {
         text += word_;
     }

@@ -1,6 +1,7 @@
 #include "data/utils.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 #include <string_view>
 
@@ -65,6 +66,16 @@ std::string getIconLst(int item_id) {
         return std::string(icon.image) + (icon.one_for_each ? std::to_string(item_id) : "") + ".png";
     }
     return "";
+}
+
+std::string formatNumber(std::int64_t number) {
+    constexpr std::int64_t four_digits = 9999;
+    std::string text = std::to_string(number);
+    if (std::abs(number) <= four_digits) return text;
+    const int first = number < 0 ? 1 : 0;
+    for (int place = static_cast<int>(text.size()) - 3; place > first; place -= 3)
+        text.insert(static_cast<std::size_t>(place), ",");
+    return text;
 }
 
 std::string formatTime(std::int64_t seconds, bool full) {

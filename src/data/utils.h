@@ -8,6 +8,9 @@
 // what has none (prestige, for one).
 std::string getIconLst(int item_id);
 
+// A number as players read it: 9500, 12,500 and 5,000,000. In filled-in texts it looks so by itself.
+std::string formatNumber(std::int64_t number);
+
 // How long something takes or is still to last, as players read it everywhere: "10 s", "1 min", "1 h 30 min",
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
 // `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).

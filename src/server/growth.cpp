@@ -103,7 +103,7 @@ bool isNameFor(const std::string& name) {
 void rename(Player& player, const Value& request) {
     constexpr int price = 10, colours = 4;
     const auto member = findMember(player, request["m_id"]);
-    const auto colour = numberIn(request["color"], 1, colours);
+    const auto colour = numberIn(request["color"], 0, colours);
     const bool is_new = request["name"].exists();
     const std::string name = is_new ? request["name"].text() : "";
     if (!member || !colour || (is_new && !(isNameFor(name) && pay(player, {0, price}, Reason::none))))

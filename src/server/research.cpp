@@ -121,11 +121,12 @@ void complete(Player& player, const Value&) {
 
 void cancel(Player& player, const Value&) {
     const auto running = runningOf(player);
-    if (running) {
+    const bool in_time = running && left(player, *running) > 0;
+    if (in_time) {
         stop(player);
         pay(player, {-running->paid_money, -running->paid_gems}, Reason::research_cancelled);
     }
-    answer(player, "tech_cancel_resp", running.has_value());
+    answer(player, "tech_cancel_resp", in_time);
 }
 
 void skipWait(Player& player, const Value&) {

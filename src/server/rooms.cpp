@@ -289,6 +289,8 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
         !hasIdleBuilder(player))
         return false;
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
+    // Another upgrade may have taken the coins meanwhile. Older games don't say what was agreed to.
+    if (request["gems"].exists() && price.gems > request["gems"].integer()) return false;
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
         return false;
     room.upgraded = player.now + next->cd;

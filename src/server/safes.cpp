@@ -163,12 +163,17 @@ void sendToVisitor(Player& player, const Value&) {
 
 // --- Experience.
 
+// Two may ask at once for the last of it: the second gets what is left.
 void distribute(Player& player, const Value& request) {
     const auto member = findMember(player, request["t_id"]);
-    const auto amount = numberIn<std::int64_t>(request["num"], 1, fillOf(player, Safe::cabinet));
-    if (!member || !amount || member->star >= top_star) return;
-    takeFrom(player, Safe::cabinet, *amount);
-    const StarProgress now = teach(player, *member, *amount);
+    const std::int64_t amount =
+        std::min<std::int64_t>(request["num"].integer(), fillOf(player, Safe::cabinet));
+    if (!member || member->star >= top_star) return;
+    StarProgress now{member->star, member->experience};
+    if (amount > 0) {
+        takeFrom(player, Safe::cabinet, amount);
+        now = teach(player, *member, amount);
+    }
     tell(player);
     Value news = {{"result", "0"},
                   {"t_id", request["t_id"]},

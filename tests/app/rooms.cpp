@@ -7,6 +7,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/message_box_request.h"
+#include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -215,6 +216,35 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
+// Wall to wall, and off the screen; where there is no place at all, the player hears how to make one.
+TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    auto& ground = tiles::getInstance();
+    const TileRect last{{20, 30}, {10, 14}};
+    for (const Tile tile : ground.area()) {
+        if (!last.contains(tile) && ground.getTileType(tile) == TileType::floor)
+            ground.setObjectType(tile, TileType::device);
+    }
+    MapMgr::getInstance().MoveToFocus(TileMgr::getInstance().TileToPix({45, 60}));
+    play(1);
+    rooms_.CreateNewConstruction(100);
+    ASSERT_TRUE(rooms_.isPlacing());
+    const Tile found = TileMgr::getInstance().PosToTile(inHand().position() + engine::Point{0, 8});
+    EXPECT_TRUE(last.contains(found)) << found.x << ", " << found.y;
+    rooms_.dropNew();
+
+    for (const Tile tile : TileRect{{20, 30}, {10, 5}}) ground.setObjectType(tile, TileType::device);
+    std::optional<MessageBoxRequest> question;
+    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [&](const g_c_2_c_show_dialog& event) {
+            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question = *box;
+        });
+    rooms_.CreateNewConstruction(100);
+    play(0.1);
+    EXPECT_FALSE(rooms_.isPlacing());
+    EXPECT_TRUE(question);
+}
+
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.
 TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
@@ -352,7 +382,9 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
     EXPECT_EQ(tap(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
 }
 
-TEST_F(RoomsTest, TheFarDoorCanBeChosen) {
+// In the left half of the room, the doors in front and behind stand above each other, and the sign of the
+// near one reaches up to the far one.
+TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.CreateNewConstruction(100);
     RoomView& room = inHand();
@@ -362,9 +394,10 @@ TEST_F(RoomsTest, TheFarDoorCanBeChosen) {
     room.doorChosen = [&](Side side) { chosen = side; };
     MapMgr::getInstance().MoveToFocus(room.position() + engine::Point{0, 80});
     play(1);
-    // In the left half of the room, the doors in front and behind stand above each other.
-    for (const auto& [place, side] :
-         {std::pair{engine::Point{80, 60}, Side::front}, {engine::Point{80, 135}, Side::left}}) {
+    for (const auto& [place, side] : {std::pair{engine::Point{80, 60}, Side::front},
+                                      {engine::Point{88, 110}, Side::front},
+                                      {engine::Point{72, 150}, Side::left},
+                                      {engine::Point{72, 205}, Side::left}}) {
         for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
             engine::stage().touch(1, phase, room.toScreen(place));
         EXPECT_EQ(chosen, side);

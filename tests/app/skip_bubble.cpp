@@ -52,9 +52,9 @@ TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
     button.click();
     play(0.3);
     EXPECT_FALSE(place);
-    ASSERT_TRUE(until([&] { return !requests_.empty(); }));
+    ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
     EXPECT_EQ(requests_[0].fields, (Value{{"tp", "4"}, {"pid", "42"}, {"num", "3"}}));
-    EXPECT_EQ(requests(), "use_gem ");
+    EXPECT_EQ(requests(), "use_gem heartbeat ");
     EXPECT_EQ(freed_, "room ");
     EXPECT_TRUE(app().record<zhengjiuzheTimeLst>().rooms.empty());
 }

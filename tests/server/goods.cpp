@@ -163,12 +163,9 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     const auto give = [&](int number) {
         game.send("distribute_exp", {{"t_id", member}, {"num", std::to_string(number)}});
     };
-    give(1201);
-    EXPECT_FALSE(game.hears("distribute_exp_resp"));
-    give(1200);
-    EXPECT_EQ(game.wait("distribute_exp_resp")["exp"], Value("1200"));
-    give(1);
-    EXPECT_FALSE(game.hears("distribute_exp_resp"));
+    for (const int number : {1000, 1000, 1}) give(number);
+    for (const char* const learned : {"1000", "1200", "1200"})
+        EXPECT_EQ(game.wait("distribute_exp_resp")["exp"], Value(learned)) << "no more than there is";
 
     exchange(player(), {{Count::blue_cards, 1}, {Count::yellow_cards, 1}, {Count::purple_cards, 1}},
              Reason::none);

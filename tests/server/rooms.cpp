@@ -193,6 +193,18 @@ TEST_F(RoomsTest, StayAsTheyAreWhileSomebodyLearnsInThem) {
     EXPECT_EQ(ask("build_upgrade", {{"bid", room}, {"lv", 0}}, "build_upgrade_resp")["ret"], Value("0"));
 }
 
+// Two upgrades begin at the same moment, and the coins are enough for one.
+TEST_F(RoomsTest, TakeNoMoreGemsThanWereAgreedTo) {
+    game.give({{server::Count::level, 9}, {server::Count::gems, 1000}});
+    const std::string desk = finished(99, 20, 30);
+    game.give({{server::Count::money, nextRoomLevel(99, 0)->cost - 100 - money()}});
+    const auto upgrade = [&](int gems) {
+        return ask("build_upgrade", {{"bid", desk}, {"lv", 0}, {"gems", gems}}, "build_upgrade_resp")["ret"];
+    };
+    EXPECT_EQ(upgrade(0), Value("1"));
+    EXPECT_EQ(upgrade(50), Value("0"));
+}
+
 TEST_F(RoomsTest, RiseByALevel) {
     game.give({{server::Count::level, 9}});
     const std::string desk = finished(99, 20, 30);

@@ -6,6 +6,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/views/waiting_shader.h"
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -134,6 +135,39 @@ TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
     EXPECT_FALSE(editor().status());
     devices().dropNew();
     begin();
+}
+
+TEST_F(EditorTest, WaitsForADeviceThatIsBeingStored) {
+    devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::store);
+    editor().OnOpen();
+    EXPECT_FALSE(editor().status());
+    ASSERT_TRUE(until([] { return devices().isSettled(); }));
+    begin();
+}
+
+TEST_F(EditorTest, OnlyOneThingOutOfTheTrayIsInTheHand) {
+    begin();
+    packAll();
+    data().remove(ItemType::device, 400);
+    data().remove(ItemType::room, 100);
+    EXPECT_TRUE(devices().GetAllDevice().empty());
+    EXPECT_EQ(data().get(ItemType::device).at(400).at(0).size(), 3u);
+    data().remove(ItemType::device, 400);
+    EXPECT_EQ(devices().GetAllDevice().size(), 1u);
+    EXPECT_FALSE(rooms().find(room_));
+}
+
+// However long the server takes: what it then says would not be what one sees.
+TEST_F(EditorTest, NobodyLeavesWhileTheLayoutIsBeingSaved) {
+    begin();
+    devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::move);
+    put(heldDevice(), {22, 42});
+    engine::widget<engine::Button>(engine::stage().scene(), "done").click();
+    frame(0);
+    dynamic_cast<engine::Button&>(*engine::stage().scene().find("choices")->children().front()).click();
+    for (int i = 0; i < 48; ++i) engine_->frame(0.25);
+    EXPECT_TRUE(WaitingShader::getInstance().showing());
+    EXPECT_TRUE(until([] { return !editor().status() && !WaitingShader::getInstance().showing(); }));
 }
 
 TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {

@@ -97,8 +97,16 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     auto& purple = engine::widget<engine::Panel>(engine::stage().scene(), "p");
     for (int taps = 0; taps < 2; ++taps) engine::widget<engine::Button>(purple, "buy").click();
     ASSERT_TRUE(until([] { return button("confirm").enabled(); }));
-    button("confirm").click();
+    // Enough for more: a second tap before the answer buys nothing.
+    give(
+        {{server::Count::blue_cards, 9}, {server::Count::yellow_cards, 9}, {server::Count::purple_cards, 9}});
+    play(1);
+    for (int taps = 0; taps < 2; ++taps) button("confirm").click();
     EXPECT_TRUE(until([&] { return info(Safe::box).Level == 2; }));
+    play(1);
+    EXPECT_EQ(info(Safe::box).Level, 2);
+    button("confirm").click();
+    EXPECT_TRUE(until([&] { return info(Safe::box).Level == 3; }));
 }
 
 TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {

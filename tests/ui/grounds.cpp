@@ -61,8 +61,11 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     ASSERT_TRUE(isOpen(DialogId::UNLOCK_LAND));
     EXPECT_FALSE(button("buy", "b").visible());
     EXPECT_FALSE(button("confirm").enabled());
-    // Each colour takes two taps in a row.
-    for (const char* card : {"y", "p", "y", "y", "p", "p"}) button("buy", card).click();
+    // Each colour takes two taps in a row, and the answer before the next one.
+    for (const char* card : {"y", "p", "y", "y", "p", "p"}) {
+        button("buy", card).click();
+        play(0.5);
+    }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
     EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 1050 - 13 * 12 - 20 * 18);
     button("confirm").click();
@@ -105,7 +108,8 @@ TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true, 4});
     ASSERT_TRUE(until([] { return engine::stage().scene().find("1010") != nullptr; }));
     for (int taps = 0; taps < 4; ++taps) button("buy", "1010").click();
-    ASSERT_TRUE(until([&] { return button("buy", "1010").enabled(); }));
+    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() < 650; }));
+    play(1);
     EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 650 - 180);
 }
 

@@ -89,6 +89,7 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     tapCard(0);
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
     EXPECT_TRUE(scene().find("missing")->visible());
+    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
 
     const auto gems = held(Count::gems);
     give(Count::gems, -gems);
@@ -96,6 +97,7 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     tapCard(0);
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
     EXPECT_FALSE(scene().find("missing")->visible());
+    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
 
     give(Count::gems, gems);
     openMenu(rune_tab);
@@ -124,8 +126,6 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
     click("pay");
     ASSERT_TRUE(isOpen(DialogId::ACCELERATE));
-    click("finish");
-    EXPECT_EQ(status(other), RoomStatus::building);
     click("finish");
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::upgrading; }));
     EXPECT_EQ(status(other), RoomStatus::active);

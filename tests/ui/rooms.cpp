@@ -8,6 +8,9 @@
 #include "app/records/hospital_control.h"
 #include "building_game.h"
 #include "data/prices.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "server/staff.h"
 
@@ -65,6 +68,21 @@ TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
     EXPECT_EQ(room(), std::vector{false});
     play(nextRoomLevel(99, 0)->cd + 3);
     EXPECT_EQ(room(), std::vector{true});
+}
+
+// The question was open when the time was up, and the server is far away.
+TEST_F(BuildTest, ACancelWhileTheAnswerIsOnItsWay) {
+    const std::string room = build(100, {20, 30}, Side::front);
+    for (int i = 0; i < 4 * buildTime(100) + 2; ++i) engine_->frame(0.25);
+    ASSERT_EQ(rooms().getCD(room), 0);
+    engine::widget<engine::Button>(*MapMgr::getInstance().GetMap(), "cancel").click();
+    engine_->frame(0);
+    engine_->frame(0);
+    engine::widget<engine::Button>(engine::stage().scene(), "yes").click();
+    server_.now += buildTime(100) + 1;
+    EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    play(1);
+    EXPECT_EQ(status(room), RoomStatus::active);
 }
 
 TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {

@@ -188,6 +188,22 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     engine::widget<engine::Button>(second, "unlock").click();
     EXPECT_TRUE(until([&] { return lines().size() == 2; }));
 
+    // Missing coins are made up for in gems: the chosen line stays the chosen one.
+    play(1);
+    const auto first = lines().front();
+    exchange(player(), {{server::Count::money, 100 - held(server::Count::money)}, {server::Count::gems, 500}},
+             server::Reason::granted);
+    play(0.5);
+    const auto gems = held(server::Count::gems);
+    button("polish").click();
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::MESSAGEBOX); }));
+    button("pay").click();
+    ASSERT_TRUE(until([&] { return held(server::Count::gems) < gems; }));
+    play(1);
+    EXPECT_FALSE(
+        engine::widget<engine::Button>(engine::widget<engine::Node>(scene(), "line2"), "open").enabled());
+    EXPECT_EQ(lines().front().value, first.value);
+
     play(1);
     button("take_off").click();
     EXPECT_TRUE(until([&] { return staff().find(id)->equip[0].empty() && !scene().find("take_off"); }));

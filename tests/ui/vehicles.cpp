@@ -1,3 +1,4 @@
+#include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/life/on_show.h"
 #include "app/vehicles/car_mgr.h"
@@ -5,7 +6,10 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "log_lines.h"
+#include "net/protoagent.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -27,6 +31,17 @@ class Vehicles : public HospitalGame {
         play(0.5);
     }
 };
+
+// A newer game has parked it.
+TEST_F(Vehicles, ACarOfAnUnknownTypeIsntThere) {
+    ErrorLines errors;
+    protoagent::getInstance().DispatchByName(
+        "get_parking_resp",
+        {{"rt", serialize(Value{{"1", serialize(Value{{"id", 9999}, {"cd", app().server_time + 5}})}})}});
+    play(10);
+    EXPECT_FALSE(cars().parked(1).car);
+    EXPECT_EQ(errors.size(), 1u);
+}
 
 TEST_F(Vehicles, ACarIsBoughtParkedAndDrivesSomebodyHome) {
     give(2000);

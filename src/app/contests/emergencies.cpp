@@ -7,8 +7,8 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/patients.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -179,12 +179,10 @@ void Emergencies::create(int kind, bool with_ticket) {
                   {"time", row->time},
                   {"d_id", kind}};
     if (with_ticket) request.set("jjjy", 1);
-    net_sock::getInstance().send("urgent_help_create", request);
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("urgent_help_create", request);
 }
 
 void Emergencies::urgent_help_create_resp(const Value& message) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!message["result"].boolean()) return toast(did_not_work);
     ask();
     askForBatches();

@@ -9,8 +9,8 @@
 #include "app/net_sock.h"
 #include "app/progress/guide_mgr.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
@@ -34,8 +34,7 @@ void DailyLogin::initEvent() {
 
 void DailyLogin::visit() {
     visits_ = true;
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("daily_login");
+    sendOnce("daily_login");
 }
 
 bool DailyLogin::isTaken(int day) const {
@@ -55,8 +54,7 @@ const Presents& DailyLogin::present(int day) const {
 }
 
 void DailyLogin::take(int day) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("daily_login_reward", {{"day", day}});
+    sendOnce("daily_login_reward", {{"day", day}});
 }
 
 void DailyLogin::daily_login_resp(const Value& answer) {
@@ -68,7 +66,6 @@ void DailyLogin::daily_login_resp(const Value& answer) {
     changed();
 
     const bool visits = std::exchange(visits_, false);
-    if (visits) WaitingShader::getInstance().ClearWaiting();
     if (GuideMgr::getInstance().isOver()) {
         if (visits) {
             openWindow(DialogId::DAILYLOGIN);
@@ -81,7 +78,6 @@ void DailyLogin::daily_login_resp(const Value& answer) {
 }
 
 void DailyLogin::daily_login_reward_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const std::string result = answer["ret"].text();
     if (result == "1") {
         RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());

@@ -6,10 +6,10 @@
 #include "app/config/game_config.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
+#include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/placing/hand.h"
-#include "app/placing/in_front.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/sound/sound_manager.h"
@@ -93,7 +93,11 @@ void Device::lift() {
 
 void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
     status_ = status;
-    start ? placing_.standOn(*start) : placing_.standInView();
+    if (start) {
+        placing_.standOn(*start);
+    } else {
+        placing_.standInView();
+    }
     view_->setTouchEnabled(true);
     view_->setSwallowsTouches(true);
     const bool stays = !app().isModify || type_.id == statue_device;
@@ -157,6 +161,7 @@ void Device::updateInfo(interfaces::LayoutPart part) const {
 }
 
 void Device::ask(std::string_view request, Value fields) {
+    awaits_answer_ = true;
     view_->setTouchEnabled(false);
     view_->showWaiting(true);
     fields.set("tp", std::to_string(type_.id));
@@ -260,6 +265,7 @@ void Device::askForRepair(std::vector<std::string> ids) {
 
 void Device::UpdateResp() {
     status_ = DeviceStatus::placed;
+    awaits_answer_ = false;
     view_->showWaiting(false);
     view_->setTouchEnabled(true);
     view_->setSwallowsTouches(false);

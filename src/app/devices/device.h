@@ -43,6 +43,8 @@ class Device {
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
     void create(bool need_gem, std::optional<Tile> start);
     void loadFromStorage(const std::string& id, std::optional<Tile> start);
+    // Where it is now. What is new doesn't when there is no place for it at all.
+    bool fits() { return placing_.fits(); }
     // The finger holds it from now on.
     void follow(const engine::Touch& touch) { placing_.follow(touch); }
     // As the server says that it stands.
@@ -95,6 +97,7 @@ class Device {
 
     // --- What the server answered.
 
+    bool awaitsAnswer() const { return awaits_answer_; }
     void UpdateResp();
     // It is where it was before the player asked.
     void refused();
@@ -120,7 +123,7 @@ class Device {
     engine::Handle<DeviceView> view_;
     Placing placing_;
     DeviceStatus status_ = DeviceStatus::creating;
-    bool need_gem_ = false, panel_shown_ = false;
+    bool need_gem_ = false, panel_shown_ = false, awaits_answer_ = false;
     SecondTap removal_;
 
     std::int64_t since_ = 0;

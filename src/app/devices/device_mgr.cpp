@@ -12,7 +12,6 @@
 #include "app/net_sock.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/engine.h"
@@ -153,6 +152,11 @@ bool DeviceMgr::isPlacing() const {
     return held() != nullptr;
 }
 
+bool DeviceMgr::isSettled() const {
+    return !isPlacing() &&
+           std::ranges::none_of(placed_, [](const auto& entry) { return entry.second->awaitsAnswer(); });
+}
+
 const engine::Node* DeviceMgr::held() const {
     if (new_) return &new_->view();
     for (const auto& [id, device] : placed_) {
@@ -165,7 +169,15 @@ void DeviceMgr::AddItem(int type, bool need_gem, std::optional<Tile> start) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
     new_ = Device::make(type);
-    if (new_) new_->create(need_gem, start);
+    if (!new_) return;
+    new_->create(need_gem, start);
+    if (!start && !new_->fits()) fitsNowhere();
+}
+
+void DeviceMgr::fitsNowhere() {
+    const int name = new_->row().name;
+    dropNew();
+    offerToMakeRoom(name);
 }
 
 void DeviceMgr::loadFromStorage(int type, std::optional<Tile> start) {
@@ -173,7 +185,9 @@ void DeviceMgr::loadFromStorage(int type, std::optional<Tile> start) {
     if (same == stored_.end() || !app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
     new_ = Device::make(type);
-    if (new_) new_->loadFromStorage(same->second.back(), start);
+    if (!new_) return;
+    new_->loadFromStorage(same->second.back(), start);
+    if (!start && !new_->fits()) fitsNowhere();
 }
 
 void DeviceMgr::dropNew() {
@@ -272,7 +286,6 @@ void DeviceMgr::device_delete_resp(const Value& answer) {
 // --- Statues
 
 void DeviceMgr::bind_statue_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     Device* const device = find(answer["id"].text());
     if (answer["ret"].text() != "1" || !device) return toast(refused_text);
     device->setStatue(answer["statue_id"].text());

@@ -59,6 +59,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void loadFromStorage(int type, std::optional<Tile> start = {});
     void dropNew() override;
     bool isPlacing() const override;
+    // Nothing is in the hand, and the server has answered about every device.
+    bool isSettled() const;
     const engine::Node* held() const override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);
@@ -109,6 +111,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void refresh_time_resp(const Value& answer);
     void device_repair_resp(const Value& answer);
 
+    void fitsNowhere();
     void cameBack(const std::string& id, const Value& answer);
     void wear();
     void gatherRepairs() const;

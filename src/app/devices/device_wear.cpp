@@ -10,6 +10,7 @@
 #include "app/net_sock.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
@@ -114,7 +115,7 @@ void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<
         }
         Value wish = {{"list", std::move(list)}};
         if (in_gems) wish.set("gold", "1");
-        net_sock::getInstance().send("device_repair", wish);
+        sendOnce("device_repair", wish);
         if (then) then();
     });
 }

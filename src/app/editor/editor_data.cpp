@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
@@ -39,9 +40,25 @@ std::string EditorData::takeOut(ItemType kind, int type, std::optional<int> leve
     return id;
 }
 
+void EditorData::putBack() {
+    const auto before = std::exchange(out_, std::nullopt);
+    if (!before) return;
+    auto& rooms = ConstructsMgr::getInstance();
+    auto& devices = DeviceMgr::getInstance();
+    if (before->kind == ItemType::room) {
+        const Room* const room = rooms.find(before->id);
+        if (room && room->GetConstructionStatus() == RoomStatus::moving) rooms.pack(before->id);
+    } else {
+        const Device* const device = devices.find(before->id);
+        if (device && device->GetDeviceStatus() == DeviceStatus::moving) devices.pack(before->id);
+    }
+}
+
 std::string EditorData::remove(ItemType kind, int type, std::optional<int> level) {
+    putBack();
     const std::string id = takeOut(kind, type, level);
     if (id.empty()) return id;
+    out_ = {kind, id};
     if (kind == ItemType::room) {
         ConstructsMgr::getInstance().preplace(room_sources_.at(id));
     } else {
@@ -52,7 +69,9 @@ std::string EditorData::remove(ItemType kind, int type, std::optional<int> level
 
 void EditorData::recommend(int device_type, Tile start) {
     const std::string id = takeOut(ItemType::device, device_type, {});
-    if (!id.empty()) DeviceMgr::getInstance().preplace(device_sources_.at(id), start);
+    if (id.empty()) return;
+    out_ = {ItemType::device, id};
+    DeviceMgr::getInstance().preplace(device_sources_.at(id), start);
 }
 
 bool EditorData::isInTray(ItemType kind, const std::string& id) const {
@@ -110,4 +129,5 @@ void EditorData::clear() {
     devices_.clear();
     room_sources_.clear();
     device_sources_.clear();
+    out_.reset();
 }

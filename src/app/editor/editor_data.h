@@ -23,7 +23,7 @@ class EditorData : public SessionModule<EditorData> {
     const Tray& get(ItemType kind) const { return kind == ItemType::room ? rooms_ : devices_; }
     void add(ItemType kind, int type, const std::string& id, int level = 0);
     // Puts the last one back on the map, into the player's hand: of the highest level unless one is named.
-    // Tells which it is.
+    // What came out of the tray before it and isn't put down yet goes back there. Tells which it is.
     std::string remove(ItemType kind, int type, std::optional<int> level = {});
     // The next device of a type that has just been put down, if there is one: right there.
     void recommend(int device_type, Tile start);
@@ -54,8 +54,15 @@ class EditorData : public SessionModule<EditorData> {
     Tray& tray(ItemType kind) { return kind == ItemType::room ? rooms_ : devices_; }
     bool isInTray(ItemType kind, const std::string& id) const;
     std::string takeOut(ItemType kind, int type, std::optional<int> level);
+    void putBack();
 
     Tray rooms_, devices_;
+    // The last one that was taken out.
+    struct Out {
+        ItemType kind;
+        std::string id;
+    };
+    std::optional<Out> out_;
     interfaces::PackedRooms room_sources_;
     interfaces::PackedDevices device_sources_;
 };

@@ -7,6 +7,7 @@
 #include "app/net_sock.h"
 #include "app/records/other_player_data.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
@@ -71,12 +72,11 @@ void DonateAndCabinetData::VisiteOthers(bool visiting, const std::string& pid) {
 }
 
 void DonateAndCabinetData::RequestToCollectCoins() {
-    net_sock::getInstance().send("safe_over_search",
-                                 {{"target_pid", isVisiting() ? visited_ : app().player_id}});
+    sendOnce("safe_over_search", {{"target_pid", isVisiting() ? visited_ : app().player_id}});
 }
 
 void DonateAndCabinetData::RequestToUpgradeLevel(Safe safe) {
-    net_sock::getInstance().send("safe_over_update", {{"t", std::to_string(static_cast<int>(safe))}});
+    sendOnce("safe_over_update", {{"t", std::to_string(static_cast<int>(safe))}});
 }
 
 void DonateAndCabinetData::RequestCollectionList() {

@@ -9,8 +9,8 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/other_player_data.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
@@ -28,8 +28,7 @@ bool isDormitory(int number) {
 }
 
 void request(const char* name, int dormitory) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(name, {{"dorm_index", dormitory}});
+    sendOnce(name, {{"dorm_index", dormitory}});
 }
 
 }  // namespace
@@ -178,7 +177,6 @@ void DormMgr::wakeOthers() {
 }
 
 void DormMgr::unlock_dorm_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const std::string result = answer["ret"].text();
     if (result != "1") return toast(result == "-1" ? did_not_work : too_few_gems);
     const int dormitory = answer["dorm_index"].whole();
@@ -188,7 +186,6 @@ void DormMgr::unlock_dorm_resp(const Value& answer) {
 }
 
 void DormMgr::unlock_dorm_room_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const std::string result = answer["ret"].text();
     if (result != "1") return toast(result == "-1" ? too_few_gems : did_not_work);
     const int dormitory = answer["dorm_index"].whole();

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/in_front.h"
 #include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -204,7 +205,9 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     setSwallowsTouches(false);
 }
 
+// A room may stand before it.
 bool EntryBuilding::touched(const engine::Touch& touch) {
+    if (touch.began()) return isInFront(*this, touch.position);
     if (touch.ended() && touch.tap) {
         engine::engine().pressed();
         if (type_.pulse == 1) {

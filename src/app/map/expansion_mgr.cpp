@@ -13,7 +13,6 @@
 #include "app/userControl/action_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspector.h"
 #include "app/visitors/pet.h"
@@ -67,11 +66,6 @@ void askForRecord() {
 
 void closeStore() {
     closeWindow(DialogId::EXPANSION);
-}
-
-void refuse(int text) {
-    WaitingShader::getInstance().ClearWaiting();
-    toast(text);
 }
 
 void present(int expansion, int equipment) {
@@ -135,7 +129,7 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
 
 void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
     const int scene = answer["map_id"].whole();
-    if (!answer["ret"].boolean() || !isScene(scene)) return refuse(switch_failed);
+    if (!answer["ret"].boolean() || !isScene(scene)) return toast(switch_failed);
     apply_ = false;
     coverScreen();
     askForRecord();
@@ -145,10 +139,9 @@ void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
 }
 
 void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
-    answered();
     const int id = answer["id"].whole();
     const auto* const row = vexa_table_expansion::get_data(id);
-    if (!answer["ret"].boolean() || !row) return refuse(purchase_failed);
+    if (!answer["ret"].boolean() || !row) return toast(purchase_failed);
     apply_ = false;
     askForRecord();
     if (kindOf(*row) == ExpansionKind::scene) {
@@ -165,7 +158,6 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
     } else {
         bring(id);
     }
-    WaitingShader::getInstance().ClearWaiting();
     if (id != equipment_box && !(reveal && reveal->store_stays_open)) closeStore();
 }
 
@@ -182,7 +174,6 @@ void ExpansionMgr::coverScreen() {
 void ExpansionMgr::uncoverLater() {
     uncovering_ = engine::scheduler().once(changing, [this] {
         if (cover_) cover_->remove();
-        WaitingShader::getInstance().ClearWaiting();
     });
 }
 

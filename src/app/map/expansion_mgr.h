@@ -30,9 +30,6 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     // Nothing until the server has told.
     std::optional<int> get_CurrentScene() const;
 
-    // An order came through, or was refused.
-    engine::Signal<> answered;
-
     // How often they have come: they come only so many times.
     int inspectorVisits() const { return inspector_visits_; }
     int thiefVisits() const { return thief_visits_; }

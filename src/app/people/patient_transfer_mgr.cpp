@@ -10,8 +10,8 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/own_union.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -61,8 +61,7 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
         for (const auto& [affix, level] : traits) affixes.set(std::to_string(affix), level);
         offer.set("s_data", serialize(affixes));
     }
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("transfer_patient_send", offer);
+    sendOnce("transfer_patient_send", offer);
 }
 
 void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
@@ -70,14 +69,11 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
         return toast(unknown_disease);
     if (goesOn(Busy::stage)) return toast(in_a_stage);
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(
-        "transfer_patient_accept",
-        {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
+    sendOnce("transfer_patient_accept",
+             {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
 }
 
 void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const std::string about = answer["a_type"].text();
     const bool well = answer["ret"].text() == "1";
     if ((about == "0" || well) && answer["send_num"].exists()) sent_ = answer["send_num"].whole();

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <utility>
 
+#include "app/map/in_front.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
-#include "app/placing/in_front.h"
 #include "app/sound/sound_manager.h"
 #include "engine/action.h"
 #include "engine/animation.h"

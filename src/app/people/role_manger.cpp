@@ -29,7 +29,6 @@
 #include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
@@ -170,7 +169,6 @@ void RoleManger::get_person_member_resp(const Value& message) {
 }
 
 void RoleManger::get_recruit_resp(const Value& message) {
-    WaitingShader::getInstance().ClearWaiting();
     if (message["id"].text() == "-1") return toast(did_not_work);
     ModelPlayerMemberInfo::getInstance().get_recruit_resp(message);
     StageTarget::getInstance().HospitalStaffChanged();

@@ -6,13 +6,12 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -33,8 +32,7 @@ std::string tradeOf(int room_type) {
 void send(const char* request, const std::string& member_id, int room_type, Value fields = Value::table()) {
     fields.set("m_id", member_id);
     fields.set("study_room_type", std::to_string(room_type));
-    net_sock::getInstance().send(request, fields);
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce(request, fields);
 }
 
 void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
@@ -110,7 +108,6 @@ void StudyBook::askToStop(const std::string& member_id) {
 }
 
 void StudyBook::study_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const auto [room_id, member_id] = std::exchange(app().record<StudyRequest>(), {});
     if (!answer["ret"].boolean()) {
         people_.copyStaff();
@@ -133,6 +130,5 @@ void StudyBook::study_resp(const Value& answer) {
 
 // Everything else comes with the result.
 void StudyBook::study_cancle_cd_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["ret"].boolean()) toast(did_not_work);
 }

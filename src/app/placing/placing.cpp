@@ -1,5 +1,6 @@
 #include "app/placing/placing.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -7,7 +8,10 @@
 #include "app/map/map_mgr.h"
 #include "app/map/place_func.h"
 #include "app/map/tile_mgr.h"
+#include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -24,32 +28,52 @@ constexpr int smallest_room = 9;
 constexpr float side = 120;
 }  // namespace
 
+void offerToMakeRoom(int name) {
+    constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
+    askPlayer({.title = std::string(getlang(no_room_left)),
+               .content = fillText(move_things, getlang(name)),
+               .callBack = [] { openEditor(); },
+               .confirmText = std::string(getlang(edit_layout))});
+}
+
 Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested)
     : thing_(thing), size_(size), kind_(kind), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
 
-void Placing::standInView() {
+bool Placing::standInView(const Suits& suits) {
     drag_.standInView();
     const Tile middle = drag_.tile();
-    // Lines form between rooms; where the hospital is full, there is still a way to the door.
+    // Lines form between rooms. Where the hospital is full, there is still a way to the door, and at last
+    // they stand wall to wall.
     const bool is_room = size_.x * size_.y >= smallest_room;
-    for (const int around : {is_room ? 3 : 1, 1}) {
-        if (const auto start = freePlaceNear(middle, around)) return drag_.standOn(*start);
+    for (const bool on_screen : {true, false}) {
+        for (const int around : {is_room ? 3 : 1, 1, 0}) {
+            const auto start = freePlaceNear(middle, around, on_screen, suits);
+            if (!start) continue;
+            drag_.standOn(*start);
+            if (!on_screen) MapMgr::getInstance().MoveToFocus(thing_->position());
+            return true;
+        }
     }
+    return false;
 }
 
 // With so many free tiles all around.
-std::optional<Tile> Placing::freePlaceNear(Tile middle, int around) const {
-    constexpr int farthest = 30;
+std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, bool on_screen,
+                                           const Suits& suits) const {
+    const tiles& ground = tiles::getInstance();
+    const Tile grid = ground.area().size;
+    const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);
     const engine::Size screen = engine::stage().size();
     const engine::Node& map = *MapMgr::getInstance().GetMap();
     const auto isSeen = [&](Tile start) {
+        if (!on_screen) return true;
         const engine::Point foot = map.toScreen(TileMgr::getInstance().TileToPix(start));
         return foot.x > side && foot.x < screen.width - side && foot.y > 0 &&
                foot.y < screen.height - thing_->size().height;
     };
     const auto isFree = [&](Tile start) {
-        return !isBlocked(tiles::getInstance(),
-                          {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}});
+        const TileRect needed = {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}};
+        return !isBlocked(ground, needed) && (!suits || suits({start, size_}));
     };
     for (int far = 0; far <= farthest; ++far) {
         for (int x = -far; x <= far; ++x) {

@@ -26,8 +26,11 @@ class Placing {
     Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested);
 
     void standOn(Tile start) { drag_.standOn(start); }
-    // In the middle of the screen, or beside it where something else stands.
-    void standInView();
+    // Where it fits, as near to the middle of the screen as can be; `suits` says what else it needs there.
+    // The map moves on to a place that lies off the screen. False when there is none: it then hangs in the
+    // middle.
+    using Suits = std::function<bool(TileRect here)>;
+    bool standInView(const Suits& suits = {});
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 
@@ -59,7 +62,7 @@ class Placing {
     void follow(const engine::Touch& touch);
 
  private:
-    std::optional<Tile> freePlaceNear(Tile middle, int around) const;
+    std::optional<Tile> freePlaceNear(Tile middle, int around, bool on_screen, const Suits& suits) const;
 
     engine::Handle<> thing_;
     const Tile size_;
@@ -72,3 +75,6 @@ class Placing {
     // What is given back is exactly what was taken.
     engine::Registration ground_;
 };
+
+// What was to be placed fits nowhere. The player hears its name, and how to make room.
+void offerToMakeRoom(int name);

@@ -4,6 +4,7 @@
 
 #include "app/net_sock.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
 #include "net/protoagent.h"
@@ -32,7 +33,7 @@ bool warehouse::isDeviceTakenGrid(int device_type) const {
 }
 
 void warehouse::buyPlace() {
-    if (hasGems(warehouseSlotPrice(capacity_))) net_sock::getInstance().send("add_storage");
+    if (hasGems(warehouseSlotPrice(capacity_))) sendOnce("add_storage");
 }
 
 void warehouse::get_storage_resp(const Value& answer) {

@@ -8,7 +8,6 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
 #include "data/quests.h"
@@ -79,7 +78,6 @@ void AchievementView::achievement_update(const Value& message) {
 }
 
 void AchievementView::achievement_finish_lst_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     latest_.clear();
     for (const auto& [place, text] : unserialize(answer["rs"])) {
         const AchievementRecord record = readRecord(text);

@@ -8,6 +8,7 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
@@ -26,7 +27,7 @@ std::optional<DailyBill::Costs> costsIn(const Value& text) {
 }
 
 void act(const char* way, int gems = 0) {
-    net_sock::getInstance().send("hospital_broke_action", {{"action", way}, {"num", std::to_string(gems)}});
+    sendOnce("hospital_broke_action", {{"action", way}, {"num", std::to_string(gems)}});
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "net/events.h"
 #include "net/protoagent.h"
@@ -40,11 +40,10 @@ void HospitalControls::init() {
 }
 
 void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {
-    net_sock::getInstance().send("save_control_buffer",
-                                 {{"speed", arrivals},
-                                  {"hp", rest},
-                                  {"state", everybody_stays ? controlData::stay : controlData::free_to_go}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("save_control_buffer",
+             {{"speed", arrivals},
+              {"hp", rest},
+              {"state", everybody_stays ? controlData::stay : controlData::free_to_go}});
 }
 
 void HospitalControls::get_control_buffer_resp(const Value& answer) {
@@ -52,7 +51,6 @@ void HospitalControls::get_control_buffer_resp(const Value& answer) {
 }
 
 void HospitalControls::save_control_buffer_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (answer["ret"].text() != "1") return toast(did_not_work);
     const auto& control = app().record<controlData>();
     const bool stayed = control.everybodyStays();

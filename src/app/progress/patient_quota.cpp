@@ -7,8 +7,8 @@
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/records/patient_limit.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -114,13 +114,11 @@ int PatientQuota::nameOf(int offer) {
 }
 
 void PatientQuota::buy(int offer) const {
-    net_sock::getInstance().send("add_more_patient", {{"tp", offer}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("add_more_patient", {{"tp", offer}});
 }
 
 void PatientQuota::add_more_patient_resp(const Value& message) {
     constexpr int did_not_work = 609346, at_one_price = 10;
-    WaitingShader::getInstance().ClearWaiting();
     if (!message["ret"].boolean()) return toast(did_not_work);
     const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
     toast(fillText(patients_came, getlang(nameOf(offer)), patients));

@@ -10,8 +10,8 @@
 #include "app/net_sock.h"
 #include "app/progress/disease_record.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -91,8 +91,7 @@ int StageTarget::partsDone() const {
 }
 
 void StageTarget::RequestTargetReward() {
-    net_sock::getInstance().send("get_target_reward", {{"targetid", std::to_string(goal_)}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("get_target_reward", {{"targetid", std::to_string(goal_)}});
 }
 
 // --- What the server says
@@ -129,7 +128,6 @@ void StageTarget::take(int goal, const Value& slots) {
 }
 
 void StageTarget::get_target_reward_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     // The next one, or how this one really stands.
     RequestCurrentTargetInfo();
     if (!answer["result"].boolean()) return toast(did_not_work);

@@ -3,8 +3,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/quests.h"
 #include "net/protoagent.h"
 
@@ -39,8 +39,7 @@ int system_quest::way() const {
 
 void system_quest::claim() {
     if (!quest_ || !done_) return;
-    net_sock::getInstance().send("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
 }
 
 void system_quest::get_questsystem_info_resp(const Value& answer) {
@@ -52,7 +51,6 @@ void system_quest::get_questsystem_info_resp(const Value& answer) {
 }
 
 void system_quest::get_questsystem_reward_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     // The next one, or how this one really stands.
     net_sock::getInstance().send("get_questsystem_info");
     if (!answer["result"].boolean()) return toast(did_not_work);

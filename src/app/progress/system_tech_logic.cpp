@@ -9,8 +9,8 @@
 #include "app/net_sock.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -28,8 +28,7 @@ constexpr int finish_now = 600753, one_at_a_time = 642221, did_not_work = 609450
 constexpr int patience = 2, until_next_try = 10;
 
 void request(const char* name, const Value& fields) {
-    net_sock::getInstance().send(name, fields);
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce(name, fields);
 }
 
 // The window shows how things really stand.
@@ -133,7 +132,8 @@ void system_tech_logic::use_gold_create() {
 }
 
 void system_tech_logic::cancel_tech_create() {
-    if (running_) request("tech_cancel", {{"tech_id", std::to_string(running_->from)}});
+    // What is done is only still to be fetched.
+    if (get_tech_cd_time() > 0) request("tech_cancel", {{"tech_id", std::to_string(running_->from)}});
 }
 
 void system_tech_logic::set_tech_prog(int left) {
@@ -175,13 +175,11 @@ void system_tech_logic::run(const Value& from, const Value& ends) {
 }
 
 void system_tech_logic::tech_create_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (answer["state"].text() != "1") return refused();
     run(answer["t_id"], answer["cd"]);
 }
 
 void system_tech_logic::tech_cancel_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (answer["state"].text() != "1") return refused();
     run({}, {});
 }
@@ -193,7 +191,6 @@ void system_tech_logic::tech_active_resp(const Value& answer) {
 
 // What it has changed stands in the list.
 void system_tech_logic::answered(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (answer["state"].text() != "1") return refused();
     net_sock::getInstance().send("tech_info");
 }

@@ -1,8 +1,8 @@
 #include "app/rooms/accelerate.h"
 
-#include "app/net_sock.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "net/protoagent.h"
 
@@ -12,8 +12,7 @@ void Accelerate::init() {
 }
 
 void Accelerate::read(const SpeedUpTarget& target, const std::string& book) {
-    net_sock::getInstance().send("update_cd",
-                                 {{"tp", static_cast<int>(target.kind)}, {"id", target.id}, {"item", book}});
+    sendOnce("update_cd", {{"tp", static_cast<int>(target.kind)}, {"id", target.id}, {"item", book}});
 }
 
 void Accelerate::response_update_cd(const Value& answer) {

@@ -31,7 +31,8 @@ void ConstructsMgr::CreateNewConstruction(int type) {
     const auto price = roomPrice(type, getRoomCountByType(type));
     if (!price) return;
     const auto place = [this, type](bool in_gems) {
-        if (Room* const room = pickUpNew(type, {})) room->CreateNewOffice(in_gems);
+        Room* const room = pickUpNew(type, {});
+        if (room && !room->CreateNewOffice(in_gems)) fitsNowhere();
     };
     if (price->gems == 0) return afford(*price, place);
     if (!hasGems(price->gems)) return;
@@ -85,7 +86,13 @@ void ConstructsMgr::loadFromStorage(const std::string& room_id) {
     Room* const room = pickUpNew(stored.tp, stored.w);
     if (!room) return;
     room->SetRoomID(room_id);
-    room->loadFromStorage();
+    if (!room->loadFromStorage()) fitsNowhere();
+}
+
+void ConstructsMgr::fitsNowhere() {
+    const int name = new_->row().name;
+    dropNew();
+    offerToMakeRoom(name);
 }
 
 Room* ConstructsMgr::pickUpNew(int type, int wallpaper) {

@@ -134,6 +134,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // --- Building.
 
     Room* pickUpNew(int type, int wallpaper);
+    void fitsNowhere();
     Room* upgradable(const std::string& room_id) const;
     void built(const std::string& room_id);
     void announce(int room_type);

@@ -59,9 +59,10 @@ class Room {
 
     // --- How it comes to its place.
 
-    // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
-    void CreateNewOffice(bool need_gem);
-    void loadFromStorage();
+    // Out of the build menu. `need_gem`: gems take the place of what is missing in money. Both are false when
+    // it fits nowhere.
+    bool CreateNewOffice(bool need_gem);
+    bool loadFromStorage();
     // The finger holds it from now on.
     void follow(const engine::Touch& touch);
     // As the server says that it stands.
@@ -159,6 +160,7 @@ class Room {
     TileRect heldOver() const { return placing_.here(); }
     // The sides on which its door can be there: of these the player chooses one.
     std::vector<Side> doorSides() const;
+    std::vector<Side> doorSides(TileRect there) const;
     void putDown();
     // Stands there with its door on that side, and tells the server what is new.
     void OnSelectDoor(Side side);
@@ -169,6 +171,7 @@ class Room {
  private:
     // --- In the player's hand.
 
+    bool standInView();
     bool touched(const engine::Touch& touch);
     void setTouches(bool taken, bool swallowed);
     void lift();

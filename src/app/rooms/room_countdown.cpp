@@ -8,6 +8,7 @@
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/worker.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
 
@@ -43,7 +44,8 @@ void Room::IfPatientOut() {
         backToWork();
         return ConstructsMgr::getInstance().upgrade(GetOfficeID());
     }
-    ask("build_upgrade", {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}});
+    ask("build_upgrade",
+        {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}, {"gems", agreed_gems_}});
 }
 
 // The server would take them by itself.
@@ -86,6 +88,8 @@ void Room::setCDPanelVisible(bool visible) {
 void Room::heard(ConstructCD::Command command) {
     if (command == ConstructCD::Command::skip) return OnKillCD();
     const bool over = command == ConstructCD::Command::finished;
+    // The question was open when the time was up: the room is asked for already.
+    if (!over && GetCDTime() == 0) return;
     const std::string id = GetOfficeID(), type = text(type_);
     if (status_ == RoomStatus::upgrading) {
         if (over) return ask("build_upgrade_finished", {{"bid", id}, {"tp", type}});
@@ -103,9 +107,13 @@ void Room::OnKillCD() {
 }
 
 void Room::KillCD() {
-    if (status_ == RoomStatus::upgrading)
-        return ask("build_upgrade_cd", {{"bid", GetOfficeID()}, {"tp", text(type_)}});
-    if (status_ == RoomStatus::building) ask("build_killcd", place("px", "py"));
+    if (!countdown_) return;
+    view_->showWaiting(true);
+    if (status_ == RoomStatus::upgrading) {
+        sendOnce("build_upgrade_cd", {{"bid", GetOfficeID()}, {"tp", text(type_)}});
+    } else {
+        sendOnce("build_killcd", place("px", "py"));
+    }
 }
 
 void Room::endCountdown() {

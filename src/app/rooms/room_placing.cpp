@@ -29,19 +29,27 @@ constexpr double hint_seconds = 10;
 
 // --- Into the player's hand
 
-void Room::CreateNewOffice(bool need_gem) {
+bool Room::CreateNewOffice(bool need_gem) {
     need_gem_ = need_gem;
-    placing_.standInView();
+    const bool fits = standInView();
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
+    return fits;
+}
+
+// It needs a place for its door as well.
+bool Room::standInView() {
+    return placing_.standInView(
+        [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); });
 }
 
 void Room::follow(const engine::Touch& touch) {
     placing_.follow(touch);
 }
 
-void Room::loadFromStorage() {
-    placing_.standInView();
+bool Room::loadFromStorage() {
+    const bool fits = standInView();
     pickUp(RoomStatus::fromWarehouse);
+    return fits;
 }
 
 void Room::lift() {
@@ -122,15 +130,15 @@ void Room::onCheckNo() {
 // --- Its door
 
 std::vector<Side> Room::doorSides() const {
+    const auto sides = doorSides(heldOver());
+    return sides.empty() && home_ && placing_.isHome() ? std::vector{home_->door} : sides;
+}
+
+std::vector<Side> Room::doorSides(TileRect there) const {
     const tiles& ground = tiles::getInstance();
-    std::vector<Side> sides;
-    if (!isReception(type_)) {
-        sides = availableSides(ground, type_, heldOver());
-    } else if (const Side side = receptionSide(ground, heldOver()); side != Side::none) {
-        sides = {side};
-    }
-    if (sides.empty() && home_ && placing_.isHome()) sides = {home_->door};
-    return sides;
+    if (!isReception(type_)) return availableSides(ground, type_, there);
+    const Side side = receptionSide(ground, there);
+    return side == Side::none ? std::vector<Side>() : std::vector{side};
 }
 
 void Room::putDown() {

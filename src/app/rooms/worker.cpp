@@ -4,6 +4,7 @@
 
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/send_once.h"
 #include "data/prices.h"
 #include "framework/log.h"
 #include "net/protoagent.h"
@@ -68,5 +69,5 @@ std::optional<worker::Skip> worker::getCdingBuilding() const {
 }
 
 void worker::request_to_add_worker() {
-    net_sock::getInstance().send("add_worker");
+    sendOnce("add_worker");
 }

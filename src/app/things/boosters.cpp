@@ -8,6 +8,7 @@
 #include "app/net_sock.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/items.h"
 #include "data/possessions.h"
@@ -62,7 +63,7 @@ bool ToolMgr::canPay(int rune) const {
 
 bool ToolMgr::AddConsumeItem(int rune) {
     if (!vexa_table_rune::get_data(rune) || !canPay(rune)) return false;
-    net_sock::getInstance().send("get_item_consume", {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
+    sendOnce("get_item_consume", {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
     return true;
 }
 
@@ -78,7 +79,7 @@ bool ToolMgr::buyTool(int rune) {
         return false;
     }
     if (!canPay(rune)) return false;
-    net_sock::getInstance().send("rune_create", {{"r_id", std::to_string(rune)}});
+    sendOnce("rune_create", {{"r_id", std::to_string(rune)}});
     return true;
 }
 

@@ -4,12 +4,11 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
-#include "app/net_sock.h"
 #include "app/placing/warehouse.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -19,15 +18,6 @@
 namespace {
 
 constexpr int did_not_work = 609346, is_in_storage = 609496;
-
-void send(std::string_view request, Value fields = Value::table()) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request, std::move(fields));
-}
-
-void answered() {
-    WaitingShader::getInstance().ClearWaiting();
-}
 
 }  // namespace
 
@@ -57,15 +47,14 @@ int ToolMgr::sellValue(int model) {
 }
 
 void ToolMgr::sell(const BagItem& item, int number) {
-    send("sell_bag_item", {{"item", item.id},
-                           {"tp", std::to_string(static_cast<int>(item.type))},
-                           {"equip", std::to_string(item.model)},
-                           {"num", number}});
+    sendOnce("sell_bag_item", {{"item", item.id},
+                               {"tp", std::to_string(static_cast<int>(item.type))},
+                               {"equip", std::to_string(item.model)},
+                               {"num", number}});
 }
 
 void ToolMgr::sell_bag_item_resp(const Value& message) {
     constexpr int sold = 631407;
-    answered();
     if (!message["result"].boolean()) return toast(did_not_work);
     const int model = message["equip"].whole(), number = message["num"].whole();
     if (model != handcuffs) toast(fillText(sold, number, number * sellValue(model)));
@@ -79,12 +68,11 @@ void ToolMgr::sellBelow(int grade) {
     for (const GearPiece* const piece : GearBag::getInstance().pieces()) {
         if (piece->model->grade < grade) pieces.push_back(piece->id);
     }
-    send("batch_sell", {{"items", serialize(Value::list(std::move(pieces)))}});
+    sendOnce("batch_sell", {{"items", serialize(Value::list(std::move(pieces)))}});
 }
 
 void ToolMgr::response_batch_sell(const Value& message) {
     constexpr int sold = 610122, nothing_to_sell = 610123;
-    answered();
     const int income = message["income"].whole();
     if (income > 0) {
         toast(fillText(sold, message["sold"].whole(), income));
@@ -95,12 +83,11 @@ void ToolMgr::response_batch_sell(const Value& message) {
 }
 
 void ToolMgr::buyMoney(int pack) {
-    send("gold_convert_money", {{"num", std::to_string(pack)}});
+    sendOnce("gold_convert_money", {{"num", std::to_string(pack)}});
 }
 
 void ToolMgr::gold_convert_money_resp(const Value& message) {
     constexpr int was_refused = 502710;
-    answered();
     if (!message["result"].boolean()) return toast(was_refused);
     RewardAnimate::getInstance().play_reward_ani(money_item, message["num"].integer());
 }
@@ -112,34 +99,31 @@ void ToolMgr::open(const BagItem& item) {
     switch (item.type) {
         case PackType::chrismasbox:
             // It has no answer: what was in it says enough.
-            return net_sock::getInstance().send("use_christmas_giftbox");
+            return sendOnce("use_christmas_giftbox");
         case PackType::box:
-            return send("use_box", {{"box_id", item.db_id}});
+            return sendOnce("use_box", {{"box_id", item.db_id}});
         case PackType::revivecard:
-            return send("use_revive_card");
+            return sendOnce("use_revive_card");
         case PackType::carBox:
             if (!warehouse::getInstance().hasSpaceForDevice(balance_car)) return toast(storage_is_full);
-            return send("use_carbox");
+            return sendOnce("use_carbox");
         default:
             return;
     }
 }
 
 void ToolMgr::use_carbox_resp(const Value& message) {
-    answered();
     toast(message["ret"].text() == "1" ? is_in_storage : did_not_work);
     changed();
 }
 
 void ToolMgr::use_box_resp(const Value& message) {
-    answered();
     if (message["ret"].text() == "-1") toast(did_not_work);
     changed();
 }
 
 void ToolMgr::use_revive_card_resp(const Value& message) {
     constexpr int has_enough = 632795, gained = 632787;
-    answered();
     const int result = message["ret"].whole();
     toast(result == -1 ? did_not_work : result == -2 ? has_enough : gained + result);
     changed();
@@ -150,7 +134,6 @@ void ToolMgr::use_revive_card_resp(const Value& message) {
 // Some of what a party sells is to be placed, and the rest has come with the record.
 void ToolMgr::buy_party_item_resp(const Value& message) {
     constexpr int too_few_points = 631011, last_device = 5;
-    answered();
     if (message["ret"].text() == "-1") return toast(too_few_points);
     if (message["item"].whole() <= last_device) return toast(is_in_storage);
     closeWindow(DialogId::PARTH4TH);

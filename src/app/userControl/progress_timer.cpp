@@ -4,8 +4,8 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/net_sock.h"
 #include "app/views/paying.h"
+#include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -106,7 +106,7 @@ void ProgressTimer::skip() {
     if (!second_tap_.on()) return;
     const int price = skipPrice(kind_.price, left_);
     if (!hasGems(price)) return;
-    net_sock::getInstance().send("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});
+    sendOnce("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});
     end();
 }
 

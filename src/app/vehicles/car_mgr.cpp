@@ -5,8 +5,9 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
+#include "framework/log.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -20,9 +21,11 @@ Duty dutyIn(const Value& policy) {
     return number >= 1 && number <= duties ? Duty{number} : Duty::all;
 }
 
+// A newer game may have parked a car that this one can't show: for it the place is empty.
 ParkedCar carIn(const Value& record) {
-    return {vexa_table_vehicle::get_data(record["id"].whole()), dutyIn(record["policy"]),
-            record["cd"].integer()};
+    const auto* const car = vexa_table_vehicle::get_data(record["id"].whole());
+    if (!car) return logError("no car can be of type " + record["id"].text()), ParkedCar{};
+    return {car, dutyIn(record["policy"]), record["cd"].integer()};
 }
 
 bool isPlace(int number) {
@@ -34,8 +37,7 @@ bool isPlace(int number) {
 // --- What the player does
 
 void CarMgr::buy(const vexa_table_vehicle& car) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("buy_car", {{"id", std::to_string(car.id)}});
+    sendOnce("buy_car", {{"id", std::to_string(car.id)}});
 }
 
 void CarMgr::park(int car, int place) {
@@ -45,8 +47,7 @@ void CarMgr::park(int car, int place) {
         if (free == places_.end()) return toast(no_free_place);
         place = static_cast<int>(free - places_.begin()) + 1;
     }
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("addtoparking", {{"id", car}, {"pos", place}});
+    sendOnce("addtoparking", {{"id", car}, {"pos", place}});
 }
 
 bool CarMgr::setDuty(int place, Duty duty) {
@@ -62,7 +63,6 @@ bool CarMgr::setDuty(int place, Duty duty) {
 // --- What the server says
 
 void CarMgr::buy_car_resp(const Value& message) {
-    WaitingShader::getInstance().ClearWaiting();
     const bool done = message["ret"].text() == "1";
     toast(done ? is_bought : did_not_work);
     if (done) bought();
@@ -116,7 +116,6 @@ void CarMgr::update_parking_resp(const Value& message) {
 }
 
 void CarMgr::addtoparking_resp(const Value& message) {
-    WaitingShader::getInstance().ClearWaiting();
     const int number = message["pos"].whole();
     if (message["ret"].text() != "1" || !isPlace(number)) return toast(did_not_work);
     Place& place = places_.at(number - 1);

@@ -26,5 +26,5 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     cell.setImage(cellOf(item));
     cell.setSize(size);
     widget<Sprite>(goods, "icon").setImage("img/" + getIconLst(item));
-    widget<engine::Label>(goods, "count").setText(count ? std::to_string(count) : "");
+    widget<engine::Label>(goods, "count").setText(count ? formatNumber(count) : "");
 }

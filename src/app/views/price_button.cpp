@@ -5,6 +5,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/views/ink.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -62,7 +63,7 @@ void showPrice(engine::Button& button, const Price& price) {
     paint(words, look.words, look.rim);
     paint(number, look.price, look.rim);
     picture.setImage(in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png");
-    number.setText(std::to_string(amount));
+    number.setText(formatNumber(amount));
     for (engine::Node* const part :
          {static_cast<engine::Node*>(&picture), static_cast<engine::Node*>(&number)})
         part->setVisible(amount > 0);

@@ -13,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr double patience = 10;
+constexpr double patience = 10, unnoticed = 0.3;
 constexpr float darkness = 10;
 constexpr int serverDoesNotAnswer = 602702;
 }  // namespace
@@ -50,5 +50,6 @@ void WaitingShader::ClearWaiting() {
 void WaitingShader::show() {
     auto& veil = parent_->add<Veil>(darkness);
     veil_ = veil;
-    addRobot(veil);
+    // Most answers are here before anybody could look at it.
+    veil.once(unnoticed, [&veil] { addRobot(veil); });
 }

@@ -18,7 +18,7 @@ class WaitingShader : public SessionModule<WaitingShader> {
     // `cleared` is called when this wait ends, however it ends. While something waits already, nothing
     // changes.
     void PlayWaittingAni(std::function<void()> cleared = nullptr);
-    // Without an end of its own: while the game reloads.
+    // The same without an end of its own: while the game reloads, or a layout is saved.
     void PlayReload();
     void ClearWaiting();
 

@@ -13,8 +13,8 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
@@ -116,12 +116,10 @@ void VisitControlMgr::get_person_like_resp(const Value& answer) {
 
 void VisitControlMgr::sayGood() const {
     if (likes_.like_num <= 0) return toast(no_likes_left);
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("set_person_saygood", {{"o_pid", playerOnShow()}});
+    sendOnce("set_person_saygood", {{"o_pid", playerOnShow()}});
 }
 
 void VisitControlMgr::set_person_saygood_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].boolean()) return;
     --likes_.like_num;
     toast(liked);

@@ -8,6 +8,7 @@
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
+#include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
@@ -59,8 +60,8 @@ EditorPannel::EditorPannel() {
 bool EditorPannel::mayOpen() {
     using enum ConstructsMgr::Readiness;
     const auto rooms = ConstructsMgr::getInstance().isready();
-    const int text = rooms == unsettled || DeviceMgr::getInstance().isPlacing() ? something_moves
-                     : rooms == busy                                            ? builders_work
+    const int text = rooms == unsettled || !DeviceMgr::getInstance().isSettled() ? something_moves
+                     : rooms == busy                                             ? builders_work
                                      : RoleManger::getInstance().canOpenModifyMode();
     if (text) toast(text);
     if (text == something_moves) Hand::getInstance().showHeld();
@@ -247,13 +248,14 @@ void EditorPannel::save() {
     const bool some_are_left = !EditorData::getInstance().get(ItemType::device).empty();
     ask(some_are_left ? save_and_store : save_it, [] {
         if (!maySave()) return;
-        WaitingShader::getInstance().PlayWaittingAni();
+        // Nobody leaves before the answer: the hospital would be another one than the screen shows.
+        WaitingShader::getInstance().PlayReload();
         EditorData::getInstance().placeAll();
+        net_sock::getInstance().whenAnswered([] { WaitingShader::getInstance().ClearWaiting(); });
     });
 }
 
 void EditorPannel::saved(bool agreed) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!panel_) return;
     if (!agreed) return toast(refused);
     Close();

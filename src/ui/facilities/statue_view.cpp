@@ -2,8 +2,7 @@
 
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -90,8 +89,6 @@ void StatueView::scroll(float direction) {
 void StatueView::bind() {
     const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
     if (!member || device_id_.empty()) return;
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(
-        "bind_statue", {{"statue_id", imageOf(*member)}, {"mem_id", member->id}, {"id", device_id_}});
+    sendOnce("bind_statue", {{"statue_id", imageOf(*member)}, {"mem_id", member->id}, {"id", device_id_}});
     closeWindow(DialogId::STATUE);
 }

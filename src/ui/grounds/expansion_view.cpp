@@ -7,14 +7,13 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/expansion_mgr.h"
-#include "app/net_sock.h"
 #include "app/records/mid_autumn.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/coming_soon.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/send_once.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -32,6 +31,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
+constexpr const char* request_to_buy = "get_expansion_buy";
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
@@ -52,7 +52,7 @@ bool costsMoonCakes(const vexa_table_expansion& expansion) {
 }
 
 void send(const char* request, int expansion) {
-    net_sock::getInstance().send(request, {{"id", std::to_string(expansion)}});
+    sendOnce(request, {{"id", std::to_string(expansion)}});
 }
 
 // What the chances are with an equipment box.
@@ -69,9 +69,6 @@ void showRates(Panel& window) {
 
 ExpansionView::ExpansionView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
-    answered_ = ExpansionMgr::getInstance().answered.listen([this] {
-        if (ordered_) ordered_->setEnabled(true);
-    });
     widget<engine::PageView>(window, "pages").onPage([this](int) { showPlace(); });
     showType(1);
 }
@@ -127,10 +124,7 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
     done.setVisible(own.owns(expansion.id) && !usable);
     done.setText(getlang(worn ? in_use : kind == ExpansionKind::visitor ? invited : owned));
     buy_button.onClick([this, &expansion] { buy(expansion); });
-    use_button.onClick([&expansion] {
-        send("get_switch_scene", expansion.id);
-        WaitingShader::getInstance().PlayWaittingAni();
-    });
+    use_button.onClick([&expansion] { send("get_switch_scene", expansion.id); });
 
     auto& info = widget<Button>(*card, "info");
     info.setVisible(expansion.id == equipment_box);
@@ -142,8 +136,6 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
 
 void ExpansionView::buy(const vexa_table_expansion& expansion) {
     if (!isMade(expansion)) return comingSoon("ExpansionMgr: expansion " + std::to_string(expansion.id));
-    const bool awaited = ordered_ && !ordered_->enabled();
-    if (awaited) return;
     const bool scene = kindOf(expansion) == ExpansionKind::scene;
     if (!scene && ActionControl::getInstance().running()) return;
     const int price = expansion.price.value_or(0);
@@ -155,9 +147,7 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     }
     if (!second_taps_[expansion.id].on()) return;
     second_taps_.erase(expansion.id);
-    order(expansion);
-    ordered_ = widget<Button>(*window_.find(std::to_string(expansion.id)), "buy");
-    ordered_->setEnabled(false);
+    send(request_to_buy, expansion.id);
 }
 
 void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {
@@ -165,12 +155,7 @@ void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing
                                .picture = moon_cake,
                                .caption = std::to_string(missing),
                                .choices = {{.text = std::string(getlang(confirm)),
-                                            .action = [&expansion] { order(expansion); },
+                                            .action = [&expansion] { send(request_to_buy, expansion.id); },
                                             .look = ConfirmBox::blue,
                                             .price = {.gems = missing}}}});
-}
-
-void ExpansionView::order(const vexa_table_expansion& expansion) {
-    send("get_expansion_buy", expansion.id);
-    if (kindOf(expansion) == ExpansionKind::scene) WaitingShader::getInstance().PlayWaittingAni();
 }

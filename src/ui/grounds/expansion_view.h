@@ -26,13 +26,9 @@ class ExpansionView final : public DialogScreen {
     void buy(const vexa_table_expansion& expansion);
     // For the points of an event that are missing.
     void offerGems(const vexa_table_expansion& expansion, int missing);
-    static void order(const vexa_table_expansion& expansion);
 
     engine::Panel& window_;
     Tabs tabs_;
     // For each thing on the shelves.
     std::map<int, SecondTap> second_taps_;
-    // The button whose order is on its way: until the answer nothing else is bought.
-    engine::Handle<engine::Button> ordered_;
-    engine::Registration answered_;
 };

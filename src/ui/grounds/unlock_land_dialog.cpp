@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/net_sock.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
@@ -44,7 +44,7 @@ void UnlockLand::show() {
 
 void UnlockLand::unlock() {
     if (land_ == Land::none) return;
-    net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(static_cast<int>(land_))}});
+    sendOnce("zone_unlock", {{"z_id", std::to_string(static_cast<int>(land_))}});
     SoundManager::getInstance().playSound(SOUND_TYPE::UNLOCK_MAP_MUSIC);
     closeWindow(DialogId::UNLOCK_LAND);
 }

@@ -10,6 +10,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/display.h"
 #include "app/language.h"
+#include "app/progress/system_quest.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/coming_soon.h"
@@ -164,7 +165,10 @@ void MenuManager::bindButtons() {
             button->onClick([this, row] { openDialog(row.button, row.dialog); });
         }
     }
-    widget<Button>(*hud_, "board").onClick([this] { openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM); });
+    widget<Button>(*hud_, "board").onClick([this] {
+        auto& quests = system_quest::getInstance();
+        quests.isDone() ? quests.claim() : openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM);
+    });
     widget<Button>(*hud_, "builders").onClick([] {
         if (!app().isMyCity) return;
         openWindow(DialogId::BUY_WORKER);

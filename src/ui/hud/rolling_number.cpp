@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -36,5 +37,5 @@ void RollingNumber::tick() {
 }
 
 void RollingNumber::show(std::int64_t value) {
-    if (label_) label_->setText(std::to_string(value));
+    if (label_) label_->setText(formatNumber(value));
 }

@@ -13,8 +13,8 @@
 #include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -145,12 +145,10 @@ void EmergencyChallengeView::refresh() {
     if (!HospitalInfo::getInstance().getjjjy() && !hasGems(refresh_price)) return;
     if (!second_tap_.on(refresh_button)) return;
     second_tap_.forget();
-    net_sock::getInstance().send("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
 }
 
 void EmergencyChallengeView::use_gem_resp(const Value& message) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!message["rs"].boolean()) return toast(did_not_work);
     showTickets();
     const auto* const level = vexa_table_locklist::get_data(HospitalInfo::getInstance().GetLevel());

@@ -8,8 +8,8 @@
 #include "app/net_sock.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
@@ -88,13 +88,10 @@ void HospitalNameView::submit() {
     if (const int fault = faultOf(name_)) return toast(fault);
     if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
     paying_.forget();
-    net_sock::getInstance().send("hospital_name",
-                                 {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().GetName()}});
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().GetName()}});
 }
 
 void HospitalNameView::hospital_name_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const std::string state = answer["state"].text();
     if (state == "-2") {
         if (name_ == suggested_) suggest();

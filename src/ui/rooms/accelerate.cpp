@@ -8,7 +8,6 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -22,21 +21,16 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
 #include "net/interfaces.h"
 #include "net/interfaces/constructs_mgr.h"
 #include "ui/progress/research_lines.h"
 #include "ui/rooms/room_facts.h"
-#include "ui/windows/two_taps.h"
 
 using engine::Button;
 using engine::Label;
 using engine::widget;
 
 namespace {
-
-constexpr double patience = 5;
-constexpr float darkness = 40;
 
 struct Book {
     const char* widget;
@@ -59,11 +53,11 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
         widget<Label>(card, "name").setText(getlang(book.name));
         widget<Label>(card, "effect").setText("-" + formatTime(book.seconds));
         widget<Button>(card, "use").onClick([this, &book] {
-            wait();
             Accelerate::getInstance().read(target_, book.record);
         });
     }
-    onSecondTap(widget<Button>(window, "finish"), [this] { payGems(); });
+    // Whoever opened the window wants it, and sees the price.
+    widget<Button>(window, "finish").onClick([this] { payGems(); });
     shortened_ = Accelerate::getInstance().shortened.listen([this] { flash(); });
 }
 
@@ -127,20 +121,7 @@ void AccelerateView::refresh() {
     window_.arrange();
 }
 
-// The answer to a book is awaited: meanwhile nothing here can be tapped.
-void AccelerateView::wait() {
-    if (waiting_) waiting_->remove();
-    auto& veil = window_.add<engine::Veil>(darkness);
-    veil.setZ(10);
-    addRobot(veil);
-    veil.run(sequence(engine::wait(patience), engine::removeNode()));
-    waiting_ = veil;
-}
-
 void AccelerateView::flash() {
-    if (!waiting_) return;
-    waiting_->remove();
-    waiting_ = {};
     refresh();
     engine::spriteFrames().load("jjc/shanguang_w.plist");
     engine::Node& icon = *window_.find("icon");

@@ -16,13 +16,11 @@ class AccelerateView final : public DialogScreen {
     int secondsLeft() const;
     int fullLength() const;
     int price() const;
-    void wait();
     void flash();
     void payGems();
 
     engine::Panel& window_;
     SpeedUpTarget target_;
     bool paid_ = false;
-    engine::Handle<> waiting_;
     engine::Registration shortened_;
 };

@@ -23,6 +23,7 @@ using engine::widget;
 namespace {
 
 constexpr int staff_needed = 505017, in_stock = 603106;
+constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
 constexpr double quarter_turn = 0.1;
 
 }  // namespace
@@ -30,8 +31,9 @@ constexpr double quarter_turn = 0.1;
 // What a card says, whatever stands on it.
 struct buildItem::Facts {
     int name = 0, desc = 0;
+    std::string purpose;
     Price price;
-    int seconds = 0;
+    int seconds = 0;  // to build it
     int unlock_lv = 0, unlock_desc = 0;
     int worktype = 0, staff = 0;
     int held = 0;  // runes in the bag are shown instead of a price
@@ -40,7 +42,12 @@ struct buildItem::Facts {
 buildItem::Facts buildItem::factsOf(BuildTab tab, int id) {
     if (tab == BuildTab::devices) {
         const auto& row = *vexa_table_shop::get_data(id);
-        return {row.name, row.desc, devicePrice(id), row.time, row.unlock_lv, row.unlock_desc};
+        return {.name = row.name,
+                .desc = row.desc,
+                .purpose = row.time > 0 ? fillText(needs_care, formatTime(row.time)) : "",
+                .price = devicePrice(id),
+                .unlock_lv = row.unlock_lv,
+                .unlock_desc = row.unlock_desc};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *vexa_table_rune::get_data(id);
@@ -48,8 +55,16 @@ buildItem::Facts buildItem::factsOf(BuildTab tab, int id) {
     }
     const auto& row = *vexa_table_build::get_data(id);
     const auto price = roomPrice(id, ConstructsMgr::getInstance().getRoomCountByType(id));
-    return {row.name,      row.desc,        price.value_or(Price{}), row.build_cd,
-            row.unlock_lv, row.unlock_desc, row.employ_worktype,     row.lang_id};
+    const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
+    return {.name = row.name,
+            .desc = row.desc,
+            .purpose = purpose ? std::string(getlang(purpose)) : "",
+            .price = price.value_or(Price{}),
+            .seconds = row.build_cd,
+            .unlock_lv = row.unlock_lv,
+            .unlock_desc = row.unlock_desc,
+            .worktype = row.employ_worktype,
+            .staff = row.lang_id};
 }
 
 buildItem::buildItem(BuildTab tab, int id) {
@@ -67,6 +82,8 @@ void buildItem::fill(const Facts& facts) {
     const std::string name(getlang(facts.name));
     widget<Label>(*card_, "name").setText(name);
     widget<Label>(*card_, "back_name").setText(name);
+    widget<Label>(*card_, "purpose").setText(facts.purpose);
+    card_->find("purpose")->setVisible(!facts.purpose.empty());
     widget<Label>(*card_, "description").setText(getlang(facts.desc));
     const bool by_staff = facts.staff != 0;
     card_->find("staff")->setVisible(by_staff);
@@ -83,7 +100,7 @@ void buildItem::fill(const Facts& facts) {
     card_->find("store")->setVisible(held);
     widget<Label>(*card_, "cost")
         .setText(held ? fillText(in_stock, facts.held)
-                      : std::to_string(for_gems ? facts.price.gems : facts.price.money));
+                      : formatNumber(for_gems ? facts.price.gems : facts.price.money));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().GetLevel();
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));

@@ -6,16 +6,18 @@
 #include <vector>
 
 #include "app/config/game_config.h"
-#include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "data/lang.h"
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 
@@ -25,6 +27,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/wallpaper.json";
 constexpr int papered = 602751, not_owned = 602753;
+constexpr float below_edge = 130;
 
 // The two that everybody has come first.
 std::vector<const vexa_table_wallpaper*> catalogue() {
@@ -76,15 +79,16 @@ void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, i
 void ChangeWallpaper::choose(int wallpaper, bool owned) {
     if (!owned) return toast(not_owned);
     ConstructsMgr::getInstance().UpdateWalls(office_ID_, wallpaper);
-    toast(papered);
+    // Beside the room, which is what one looks at.
+    const Size screen = stage().size();
+    ToastTips::getInstance().AddItem(getlang(papered), Point{screen.width / 2, screen.height - below_edge});
     Close();
 }
 
 void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
     if (!second_tap_.on(paper.id)) return;
     second_tap_.forget();
-    if (hasGems(paper.price))
-        net_sock::getInstance().send("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
+    if (hasGems(paper.price)) sendOnce("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
 }
 
 // It was bought for this room, even when the player has closed the picker since.

@@ -24,7 +24,7 @@ using engine::widget;
 namespace {
 
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
-constexpr int at_level = 606300;
+constexpr int at_level = 606300, only_one = 677107;
 constexpr float without_patients = 430;
 
 bool unlocked(const vexa_table_buildup& level) {
@@ -63,6 +63,9 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
         widget<Label>(window_, "duration").setText(formatTime(next->cd));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
+        const bool is_only = ConstructsMgr::getInstance().getRoomCountByType(type->id) == 1;
+        window_.find("only")->setVisible(is_only && type->employ_worktype != 0 && unlocked(*next));
+        widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
         auto& confirm = widget<Button>(window_, "confirm");
         showPrice(confirm, {.money = next->cost});
         confirm.setEnabled(unlocked(*next));

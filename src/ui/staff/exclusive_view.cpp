@@ -8,15 +8,14 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/ink.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
@@ -59,8 +58,7 @@ std::string amountOf(int attribute, int amount) {
 }
 
 void send(const char* request, const std::string& member) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request, {{"m_id", member}});
+    sendOnce(request, {{"m_id", member}});
 }
 
 }  // namespace
@@ -82,7 +80,7 @@ ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member
     widget<Button>(window_, "upgrade").onClick([this] { upgrade(); });
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_execlv>(
         [this](auto&) { answered(); }));
-    // A window that opens, such as the question about missing gems, takes its place.
+    // A window that opens takes its place.
     listening_.push_back(DialogManager::getInstance().opening.listen([this] { remove(); }));
     shown_level_ = level();
     refresh();
@@ -163,7 +161,6 @@ void ExclusiveView::tellMissing(int crystals) {
 }
 
 void ExclusiveView::answered() {
-    WaitingShader::getInstance().ClearWaiting();
     const int before = std::exchange(shown_level_, level());
     if (shown_level_ <= before) return toast(failed);
     refresh();

@@ -6,9 +6,8 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/action.h"
@@ -157,8 +156,7 @@ void ExpBookView::takeBook(int book) {
 
 void ExpBookView::read() {
     if (owned(book_) <= 0) return toast(none_left);
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("use_expbook", {{"item", book_}, {"m_id", chosen_}});
+    sendOnce("use_expbook", {{"item", book_}, {"m_id", chosen_}});
 }
 
 void ExpBookView::learned() {
@@ -172,7 +170,6 @@ void ExpBookView::learned() {
 }
 
 void ExpBookView::use_expbook_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (answer["ret"].text() != "1") return toast(failed);
     choose(chosen_);
 }

@@ -4,11 +4,10 @@
 #include <utility>
 
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -202,14 +201,12 @@ void expChangeUi::swap() {
         busy_ = false;
         sent_[left] = memberOn(left);
         sent_[right] = memberOn(right);
-        WaitingShader::getInstance().PlayWaittingAni();
-        net_sock::getInstance().send("change_exp", {{"mid", sent_[left]}, {"t_mid", sent_[right]}});
+        sendOnce("change_exp", {{"mid", sent_[left]}, {"t_mid", sent_[right]}});
     });
 }
 
 // What both are now, the staff's own news have told before.
 void expChangeUi::changeExp_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     constexpr int failed = 609346;
     if (answer["ret"].text() != "1") return toast(failed);
     showResult();

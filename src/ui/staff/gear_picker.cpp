@@ -2,9 +2,8 @@
 
 #include <string>
 
-#include "app/net_sock.h"
 #include "app/userControl/icon_control.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/send_once.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -52,10 +51,7 @@ void fill(Panel& card, const GearPiece& piece, const std::string& worn) {
 engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& member, int slot) {
     Panel& box = addPopup(parent, layout);
     const auto ask = [member = member.id, slot](const char* request, const std::string& piece) {
-        return [=] {
-            WaitingShader::getInstance().PlayWaittingAni();
-            net_sock::getInstance().send(request, {{"equip", piece}, {"member", member}, {"pos", slot}});
-        };
+        return [=] { sendOnce(request, {{"equip", piece}, {"member", member}, {"pos", slot}}); };
     };
 
     const GearPiece* const worn =

@@ -12,7 +12,6 @@
 #include "app/views/price_button.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -308,7 +307,6 @@ void MemberMgr::change_member_name_resp(const Value& answer) {
 }
 
 void MemberMgr::equip_dress_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].boolean()) return toast(failed);
     closePopup();
     refresh();

@@ -5,11 +5,10 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
@@ -127,8 +126,7 @@ void OfficerView::buy() {
     ComfirmMiniControl::show(
         window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
         [id = chosen_->id] {
-            WaitingShader::getInstance().PlayWaittingAni();
-            net_sock::getInstance().send("get_recruit", {{"id", id}});
+            sendOnce("get_recruit", {{"id", id}});
             closeWindow(DialogId::OFFICER);
         },
         {}, ConfirmBox::blue);

@@ -10,8 +10,8 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
@@ -53,11 +53,6 @@ const vexa_table_polishrate* rateOf(const GearPiece& piece) {
     return vexa_table_polishrate::get_data(piece.model->grade);
 }
 
-void ask(const char* request, Value fields) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request, std::move(fields));
-}
-
 }  // namespace
 
 PolishView::PolishView(std::string member, int slot, std::string piece, std::function<void()> swap)
@@ -92,12 +87,12 @@ void PolishView::bindButtons() {
     on("polish", [this] { startPolish(); });
     on("ten", [this] { offerTen(); });
     on("take_off", [this] {
-        ask("equip_undress", {{"equip", piece_}, {"member", member_}, {"pos", slot_}});
+        sendOnce("equip_undress", {{"equip", piece_}, {"member", member_}, {"pos", slot_}});
     });
-    on("keep_none", [this] { ask("remove_polish10", {{"item", piece_}}); });
+    on("keep_none", [this] { sendOnce("remove_polish10", {{"item", piece_}}); });
     on("keep", [this] {
         remember();
-        ask("polish10_select", {{"index", tries_.chosen()}, {"item", piece_}, {"pos", place_}});
+        sendOnce("polish10_select", {{"index", tries_.chosen()}, {"item", piece_}, {"pos", place_}});
     });
     for (int place = 1; place <= places; ++place) {
         auto& row = widget<Panel>(window_, at("line", place));
@@ -196,11 +191,10 @@ void PolishView::openLine(int place) {
     if (!rate || !hasGems(rate->num[static_cast<std::size_t>(place) - 2])) return;
     opened_ = place;
     polished_.reset();
-    ask("equip_makeholes", {{"equip", piece_}, {"pos", place}});
+    sendOnce("equip_makeholes", {{"equip", piece_}, {"pos", place}});
 }
 
 void PolishView::equip_makeholes_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].boolean()) return toast(failed);
     celebrate(opened_);
 }
@@ -212,20 +206,15 @@ void PolishView::startPolish() {
     if (app().channel == "china" && times_today_ > most_in_china) return toast(enough_today);
     remember();
     const Value request = {{"equip", piece_}, {"pos", place_}};
-    if (free_ > 0) return ask("equip_enchant", request);
-    // The question whether gems may help out takes the place of the staff window, and this view with it.
-    afford({rate->money, rate->gem}, [request, member = member_, slot = slot_](bool in_gems) {
+    if (free_ > 0) return sendOnce("equip_enchant", request);
+    afford({rate->money, rate->gem}, [request](bool in_gems) {
         Value paid = request;
-        if (in_gems) {
-            paid.set("trans", true);
-            openWindow(DialogId::DOCTOR, member, slot);
-        }
-        ask("equip_enchant", paid);
+        if (in_gems) paid.set("trans", true);
+        sendOnce("equip_enchant", paid);
     });
 }
 
 void PolishView::equip_enchant_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].boolean()) return toast(failed);
     if (answer["count"].exists()) times_today_ = answer["count"].whole();
     celebrate(place_);
@@ -256,11 +245,10 @@ void PolishView::polishTen(int price, bool thoroughly) {
     if (HospitalInfo::getInstance().GetMoney() < price) return openWindow(DialogId::DIAMOND_TO_COIN);
     Value request = {{"equip", piece_}, {"pos", place_}};
     if (thoroughly) request.set("tp", 2);
-    ask("equip_enchant10", request);
+    sendOnce("equip_enchant10", request);
 }
 
 void PolishView::equip_enchant10_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].boolean()) return toast(failed);
     showChoice(unserialize(answer["rs"]));
 }
@@ -280,7 +268,6 @@ void PolishView::showChoice(const Value& candidates) {
 }
 
 void PolishView::endChoice() {
-    WaitingShader::getInstance().ClearWaiting();
     showPage("main", polish_words);
 }
 
@@ -292,13 +279,11 @@ void PolishView::showPage(const std::string& page, int title) {
 
 void PolishView::remove_polish10_resp(const Value& answer) {
     if (answer["ret"].text() == "1") return endChoice();
-    WaitingShader::getInstance().ClearWaiting();
     toast(failed);
 }
 
 void PolishView::polish10_select_resp(const Value& answer) {
     if (answer["ret"].text() != "1") {
-        WaitingShader::getInstance().ClearWaiting();
         return toast(failed);
     }
     endChoice();

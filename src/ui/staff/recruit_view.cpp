@@ -13,8 +13,8 @@
 #include "app/userControl/tips_control.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -58,8 +58,7 @@ void hire(const vexa_table_employee& candidate) {
     afford(hiringPrice(candidate), [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
-        net_sock::getInstance().send("get_recruit", request);
-        WaitingShader::getInstance().PlayWaittingAni();
+        sendOnce("get_recruit", request);
         closeWindow(DialogId::RECRUIT);
     });
 }
@@ -153,13 +152,11 @@ void RecruitView::countDown() {
 void RecruitView::buyLists() {
     if (!hasGems(new_lists_price) || !refresh_.on()) return;
     refresh_.forget();
-    net_sock::getInstance().send("recruit_gold");
-    WaitingShader::getInstance().PlayWaittingAni();
+    sendOnce("recruit_gold");
 }
 
 // The new lists have come before it.
 void RecruitView::recruit_gold_resp(const Value& answer) {
     constexpr int failed = 609346;
-    WaitingShader::getInstance().ClearWaiting();
     if (!answer["result"].exists()) toast(failed);
 }

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "app/display.h"
-#include "app/net_sock.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/second_tap.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
 #include "data/lang.h"
@@ -34,7 +34,8 @@ constexpr int colours = static_cast<int>(name_colors.size());
 
 struct Choice {
     std::string member, name;
-    int colour = 1;
+    // 0 for none.
+    int colour = 0, before = 0;
     SecondTap confirmed;
 };
 
@@ -43,13 +44,13 @@ void showColour(Panel& box, int chosen) {
         auto& button = widget<Button>(box, "colour" + std::to_string(colour));
         button.find("chosen")->setVisible(colour == chosen);
     }
-    widget<Label>(box, "name").setColor(name_colors[static_cast<std::size_t>(chosen) - 1]);
+    if (chosen) widget<Label>(box, "name").setColor(name_colors[static_cast<std::size_t>(chosen) - 1]);
 }
 
 void send(const Choice& choice, const std::string& name) {
     Value request{{"m_id", choice.member}, {"color", choice.colour}};
     if (!name.empty()) request.set("name", name);
-    net_sock::getInstance().send("change_member_name", request);
+    sendOnce("change_member_name", request);
 }
 
 void takeName(Choice& choice, const std::string& name) {
@@ -70,7 +71,7 @@ engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem
     auto choice = std::make_shared<Choice>();
     choice->member = member.id;
     choice->name = member.rename.empty() ? std::string(getlang(member.kind->name)) : member.rename;
-    choice->colour = member.color ? std::clamp(member.color, 1, colours) : 1;
+    choice->colour = choice->before = std::clamp(member.color, 0, colours);
 
     widget<engine::Sprite>(box, "portrait").setImage(portraitOf(*member.kind));
     widget<Label>(box, "name").setText(choice->name);
@@ -88,7 +89,7 @@ engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem
     done.onClick([&field, choice] { takeName(*choice, field.text()); });
     // The colour costs nothing.
     widget<Button>(box, "close").onClick([&box, choice] {
-        send(*choice, "");
+        if (choice->colour != choice->before) send(*choice, "");
         box.parent()->remove();
     });
     box.arrange();

@@ -6,8 +6,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
-#include "app/net_sock.h"
 #include "app/views/ink.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -129,5 +129,5 @@ int raisePrice() {
 void raise(const std::string& member_id) {
     const int price = raisePrice();
     if (HospitalInfo::getInstance().GetMoney() < price) return toast(too_poor);
-    net_sock::getInstance().send("member_place_update", {{"mem_id", member_id}, {"salary", price}});
+    sendOnce("member_place_update", {{"mem_id", member_id}, {"salary", price}});
 }

@@ -7,13 +7,12 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
 #include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -150,8 +149,7 @@ void StudyView::start() {
                       {"time", study_offers[offer].seconds},
                       {"study_room_type", std::to_string(trade)},
                       {"speed", speedOf(place.room_id)}};
-        net_sock::getInstance().send("study", request);
+        sendOnce("study", request);
         app().record<StudyRequest>() = {place.room_id, place.member_id};
-        WaitingShader::getInstance().PlayWaittingAni();
     });
 }

@@ -8,6 +8,7 @@
 #include "app/views/price_button.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -31,7 +32,7 @@ DiamondToCoin::DiamondToCoin(engine::Panel& window) {
     for (const auto& pack : vexa_table_money::get_all_data()) {
         engine::Node& card = packs.adopt(engine::makeFromLayout("ui/ui/pay.json", "pack"));
         widget<engine::Sprite>(card, "picture").setImage("img/" + std::string(pack.image) + ".png");
-        widget<Label>(card, "money").setText(std::to_string(pack.money));
+        widget<Label>(card, "money").setText(formatNumber(pack.money));
         auto& buy = widget<engine::Button>(card, "buy");
         buy.setName("buy" + std::to_string(pack.id));
         showPrice(buy, {.gems = pack.gem});

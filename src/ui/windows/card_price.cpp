@@ -5,10 +5,10 @@
 
 #include "app/dataModel/currency_report.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"
 #include "engine/layout.h"
@@ -90,8 +90,7 @@ void CardPrice::buy(std::size_t colour) {
     const Cards cards = cardsOf(needs_[colour], colour);
     if (!cards.missing() || !hasGems(cards.price)) return;
     const char* const letter = colours[colour].letter;
-    widget<Button>(widget<Panel>(window_, letter), "buy").setEnabled(false);
-    net_sock::getInstance().send(request_, {{"card", letter}, {"num", std::to_string(cards.missing())}});
+    sendOnce(request_, {{"card", letter}, {"num", std::to_string(cards.missing())}});
 }
 
 // The hospital's record has come before it.

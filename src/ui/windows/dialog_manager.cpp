@@ -7,12 +7,11 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/device.h"
-#include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/views/coming_soon.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "app/views/ui_layers.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -33,6 +32,7 @@ using engine::Panel;
 namespace {
 
 constexpr float darkness = 127, beside_notch = 25;
+constexpr int over_popups = 10;
 
 // Where a window stands, and whether a dark veil keeps touches from all that lies below it. Around a shaded
 // one it is only dark: a touch there closes the window.
@@ -169,12 +169,14 @@ void DialogManager::showNextWhenFree() {
 void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& extra1,
                                      const std::any& extra2) {
     if (!visible) return close(dialog);
-    opening();
+    // A question lies over the window that asks it: there the player goes on, whatever the answer is.
+    const bool is_question = dialog == DialogId::MESSAGEBOX;
+    if (!is_question) opening();
     if (isOpen(dialog)) {
         if (dialog != DialogId::ACCELERATE) return;
         close(dialog);
     }
-    hideDialog();
+    if (!is_question) hideDialog();
     if (const auto found = windows_.find(dialog); found != windows_.end()) {
         found->second.root->setVisible(true);
         found->second.screen->shown();
@@ -187,8 +189,7 @@ void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& e
 
 void DialogManager::askFirst(std::string_view request, int dialog) {
     if (!makers_.contains(dialog)) return comingSoon("DialogManager: window " + std::to_string(dialog));
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request);
+    sendOnce(request);
 }
 
 bool DialogManager::build(int dialog) {
@@ -210,6 +211,7 @@ bool DialogManager::build(int dialog) {
         root.onEscape([dialog] { closeWindow(dialog); });
     Window window{root, maker->second(root)};
     put(root, dialog);
+    if (dialog == DialogId::MESSAGEBOX) root.setZ(over_popups);
     windows_[dialog] = std::move(window);
     return true;
 }

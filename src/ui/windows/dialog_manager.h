@@ -17,8 +17,9 @@
 //
 //     openWindow(DialogId::BAG);          (app/views/windows.h)
 //
-// Opening a window closes the others. A window is its layout, or an empty panel, and the screen that
-// all_windows.h has for it; one without a screen is still to be built, and says so.
+// Opening a window closes the others, but for a question (askPlayer), which lies over them. A window is its
+// layout, or an empty panel, and the screen that all_windows.h has for it; one without a screen is still to
+// be built, and says so.
 class DialogManager final : public SessionModule<DialogManager>, public interfaces::DialogManager {
  public:
     DialogManager();

@@ -5,6 +5,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -58,7 +59,7 @@ void MessageBox::OnOpen(const MessageBoxRequest& request) {
     pay.setVisible(costs);
     window_.find("confirm")->setVisible(!costs);
     window_.find("missing")->setVisible(request.needMoney.has_value());
-    if (request.needMoney) widget<Label>(window_, "amount").setText(std::to_string(*request.needMoney));
+    if (request.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*request.needMoney));
     window_.find("close")->setVisible(request.isShowCloseBt);
     window_.arrange();
 }

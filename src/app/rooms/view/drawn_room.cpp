@@ -109,6 +109,7 @@ void DrawnRoom::lift(bool lifted) {
 
 void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
     if (offers_) offers_->remove();
+    door_signs_.clear();
     if (!walls_) return;
     if (sides.empty()) return walls_->setDoors({look().door});
     walls_->setDoors(sides);
@@ -124,10 +125,11 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         target.setAnchor({0.5f, 0});
         target.setPosition(walls_->doorway(side) - Point{0, 14});
         target.onTouch([this, sides](const Touch& touch) {
-            if (touch.ended() && touch.tap && doorChosen) doorChosen(nearestDoor(sides, touch.position));
+            if (touch.ended() && touch.tap && doorChosen) doorChosen(touchedDoor(sides, touch.position));
             return true;
         });
         auto& sign = target.add<Sprite>("room/choose_door.png");
+        door_signs_[side] = sign;
         const bool far = side == Side::left || side == Side::back;
         sign.setAnchor({0.5f, 0});
         sign.setPosition({target.size().width / 2, far ? 62.f : 46.f});
@@ -136,8 +138,11 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
     }
 }
 
-// The signs above near doors reach over the far ones.
-Side DrawnRoom::nearestDoor(const std::vector<Side>& sides, Point screen) const {
+// The sign that was touched wins: those above near doors hang over the far ones.
+Side DrawnRoom::touchedDoor(const std::vector<Side>& sides, Point screen) const {
+    for (const auto& [side, sign] : door_signs_) {
+        if (sign && sign->hit(sign->toLocal(screen))) return side;
+    }
     const Point finger = toLocal(screen);
     return *std::ranges::min_element(
         sides, {}, [&](Side side) { return distance(finger, walls_->doorway(side) + door_middle); });

@@ -42,7 +42,7 @@ class DrawnRoom final : public RoomView {
 
  private:
     void lift(bool lifted);
-    Side nearestDoor(const std::vector<Side>& sides, engine::Point screen) const;
+    Side touchedDoor(const std::vector<Side>& sides, engine::Point screen) const;
 
     const RoomPlan& plan_;
     // The room itself, without what is shown around it.
@@ -53,6 +53,7 @@ class DrawnRoom final : public RoomView {
     Fit fit_ = Fit::none;
     engine::Handle<> floor_colour_, shadow_, arrows_, offers_, hint_;
     engine::Handle<> waiting_, absent_, level_;
+    std::map<Side, engine::Handle<>> door_signs_;
     engine::Handle<BuildingSite> site_;
     engine::Handle<RoomButtons> buttons_;
     std::map<int, engine::Handle<>> care_;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/placing/in_front.h"
+#include "app/map/in_front.h"
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"

@@ -1,4 +1,4 @@
-#include "app/placing/in_front.h"
+#include "app/map/in_front.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,0 +1,37 @@
+#include "app/views/send_once.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+
+namespace {
+
+struct SentOnce {
+    static constexpr Reset reset = Reset::session;
+    bool awaits_answer = false;
+};
+
+}  // namespace
+
+void sendOnce(std::string_view request, Value fields) {
+    constexpr int server_does_not_answer = 602702;
+    auto& server = net_sock::getInstance();
+    auto& cover = WaitingShader::getInstance();
+    bool& awaits_answer = app().record<SentOnce>().awaits_answer;
+    if (!server.connected()) return;
+    if (awaits_answer) {
+        // The cover has given up waiting, but the answer may still come.
+        if (!cover.showing()) toast(server_does_not_answer);
+        return;
+    }
+    awaits_answer = true;
+    cover.PlayWaittingAni();
+    server.send(request, std::move(fields));
+    server.whenAnswered([] {
+        app().record<SentOnce>().awaits_answer = false;
+        WaitingShader::getInstance().ClearWaiting();
+    });
+}
