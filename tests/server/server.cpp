@@ -354,7 +354,7 @@ TEST(Server, ACrowdHoldsUpOnlyItself) {
     EXPECT_LT(answered(), 250);
     askAll();
     std::set<const Stranger*> heard;
-    for (const auto end = endOfPatience(); heard.size() < 500 && std::chrono::steady_clock::now() < end;) {
+    for (Patience patience; heard.size() < 500 && !patience.ends();) {
         server.pass(0);
         for (Stranger& stranger : crowd) {
             if (stranger.hears()) heard.insert(&stranger);
