@@ -94,6 +94,7 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
     };
 
     needs.mood += temper.cheer - temper.irritation;
+    complaints.irritation += temper.irritation;
     suffer(changeAt(plants_row, density(around.plants, around.patients, plants_row), around.stage_plants),
            complaints.plants);
     needs.warmth +=
@@ -105,8 +106,9 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
     const int thirst = temper.kind == parched_kind ? parched_drift : drift[1];
     if (needs.drink + thirst >= 0) needs.drink += thirst;
     if (temper.is_cared) needs.mood = std::min(100, needs.mood + 3);
+    int& boredom = temper.is_treated ? complaints.treatment : complaints.waiting;
     if (needs.mood + drift[0] >= 0) {
-        suffer(drift[0], complaints.waiting);
+        suffer(drift[0], boredom);
         needs.mood += temper.comfort;
     }
 
@@ -114,7 +116,7 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
     needs.warmth = std::clamp(needs.warmth, 0, 100);
     suffer(bandOf(cold_row, needs.warmth), complaints.cold);
     suffer(bandOf(thirst_row, needs.drink), complaints.thirst);
-    if (temper.disease == lovesick) suffer(-1, complaints.waiting);
+    if (temper.disease == lovesick) suffer(-1, boredom);
     needs.mood = std::clamp(needs.mood, 0, 100);
     needs.drink = std::clamp(needs.drink, 0, 100);
 }
@@ -145,7 +147,10 @@ LeaveReason leaveReason(const Complaints& complaints) {
     if (complaints.plants > 25) return LeaveReason::plants;
     if (complaints.thirst > 13) return LeaveReason::thirst;
     if (complaints.cold > 13) return LeaveReason::cold;
-    return LeaveReason::waiting;
+    // Nothing was bad: what took most.
+    if (complaints.irritation > std::max(complaints.waiting, complaints.treatment))
+        return LeaveReason::irritation;
+    return complaints.treatment > complaints.waiting ? LeaveReason::treatment : LeaveReason::waiting;
 }
 
 int restTime(Stamina now, Stamina full, int room_level) {

@@ -22,6 +22,8 @@ struct Complaints {
     int thirst = 0;
     int cold = 0;
     int waiting = 0;
+    int treatment = 0;  // the time that it took
+    int irritation = 0;
 
     bool operator==(const Complaints&) const = default;
 };
@@ -47,6 +49,7 @@ struct Temper {
     int cheer = 0;          // mood that an activity gives
     int comfort = 0;        // and laughing gas
     bool is_cared = false;  // by the member of staff who cares for everybody
+    bool is_treated = false;
 };
 
 // What twenty seconds outside intensive care do to a patient. The complaints go on top of the earlier ones.
@@ -67,7 +70,7 @@ ComfortGrade gradeOf(Comforts what, int points, int patients);
 int bandOf(int row, int value);
 
 // Why a patient left in anger, as the leave log writes it.
-enum class LeaveReason { litter = 1, plants, thirst, cold, waiting };
+enum class LeaveReason { litter = 1, plants, thirst, cold, waiting, treatment = 15, irritation = 16 };
 LeaveReason leaveReason(const Complaints& complaints);
 
 // --- How long it takes, in seconds.

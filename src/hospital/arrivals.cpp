@@ -67,13 +67,22 @@ Spawn spawnOf(Hospital& hospital, Event event) {
     }
 }
 
+// From the buildings of unions and tournaments one runs across the road, straight from corner to corner. The
+// last leg ends where the lane begins.
+TilePath cornersOf(Spawn spawn) {
+    if (spawn == Spawn::f) return {{-13, 41}, {-3, 41}, {-3, 47}};
+    if (spawn == Spawn::g) return {{-11, 72}, {-3, 70}, {-3, 47}};
+    return {};
+}
+
 void comeIn(Hospital& hospital, Person& person, bool is_first) {
     const Spawn spawn = is_first ? Spawn::d : spawnOf(hospital, hospital.patient(person.id).event);
     const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
     TilePath way = hospital.walkways.fromSpawn(spawn, hospital.patient(person.id).z)[lane];
     if (way.empty()) way = {hospital.gate};
+    const TilePath corners = cornersOf(spawn);
+    way.insert(way.begin(), corners.begin(), corners.end());
     putDown(person, {}, way.front());
-    way.erase(way.begin());
     person.doing = Doing::arriving;
     setOut(hospital, person, std::move(way));
 }
@@ -102,13 +111,14 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
         .m = m, .event = newcomer.event, .needs = needsOf(*disease, newcomer.event)};
     startClock(hospital, patient);
     patient.affixes = newcomer.affixes;
-    patient.z = landFor(hospital);
+    patient.z = newcomer.event == Event::union_quest ? Land::home : landFor(hospital);
     // The very first one is pointed out to the player.
     const bool is_first = hospital.conditions.tutorial && hospital.diseases_met.empty();
     comeIn(hospital, person, is_first);
     addSpecialVod(hospital, person, Affix::serious);
 
-    const bool is_new = !std::ranges::count(hospital.diseases_met, m);
+    // An emergency says what it brings.
+    const bool is_new = newcomer.event != Event::emergency && !std::ranges::count(hospital.diseases_met, m);
     if (is_new) hospital.diseases_met.push_back(m);
     hospital.tell(RowChanged{person.id, RowChanged::What::added});
     hospital.tell(Arrived{person.id, newcomer.model, m, newcomer.event, is_new});

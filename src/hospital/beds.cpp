@@ -62,6 +62,8 @@ void layDown(Hospital& hospital, Id id, Bed bed) {
     if (!member || !member->isStaff()) return;
     if (member->room) removeMemberFromRoom(hospital, *member, false);
     letGo(*member);
+    // Even who is in the air by now.
+    member->held = {};
     const TilePath& lane = laneTo(hospital, Land::home, bed.dormitory);
     putDown(*member, {}, lane.empty() ? hospital.gate : lane.back());
     hospital.staff(id).bed = bed;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/map/tiles.h"
+#include "data/map/ways.h"
 #include "data/rooms.h"
 #include "hospital/cars.h"
 #include "hospital/devices.h"
@@ -13,14 +15,27 @@ namespace hospital {
 
 namespace {
 
+// Whoever isn't on any land yet turns round: the way that it has come.
+bool turnsRound(const Hospital& hospital, Person& person) {
+    const Walker& walker = person.walker;
+    if (person.doing != Doing::arriving || !walker.next ||
+        hospital.ground.getLandID(walker.tile) != Land::none)
+        return false;
+    const auto walked = static_cast<std::ptrdiff_t>(walker.next);
+    setOut(hospital, person, backwards({walker.way.begin(), walker.way.begin() + walked}));
+    return true;
+}
+
 // The way off the map, or whatever leads at least to the gate.
 void walkAway(Hospital& hospital, Person& person) {
+    const bool turns = turnsRound(hospital, person);
     person.doing = Doing::leaving;
     person.held = {};
     person.pace = 100;
     person.target = {};
+    person.until = never;
     person.tasks.clear();
-    if (person.isPatient() && walkToCar(hospital, person)) return;
+    if (turns || (person.isPatient() && walkToCar(hospital, person))) return;
     if (auto way = wayOut(hospital, person.walker.tile)) return setOut(hospital, person, std::move(*way));
     addAi2Member(hospital, person, hospital.gate);
 }
@@ -159,13 +174,16 @@ void doPatientOut(Hospital& hospital, Person& person, int reason) {
             hospital.now + (hospital.patient(person.id).is_saved ? seconds(1) : milliseconds(4700));
         return;
     }
-    hospital.patient(person.id).cured = reason == cured;
+    Patient& patient = hospital.patient(person.id);
+    patient.cured = reason == cured;
+    if (reason == handed_over) patient.event = Event::transferred;
     walkAway(hospital, person);
 }
 
 bool getOutMember(Hospital& hospital, Id id, int reason) {
     Person* const person = hospital.people.find(id);
     if (!person || !person->isStaff() || isGoing(*person)) return false;
+    hospital.staff(id).dismissed = reason == dismissed;
     hospital.tell(StaffLeft{id, reason});
     if (person->isOnItsWayOut() || (person->spot == Spot::inside && person->doing != Doing::to_door)) {
         person->tasks.push_back({Task::What::leave, {}, reason});

@@ -24,7 +24,8 @@ void getOutUrgentPatient(Hospital& hospital);
 // The second half, at the door.
 void doPatientOut(Hospital& hospital, Person& patient, int reason);
 
-// The same for staff that is dismissed or quits.
+// The same for staff. These numbers travel too.
+enum StaffReason : int { dismissed = 30, quits = 33 };
 bool getOutMember(Hospital& hospital, Id member, int reason);
 void doMemberOut(Hospital& hospital, Person& member);
 

@@ -173,7 +173,6 @@ bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
 // Looks for somebody else to be in.
 void haunt(Hospital& hospital, Person& person) {
     const Patient& patient = hospital.patient(person.id);
-    if (isOfContest(patient.event) || patient.event == Event::emergency) return;
     std::vector<Id> hosts;
     for (const Person& other : hospital.people) {
         if (canBePossessed(hospital, other, patient.z)) hosts.push_back(other.id);
@@ -201,6 +200,8 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
     if (spell == spells.end()) return;
+    // Ghosts that came for a special reason keep to themselves.
+    if (patient.m == ghost && (isOfContest(patient.event) || patient.event == Event::emergency)) return;
     // It begins with a stroll, and ends when the patient has somewhere to go.
     if (spell->in_line ? person.spot != Spot::line : person.doing != Doing::free) {
         patient.special_at = never;

@@ -69,6 +69,14 @@ void clear(Hospital& hospital, const Person& cleaner, const Flight& flight) {
     }
 }
 
+// Nobody else has to go there.
+void aimAt(Hospital& hospital, Person& cleaner, const Flight& flight) {
+    hospital.staff(cleaner.id).flight = flight;
+    cleaner.target = flight.target;
+    if (flight.what != What::litter) return;
+    if (Litter* const litter = hospital.litter.find(flight.target)) litter->cleaner = cleaner.id;
+}
+
 void enter(Hospital& hospital, Person& cleaner, Flight::Phase phase, Step time) {
     hospital.staff(cleaner.id).flight.phase = phase;
     cleaner.since = hospital.now;
@@ -100,13 +108,12 @@ void shine(Hospital& hospital, Person& cleaner) {
 
 // To the next one, as long as its strength lasts.
 void goOn(Hospital& hospital, Person& cleaner) {
-    Staff& staff = hospital.staff(cleaner.id);
+    const Staff& staff = hospital.staff(cleaner.id);
     const auto next = findSpecialTarget(hospital, cleaner.walker.tile);
     cleaner.target = {};
     if (!next || staff.hp < hospital.conditions.resetHp)
         return enter(hospital, cleaner, Flight::Phase::lands, lands);
-    staff.flight = *next;
-    cleaner.target = next->target;
+    aimAt(hospital, cleaner, *next);
     glide(hospital, cleaner);
 }
 
@@ -144,8 +151,7 @@ bool autoCleanSpecial(Hospital& hospital, Person& cleaner) {
     if (!target) return false;
     stop(cleaner);
     putDown(cleaner, {}, cleaner.walker.tile);
-    hospital.staff(cleaner.id).flight = *target;
-    cleaner.target = target->target;
+    aimAt(hospital, cleaner, *target);
     cleaner.doing = Doing::flying;
     cleaner.held = {Hold::flying, never};
     enter(hospital, cleaner, Flight::Phase::rises, rises);
@@ -164,6 +170,7 @@ void flyOn(Hospital& hospital, Person& cleaner) {
             putDown(cleaner, {}, cleaner.walker.tile);
             cleaner.doing = Doing::free;
             cleaner.held = {};
+            stepAside(hospital, cleaner);
             return;
     }
 }

@@ -202,6 +202,10 @@ struct SkillOver {
 struct LitterTaken {
     Id litter, who;
 };
+// Something stands where it lay: it lies beside that now.
+struct LitterMoved {
+    Id litter;
+};
 // Somebody breaks a device nearby.
 struct DeviceBroken {
     Id device, who;
@@ -211,6 +215,6 @@ using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gon
                                StaffPlaced, InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted,
                                Cleaned, LandSwept, Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened,
                                DeviceRuns, CabinUsed, Effect, Notice, RowChanged, Corrected, Trouble,
-                               SkillUsed, SkillOver, LitterTaken, DeviceBroken, AtCar, Rode>;
+                               SkillUsed, SkillOver, LitterTaken, LitterMoved, DeviceBroken, AtCar, Rode>;
 
 }  // namespace hospital

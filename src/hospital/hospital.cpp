@@ -1,8 +1,10 @@
 #include "hospital/hospital.h"
 
+#include "data/map/tiles.h"
 #include "data/map/ways.h"
 #include "hospital/arrivals.h"
 #include "hospital/clock.h"
+#include "hospital/giving_way.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
 
@@ -25,7 +27,7 @@ bool Person::isAtLarge() const {
 }
 
 Hospital::Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed)
-    : ground(ground), walkways(walkways), chance(seed) {
+    : ground(ground), walkways(walkways), chance(seed), ground_taken(ground.timesTaken()) {
     const TilePath gates = gateOf(walkways, Land::home);
     gate = gates.empty() ? Tile{31, 64} : gates.front();
 }
@@ -33,6 +35,7 @@ Hospital::Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t 
 void Hospital::step() {
     if (conditions.editing) return;
     ++now;
+    if (ground_taken != ground.timesTaken()) giveWay(*this);
     letIn(*this);
     if (now % seconds(2) == 0 && conditions.own) plan(*this);
     endWhatIsDue(*this);

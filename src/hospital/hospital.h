@@ -118,6 +118,9 @@ struct Hospital {
     };
     mutable OnWay on_way;
 
+    // How often the ground had been taken when everybody last gave way.
+    int ground_taken;
+
     // The last ones that were sent for a stroll.
     std::size_t staff_stroll = 0, patient_stroll = 0;
 

@@ -26,7 +26,8 @@ std::vector<Id> getIcuLst(const Hospital& hospital) {
 }
 
 bool isOnItsWay(const Hospital& hospital, const Person& patient) {
-    const Room* const room = hospital.rooms.find(patient.target);
+    const bool uses_device = patient.doing == Doing::to_device || patient.doing == Doing::at_device;
+    const Room* const room = hospital.rooms.find(uses_device ? patient.room : patient.target);
     return room && room->type == care_room;
 }
 

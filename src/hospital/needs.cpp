@@ -81,7 +81,8 @@ void wait(Hospital& hospital) {
                            .irritation = irritation,
                            .cheer = hospital.conditions.points(perk::cheer),
                            .comfort = hospital.conditions.points(perk::laughter),
-                           .is_cared = patient.is_cared},
+                           .is_cared = patient.is_cared,
+                           .is_treated = person.doing == Doing::in_care || person.doing == Doing::waiting},
                           around);
         if (patient.m == ill_bowels && patient.needs_toilet) {
             patient.droppings_left = 10;

@@ -134,8 +134,11 @@ void treat(Hospital& hospital, Work& work) {
     prepare(hospital, work);
     reckon(hospital, work);
     assist(hospital, work);
-    hospital.patient(work.patient.id).rate = work.rate;
-    treatLine(hospital, work);
+    Patient& record = hospital.patient(work.patient.id);
+    record.rate = work.rate;
+    // Where a patient is doubled, the line gets nothing.
+    const bool is_cloned = work.room.type == clone_room && record.p1 >= treatment_step && work.reached;
+    if (!is_cloned) treatLine(hospital, work);
 }
 
 int charmOn(const Staff& staff, int patient_kind) {

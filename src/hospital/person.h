@@ -179,6 +179,7 @@ struct Staff {
     int morale = 0, max_morale = 0;
     bool wants_raise = false;
     Step no_work_until = 0;  // suspended
+    bool dismissed = false;  // by the player; others leave by themselves
     int unhappy_for = 0;     // seconds
     // The level of the skill for a room type.
     std::map<int, int> skills;

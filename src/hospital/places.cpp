@@ -206,9 +206,10 @@ Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {
 bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     Person* const member = hospital.people.find(id);
     Room* const room = hospital.rooms.find(room_id);
-    if (!member || !room || !room->isAvailable()) return false;
+    if (!member || !room || !room->isAvailable() || member->doing == Doing::flying) return false;
     if (room->type == study_room && room->memberIds.size() >= room->member_pos.size()) return false;
     if (member->room) removeMemberFromRoom(hospital, *member, false);
+    hospital.staff(id).in_costume = false;
     // One of those who are here has to go: of those who rest, the most rested.
     if (isRestful(room->type) ? room->memberIds.size() >= room->member_pos.size()
                               : !room->memberIds.empty()) {

@@ -138,6 +138,7 @@ Choice nearest(Hospital& hospital, const Person& person, const std::vector<Id>& 
 }
 
 void sendTo(Hospital& hospital, Person& person, const Room& room) {
+    leaveDevice(hospital, person);
     person.doing = Doing::to_room;
     person.target = room.id;
     noteOnWay(hospital, person);
@@ -291,31 +292,32 @@ bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& ro
     return best.room;
 }
 
-bool sendToRest(Hospital& hospital, Id id) {
+Rest sendToRest(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff() || member->isHeld()) return false;
+    if (!member || !member->isStaff() || member->isHeld()) return Rest::not_now;
     switch (member->doing) {
         case Doing::to_exit:
         case Doing::to_bed:
         case Doing::in_bed:
         case Doing::from_bed:
         case Doing::leaving:
-            return false;
+            return Rest::not_now;
         default:
             break;
     }
+    if (getTargetRoomLst(hospital).empty()) return Rest::has_no_room;
     if (!member->room) {
         if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
             cleanerCancleWork(hospital, *member);
         stop(*member);
         letGo(*member);
-        return findBestPath(hospital, *member);
+        return findBestPath(hospital, *member) ? Rest::goes : Rest::not_now;
     }
     const Room* const room = hospital.rooms.find(member->room);
-    if (room && isRestful(room->type)) return false;
+    if (room && isRestful(room->type)) return Rest::not_now;
     member->tasks.push_back({Task::What::next_room});
     removeMemberFromRoom(hospital, *member);
-    return true;
+    return Rest::goes;
 }
 
 void findToilet(Hospital& hospital, Person& patient) {

@@ -16,8 +16,9 @@ bool findBestPath(Hospital& hospital, Person& person);
 void endLeap(Hospital& hospital, Person& person);
 // Sets out for the nearest of these rooms; false when there are none.
 bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& rooms);
-// The player sends a member of staff to rest, out of its room first. False when it can't go now.
-bool sendToRest(Hospital& hospital, Id member);
+// The player sends a member of staff to rest, out of its room first. Where there is no rest room, it stays.
+enum class Rest { goes, not_now, has_no_room };
+Rest sendToRest(Hospital& hospital, Id member);
 // The nearest toilet with a short line.
 void findToilet(Hospital& hospital, Person& patient);
 // The nearest member of staff for a room without one.

@@ -4,6 +4,7 @@
 
 #include "data/device_types.h"
 #include "data/map/ways.h"
+#include "hospital/giving_way.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"
 
@@ -22,6 +23,12 @@ constexpr Step ride_tile = 9;
 Device* carOf(Hospital& hospital, const Person& person) {
     Device* const car = hospital.devices.find(hospital.patient(person.id).balance_car);
     return car && car->user == person.id ? car : nullptr;
+}
+
+// How far an empty car has come on its way back.
+std::size_t tileOn(const Hospital& hospital, const Device& car) {
+    const auto driven = static_cast<std::size_t>((hospital.now - car.since) / ride_tile);
+    return std::min(driven, car.back.size() - 1);
 }
 
 void dock(Device& car) {
@@ -96,6 +103,7 @@ void arriveOnCar(Hospital& hospital, Person& person) {
     if (car) {
         car->trip = Device::Trip::returns;
         car->user = {};
+        car->back = wayRound(hospital, person.walker.tile, std::move(car->back));
         car->since = hospital.now;
     }
     walkOn(hospital, person);
@@ -112,12 +120,21 @@ void leaveCar(Hospital& hospital, Person& person) {
 
 std::optional<EmptyCar> emptyCar(const Hospital& hospital, const Device& device) {
     if (device.trip != Device::Trip::returns || device.back.empty()) return std::nullopt;
-    const auto last = device.back.size() - 1;
-    const Step driven = hospital.now - device.since;
-    const auto tile = std::min(static_cast<std::size_t>(driven / ride_tile), last);
-    const Tile from = device.back[tile], to = device.back[std::min(tile + 1, last)];
-    return EmptyCar{from, to, static_cast<double>(driven % ride_tile) / ride_tile,
+    const std::size_t here = tileOn(hospital, device), next = std::min(here + 1, device.back.size() - 1);
+    const Tile from = device.back[here], to = device.back[next];
+    return EmptyCar{from, to, static_cast<double>((hospital.now - device.since) % ride_tile) / ride_tile,
                     GetMemberFaceTo(Facing::up_x, from, to, device.back.back())};
+}
+
+void driveRound(Hospital& hospital) {
+    for (Device& car : hospital.devices) {
+        if (car.trip != Device::Trip::returns || car.back.empty()) continue;
+        car.back.erase(car.back.begin(),
+                       car.back.begin() + static_cast<std::ptrdiff_t>(tileOn(hospital, car)));
+        const Tile here = car.back.front();
+        car.back = wayRound(hospital, here, std::move(car.back));
+        car.since = hospital.now;
+    }
 }
 
 void rideRound(Hospital& hospital) {

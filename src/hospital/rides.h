@@ -21,6 +21,8 @@ struct EmptyCar {
     Facing facing;
 };
 std::optional<EmptyCar> emptyCar(const Hospital& hospital, const Device& device);
+// Something stands in the way of empty cars.
+void driveRound(Hospital& hospital);
 
 // Once a second: cars come home and gain power, and who walks looks around for one.
 void rideRound(Hospital& hospital);

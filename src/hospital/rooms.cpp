@@ -2,11 +2,7 @@
 
 #include <algorithm>
 
-#include "data/map/tiles.h"
 #include "data/rooms.h"
-#include "hospital/cars.h"
-#include "hospital/devices.h"
-#include "hospital/litter.h"
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/ways.h"
@@ -37,54 +33,16 @@ void setUp(Room& room, const RoomPlan& plan) {
     room.remove = false;
 }
 
-// What somebody was about, it gives up: others may have it.
-void giveUp(Hospital& hospital, Person& person) {
-    switch (person.doing) {
-        case Doing::to_litter:
-        case Doing::cleaning:
-            return cleanerCancleWork(hospital, person);
-        case Doing::to_device:
-        case Doing::at_device:
-            return leaveDevice(hospital, person);
-        case Doing::riding:
-            return leaveCar(hospital, person);
-        case Doing::to_room:
-        case Doing::arriving:
-            person.doing = Doing::free;
-            person.target = {};
-            return;
-        default:
-            return;
-    }
-}
-
-// Whoever stood where the room now is comes out at its entrance.
-void clearGround(Hospital& hospital, const Room& room) {
-    for (Person& person : hospital.people) {
-        if (person.walker.floor || !room.footprint.contains(person.walker.tile)) continue;
-        giveUp(hospital, person);
-        putDown(person, {}, getActiveTitle(hospital, room.enter).value_or(room.enter));
-        const bool leaves = person.doing == Doing::leaving;
-        if (leaves && person.isPatient() && walkToCar(hospital, person)) continue;
-        setOut(hospital, person,
-               leaves ? wayOut(hospital, person.walker.tile).value_or(TilePath()) : TilePath());
-    }
-}
-
 }  // namespace
 
 Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
     Room& room = hospital.rooms.add({});
     setUp(room, plan);
-    clearGround(hospital, room);
     return room.id;
 }
 
 void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
-    Room* const room = hospital.rooms.find(id);
-    if (!room) return;
-    setUp(*room, plan);
-    clearGround(hospital, *room);
+    if (Room* const room = hospital.rooms.find(id)) setUp(*room, plan);
 }
 
 void removeRoom(Hospital& hospital, Id id) {

@@ -12,7 +12,7 @@ struct RoomPlan {
     Land land = Land::none;
     const RoomTemplate* inside = nullptr;
 };
-// A room works from now on. Whoever stands on its ground finds another place.
+// A room works from now on.
 Id placeRoom(Hospital& hospital, const RoomPlan& plan);
 // Sends everybody out: the room is to be moved, upgraded or pulled down. RoomEmpty tells when the last one is
 // out, or at once when nobody is there.

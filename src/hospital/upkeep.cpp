@@ -5,6 +5,8 @@
 #include "hospital/affixes.h"
 #include "hospital/care.h"
 #include "hospital/needs.h"
+#include "hospital/places.h"
+#include "hospital/ways.h"
 
 namespace hospital {
 
@@ -64,6 +66,20 @@ void careForNeighbours(Hospital& hospital) {
     }
 }
 
+// In the line before a rest room, or on the way there.
+bool isAboutToRest(const Hospital& hospital, const Person& member) {
+    const Room* const room = member.doing == Doing::in_line || member.doing == Doing::to_room
+                                 ? hospital.rooms.find(member.target)
+                                 : nullptr;
+    return room && room->type == rest_room;
+}
+
+void goBackToWork(Hospital& hospital, Person& member) {
+    if (member.room) return removeMemberFromRoom(hospital, member);
+    stop(member);
+    letGo(member);
+}
+
 }  // namespace
 
 void keepUp(Hospital& hospital) {
@@ -80,6 +96,7 @@ void wakeStaff(Hospital& hospital) {
     for (Person& member : hospital.people) {
         if (!member.isStaff()) continue;
         if (member.doing == Doing::resting) finishRest(hospital, member);
+        if (isAboutToRest(hospital, member)) goBackToWork(hospital, member);
         Staff& values = hospital.staff(member.id);
         values.hp = values.max_hp;
         values.morale = values.max_morale;

@@ -1,7 +1,6 @@
 #include "hospital/visitors.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 
 #include "data/map/walkways.h"
@@ -12,7 +11,6 @@ namespace hospital {
 namespace {
 
 constexpr int mood_of_the_robbed = 15;
-constexpr int farthest_stroll = 8;
 
 bool isOpenGround(const Hospital& hospital, Tile tile) {
     const TileType type = hospital.ground.getTileType(tile);
@@ -46,15 +44,8 @@ Tile backAgain(Hospital& hospital, std::optional<Tile> last) {
 }
 
 std::optional<TilePath> strollFar(Hospital& hospital, Tile from) {
-    std::array<Tile, 8> ways;
-    for (Tile& way : ways) way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
-    for (int distance = farthest_stroll; distance > 0; --distance) {
-        for (const Tile way : ways) {
-            const Tile aim = from + Tile{distance * way.x, distance * way.y};
-            if (isOpenGround(hospital, aim)) return wayNear(hospital, from, aim);
-        }
-    }
-    return std::nullopt;
+    const auto aim = somewhere(hospital, from, [&](Tile tile) { return isOpenGround(hospital, tile); });
+    return aim ? wayNear(hospital, from, *aim) : std::nullopt;
 }
 
 std::optional<tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,

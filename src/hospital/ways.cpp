@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
@@ -57,6 +58,14 @@ Step timeOf(const Hospital& hospital, const Person& person) {
     return stepTime(pace);
 }
 
+// Across the road, a step leads straight over many tiles.
+Step nextStepTime(const Hospital& hospital, const Person& person) {
+    constexpr Step running = milliseconds(250);
+    const Tile way = person.walker.way[person.walker.next] - person.walker.tile;
+    const int tiles = std::max(std::abs(way.x), std::abs(way.y));
+    return tiles == 1 ? timeOf(hospital, person) : std::max<Step>(tiles * running, 1);
+}
+
 void walk(Hospital& hospital, Person& person) {
     Walker& walker = person.walker;
     if (!walker.moving && !walker.hasWay()) return;
@@ -71,18 +80,29 @@ void walk(Hospital& hospital, Person& person) {
         }
     }
     if (walker.hasWay() && !walker.moving && !person.isHeld() && person.doing != Doing::in_hand)
-        takeStep(person, hospital.now, timeOf(hospital, person));
+        takeStep(person, hospital.now, nextStepTime(hospital, person));
 }
 
-// Nobody strolls far, or stands in a doorway.
-std::optional<TilePath> strollTo(Hospital& hospital, const Person& person, Tile aim) {
-    const Tile here = person.walker.tile;
-    if (const Room* const room = hospital.rooms.find(person.walker.floor))
-        return wayInside(hospital, *room, here, aim);
-    if (!canStandOn(hospital, aim) || hospital.ground.getTileType(aim) == TileType::door_front)
-        return std::nullopt;
-    auto path = hospital.ground.findPath(here, aim);
-    if (path && path->size() > 12) path.reset();
+// Somewhere in the room, but not along its far walls.
+std::optional<TilePath> strollInside(Hospital& hospital, const Room& room, Tile here) {
+    const TileRect middle{{1, 1}, room.footprint.size - Tile{4, 4}};
+    const auto aim = somewhere(hospital, here, [&](Tile tile) { return middle.contains(tile); });
+    return aim ? wayInside(hospital, room, here, *aim) : std::nullopt;
+}
+
+// Nobody goes a long way round for a stroll, or stops in a doorway.
+std::optional<TilePath> strollOutside(Hospital& hospital, Tile here) {
+    constexpr std::size_t longest = 16;
+    const tiles& ground = hospital.ground;
+    const auto isDoorway = [&](Tile tile) { return ground.getTileType(tile) == TileType::door_front; };
+    const auto aim = somewhere(hospital, here, [&](Tile tile) {
+        return canStandOn(hospital, tile) && !isDoorway(tile) &&
+               ground.getLandID(tile) == ground.getLandID(here);
+    });
+    auto path = aim ? ground.findPath(here, *aim) : std::nullopt;
+    if (!path) return path;
+    if (path->size() > longest) path->resize(longest);
+    while (!path->empty() && isDoorway(path->back())) path->pop_back();
     return path;
 }
 
@@ -127,7 +147,7 @@ double distanceBetween(Tile one, Tile other) {
     return std::hypot(16 * (way.x - way.y), 8 * (way.x + way.y));
 }
 
-void setOut(Hospital& hospital, Person& person, TilePath way) {
+void setOut(const Hospital& hospital, Person& person, TilePath way) {
     Walker& walker = person.walker;
     walker.way = std::move(way);
     walker.next = 0;
@@ -185,6 +205,18 @@ Tile mapTile(const Hospital& hospital, const Person& person) {
     return room ? room->footprint.start + person.walker.tile : person.walker.tile;
 }
 
+std::optional<Tile> somewhere(Hospital& hospital, Tile from, const std::function<bool(Tile)>& serves) {
+    constexpr int farthest = 8;
+    std::array<Tile, 8> ways;
+    for (Tile& way : ways) way = around[static_cast<std::size_t>(hospital.chance.between(0, 7))];
+    for (int distance = farthest; distance > 0; --distance) {
+        for (const Tile way : ways) {
+            if (serves(from + distance * way)) return from + distance * way;
+        }
+    }
+    return std::nullopt;
+}
+
 bool stepAside(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
     if (person.walker.floor || isWalkable(hospital.ground.getTileType(here))) return false;
@@ -195,16 +227,11 @@ bool stepAside(Hospital& hospital, Person& person) {
 void roleWalkArround(Hospital& hospital, Person& person) {
     if (stepAside(hospital, person)) return;
     const Tile here = person.walker.tile;
-    const auto first = static_cast<std::size_t>(hospital.chance.between(0, 7));
-    const int distance = hospital.chance.between(1, 3);
-    for (std::size_t turn = 0; turn < around.size(); ++turn) {
-        const Tile aim = here + distance * around[(first + turn) % around.size()];
-        auto path = strollTo(hospital, person, aim);
-        if (!path || path->empty()) continue;
-        setOut(hospital, person, std::move(*path));
-        person.strolling = true;
-        return;
-    }
+    const Room* const room = hospital.rooms.find(person.walker.floor);
+    auto path = room ? strollInside(hospital, *room, here) : strollOutside(hospital, here);
+    if (!path || path->empty()) return;
+    setOut(hospital, person, std::move(*path));
+    person.strolling = true;
 }
 
 void walk(Hospital& hospital) {

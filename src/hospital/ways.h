@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 
 #include "hospital/hospital.h"
@@ -36,7 +37,7 @@ double distanceBetween(Tile one, Tile other);
 // --- Walking.
 
 // Goes this way from where its present step ends. Whoever has no step to go arrives at once.
-void setOut(Hospital& hospital, Person& person, TilePath way);
+void setOut(const Hospital& hospital, Person& person, TilePath way);
 // Goes to a tile of the map, or as near as it can; where no way leads, it stands there at once. `fallback` is
 // where it goes when there is no room around the tile.
 void addAi2Member(Hospital& hospital, Person& person, Tile target, std::optional<Tile> fallback = {});
@@ -49,6 +50,9 @@ void stop(Person& person);
 void takeStep(Person& person, Step now, Step takes);
 // The tile of the map under somebody, in a room too.
 Tile mapTile(const Hospital& hospital, const Person& person);
+
+// Of eight directions that are drawn, the farthest tile that serves, at most eight away: where strolls lead.
+std::optional<Tile> somewhere(Hospital& hospital, Tile from, const std::function<bool(Tile)>& serves);
 
 // Who was put down where nobody can stand, in a room or on something, stands beside it instead.
 bool stepAside(Hospital& hospital, Person& person);

@@ -230,6 +230,24 @@ TEST_F(People, ShowWhatTheyNeedMost) {
     }
 }
 
+TEST_F(People, SayWhyTheyLeave) {
+    using enum hospital::Event;
+    constexpr hospital::LeaveLog failed{1, 2, 6};
+    const std::pair<hospital::Patient, int> cases[] = {
+        {{.needs = {50, 50, 50}, .cured = true}, sign::cured},
+        {{.needs = {50, 50, 50}, .log_data = failed}, sign::untreated},
+        {{.needs = {0, 50, 50}, .log_data = {1, 1, 5}}, sign::furious},
+        {{.event = transferred, .needs = {50, 50, 50}}, sign::transferred},
+        {{.event = transferred, .needs = {50, 50, 50}, .log_data = failed}, sign::untreated},
+    };
+    for (const auto& [record, sign] : cases) {
+        Person& person = add({2, 40});
+        person.doing = hospital::Doing::leaving;
+        hospital_.patient(person.id) = record;
+        EXPECT_EQ(*signsOf(hospital_, person).begin(), sign);
+    }
+}
+
 TEST_F(People, ShowWhatIsNewAtOnceAndThenTheRestInTurns) {
     const auto signsWith = [](std::initializer_list<int> list) {
         HeadSigns signs;

@@ -48,7 +48,8 @@ TEST_F(LifeRules, PatientsSufferFromWhatIsAroundThem) {
          {.irritation = 6, .cheer = 2, .comfort = 3},
          good,
          {48, 50, 48},
-         {.waiting = 1}},
+         {.waiting = 1, .irritation = 6}},
+        {"under treatment", well, {.is_treated = true}, good, {49, 50, 48}, {.treatment = 1}},
         {"cared for: cut to 100 before waiting counts",
          {99, 50, 50},
          {.is_cared = true},
@@ -79,6 +80,8 @@ TEST_F(LifeRules, OneReasonIsNamedForLeaving) {
         {{.plants = 25, .thirst = 14, .cold = 50}, LeaveReason::thirst},
         {{.thirst = 13, .cold = 14}, LeaveReason::cold},
         {{.cold = 13, .waiting = 1}, LeaveReason::waiting},
+        {{.waiting = 5, .treatment = 6, .irritation = 5}, LeaveReason::treatment},
+        {{.waiting = 5, .treatment = 6, .irritation = 7}, LeaveReason::irritation},
     };
     for (const auto& [complaints, reason] : cases) EXPECT_EQ(leaveReason(complaints), reason);
 }

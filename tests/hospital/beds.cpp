@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "hospital/hazards.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -41,6 +42,20 @@ TEST(Beds, WhoIsDroppedOnTheDormitoryLiesThereAtOnce) {
     small.pass(20);
     EXPECT_EQ(small.hospital.people.find(doctor)->doing, Doing::in_bed) << "nobody forgets it there";
     EXPECT_TRUE(isTaken(small.hospital, {1, 1}));
+}
+
+TEST(Beds, WhoWasInTheAirGetsUpAndWorksAgain) {
+    SmallHospital small;
+    const Id cleaner = small.hireFace(5004, {});
+    const Person& person = *small.hospital.people.find(cleaner);
+    placeHazard(small.hospital, Hazard::Kind::cloud, {31, 40});
+    while (person.doing != Doing::flying) small.pass(1);
+    layDown(small.hospital, cleaner, {1, 1});
+    small.pass(2);
+    getUp(small.hospital, cleaner);
+    small.pass(60);
+    EXPECT_EQ(person.doing, Doing::free);
+    EXPECT_FALSE(person.isHeld());
 }
 
 }  // namespace

@@ -45,6 +45,25 @@ TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
     }
 }
 
+// In three legs, straight over the pavement, and on along the main entrance.
+TEST(Contests, PatientsOfUnionsAndTournamentsRunAcrossTheRoad) {
+    for (const auto& [event, time] : {std::pair{Event::union_quest, 8}, std::pair{Event::tournament, 11}}) {
+        SmallHospital small;
+        // A second land has a desk and nobody yet.
+        small.unlock(Land{92});
+        small.build(99, {70, 55});
+        small.patientAt(1, 200001);
+        const Id id = addPatient(small.hospital, {.model = 300000, .event = event});
+        const Person& person = *small.hospital.people.find(id);
+        EXPECT_LT(person.walker.tile.x, -10);
+        EXPECT_EQ(small.hospital.patient(id).z, event == Event::union_quest ? Land::home : Land{92});
+        small.pass(time - 1);
+        EXPECT_LT(person.walker.from.x, 12);
+        small.pass(2);
+        EXPECT_GE(person.walker.tile.x, 12);
+    }
+}
+
 TEST(Contests, TraitsMakeAPatientHarderToTreat) {
     SmallHospital small;
     const Id plain = addPatient(small.hospital, {.model = 301400}),

@@ -4,10 +4,12 @@
 #include <set>
 
 #include "data/flights.h"
+#include "data/map/placement.h"
 #include "data/rooms.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
 #include "hospital/diseases.h"
+#include "hospital/giving_way.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "small_hospital.h"
@@ -39,6 +41,9 @@ std::string faultOf(const Hospital& hospital) {
             return who(person) + " has a room without a spot";
         if (person.walker.floor && !hospital.rooms.find(person.walker.floor))
             return who(person) + " walks in a room that has gone";
+        const bool stands = !person.walker.floor && person.doing != Doing::flying &&
+                            person.doing != Doing::in_hand && person.doing != Doing::in_bed;
+        if (stands && isTaken(hospital, person.walker.tile)) return who(person) + " stands in something";
         const bool flies = person.doing == Doing::flying;
         if (flies != (person.held.why == Hold::flying) || (flies && person.until == never))
             return who(person) + " hangs in the air";
@@ -55,6 +60,9 @@ std::string faultOf(const Hospital& hospital) {
         const Person* const rider = hospital.people.find(device.user);
         const bool is_taken = device.trip == Device::Trip::awaits || device.trip == Device::Trip::rides;
         if (is_taken && (!rider || rider->doing != Doing::riding)) return "a balance car waits for nobody";
+    }
+    for (const Litter& litter : hospital.litter) {
+        if (isTaken(hospital, litter.tile)) return "litter lies under something";
     }
     for (const Room& room : hospital.rooms) {
         std::vector<int> taken;
@@ -157,12 +165,42 @@ struct BusyHospital : SmallHospital {
                 for (const Person& person : hospital.people) wake(hospital, person.id);
                 for (const Hazard& hazard : hospital.hazards) return void(clearHazard(hospital, hazard.id));
                 return;
+            case 9:
+                return putInTheWay();
+            case 10:
+                return clearTheWay();
             default:
                 return reopenAll();
         }
     }
+    // What had to be left is lifted: people walk over its ground until it comes down again.
+    void liftEmptyRooms() {
+        for (const Room& room : hospital.rooms) {
+            if (isLifted(room)) cover(room.footprint, TileType::floor);
+        }
+    }
 
  private:
+    // Where somebody stands, the player puts a plant: one thing at a time.
+    void putInTheWay() {
+        if (holdsRoom()) return;
+        for (const Person& person : hospital.people) {
+            const Tile tile = person.walker.tile;
+            if (person.walker.floor || isBlocked(hospital.ground, {tile, {1, 1}}) || chaos_.between(0, 9))
+                continue;
+            cover({tile, {1, 1}}, TileType::device);
+            return plants_.push_back(tile);
+        }
+    }
+    bool holdsRoom() const {
+        bool holds = false;
+        for (const Room& room : hospital.rooms) holds = holds || isLifted(room);
+        return holds;
+    }
+    static bool isLifted(const Room& room) { return !room.in_service && !room.remove; }
+    void clearTheWay() {
+        for (const Tile tile : std::exchange(plants_, {})) cover({tile, {1, 1}}, TileType::floor);
+    }
     Id any(const std::vector<Id>& list) {
         return list[static_cast<std::size_t>(chaos_.between(0, static_cast<int>(list.size()) - 1))];
     }
@@ -190,11 +228,12 @@ struct BusyHospital : SmallHospital {
     void reopenAll() {
         for (const Id id : rooms) {
             const Room& room = *hospital.rooms.find(id);
-            if (!room.in_service && !room.remove) reopen(id);
+            if (isLifted(room)) reopen(id);
         }
     }
 
     engine::Random chaos_{99};
+    std::vector<Tile> plants_;
 };
 
 // Whatever else goes on: an emergency, a quest of the union, one of the tournament, a stage.
@@ -230,12 +269,9 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
     int cured = 0;
     std::map<std::size_t, int> happened;
     std::set<Event> events;
-    for (int second = 1; second <= 3600; ++second) {
-        // Half the time those come who disturb a hospital.
-        if (second % 100 == 0) busy.patientAt(8, second % 200 ? 205001 : 210000);
-        playContests(busy.hospital, second);
-        busy.hospital.conditions.home_patients = second % 600 < 300 ? std::vector<int>() : strange_patients;
-        for (const Happening& one : busy.pass(1)) {
+    std::set<Id> lost;
+    const auto hear = [&](const std::vector<Happening>& happenings) {
+        for (const Happening& one : happenings) {
             ++happened[one.index()];
             if (const auto* arrived = std::get_if<Arrived>(&one)) events.insert(arrived->event);
             if (const auto* wanted = std::get_if<LitterWanted>(&one)) {
@@ -246,12 +282,23 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
             } else if (const auto* taken = std::get_if<LitterTaken>(&one)) {
                 loseLitter(busy.hospital, taken->litter);
             } else if (const auto* left = std::get_if<Left>(&one)) {
-                cured += left->reason == 5;
+                EXPECT_TRUE(lost.insert(left->who).second) << "lost twice";
+                cured += left->reason == hospital::cured;
             }
         }
+    };
+    for (int second = 1; second <= 3600; ++second) {
+        // Half the time those come who disturb a hospital.
+        if (second % 100 == 0) busy.patientAt(8, second % 200 ? 205001 : 210000);
+        playContests(busy.hospital, second);
+        busy.hospital.conditions.home_patients = second % 600 < 300 ? std::vector<int>() : strange_patients;
+        hear(busy.pass(1));
         ASSERT_EQ(faultOf(busy.hospital), "") << "in second " << second;
         ASSERT_EQ(watch.stuck(busy.hospital), "") << "in second " << second;
         if (second % 23 == 0) busy.disturb();
+        busy.liftEmptyRooms();
+        busy.hospital.step();
+        hear(std::exchange(busy.hospital.happenings, {}));
         ASSERT_EQ(faultOf(busy.hospital), "") << "after a disturbance in second " << second;
     }
     EXPECT_GT(cured, 40);

@@ -2,6 +2,7 @@
 
 #include "hospital/care.h"
 #include "hospital/outcome.h"
+#include "hospital/ways.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -24,6 +25,7 @@ struct Pharmacy : SmallHospital {
         person.room = room;
         person.spot = Spot::inside;
         person.doing = Doing::in_care;
+        putDown(person, room, hospital.rooms.find(room)->inside);
         hospital.rooms.find(room)->patientIds.push_back(patient);
         finishCare(hospital, person);
         return hospital.patient(patient);

@@ -9,16 +9,18 @@ namespace {
 
 TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     SmallHospital small;
-    const Id desk = small.build(99, {31, 50}), lounge = small.build(300, {20, 30});
-    const Id nurse = small.hire(Kind::nurse, desk);
+    const Id desk = small.build(99, {31, 50}), nurse = small.hire(Kind::nurse, desk);
+    const Person& resting = *small.hospital.people.find(nurse);
     small.pass(2);
     small.hospital.staff(nurse).hp = 60;
-    ASSERT_TRUE(sendToRest(small.hospital, nurse));
+    EXPECT_EQ(sendToRest(small.hospital, nurse), Rest::has_no_room);
+    EXPECT_EQ(resting.room, desk) << "nobody is disturbed for nothing";
+    const Id lounge = small.build(300, {20, 30});
+    ASSERT_EQ(sendToRest(small.hospital, nurse), Rest::goes);
     small.pass(40);
-    const Person& resting = *small.hospital.people.find(nurse);
     EXPECT_EQ(resting.room, lounge);
     EXPECT_EQ(resting.doing, Doing::resting);
-    EXPECT_FALSE(sendToRest(small.hospital, nurse)) << "it rests already";
+    EXPECT_EQ(sendToRest(small.hospital, nurse), Rest::not_now) << "it rests already";
 }
 
 TEST(Rest, WhoIsOnItsWayOutCanBeSentElsewhere) {

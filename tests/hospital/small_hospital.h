@@ -37,10 +37,12 @@ class SmallHospital {
         }
         const RoomTemplate& inside = templates[type];
         const TileRect footprint{start, inside.OfficeSize};
-        for (const Tile tile : footprint) ground_.setObjectType(tile, TileType::room);
         return build({type, 0, footprint, door, ground_.getLandID(start), &inside});
     }
     hospital::Id build(const hospital::RoomPlan& plan) {
+        cover(plan.footprint, TileType::room);
+        for (const Tile tile : doorwayOf(plan.type, plan.footprint, plan.door).front)
+            ground_.changeOfficeGates(tile, 1);
         const hospital::Id id = placeRoom(hospital, plan);
         plans_.push_back({id, plan});
         return id;
@@ -49,7 +51,14 @@ class SmallHospital {
         return std::ranges::find(plans_, room, &std::pair<hospital::Id, hospital::RoomPlan>::first)->second;
     }
     // After everybody had to leave it, it works again as before.
-    void reopen(hospital::Id room) { reopenRoom(hospital, room, planOf(room)); }
+    void reopen(hospital::Id room) {
+        cover(planOf(room).footprint, TileType::room);
+        reopenRoom(hospital, room, planOf(room));
+    }
+    // Something stands there now; or nothing any more, when it is `floor`.
+    void cover(TileRect area, TileType type) {
+        for (const Tile tile : area) ground_.setObjectType(tile, type);
+    }
     // The first of their kind in the staff's table.
     hospital::Id hire(hospital::Kind kind, hospital::Id room) {
         const vexa_table_employee* able = nullptr;

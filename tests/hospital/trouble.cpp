@@ -3,10 +3,12 @@
 #include "data/care_rules.h"
 #include "data/rooms.h"
 #include "hospital/departures.h"
+#include "hospital/devices.h"
 #include "hospital/diseases.h"
 #include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
+#include "hospital/outcome.h"
 #include "hospital/ways.h"
 #include "small_hospital.h"
 
@@ -103,6 +105,42 @@ TEST(Trouble, ACloudIsSmeltOnce) {
     placeHazard(smelling.hospital, Hazard::Kind::cloud, smelling.third);
     smelling.walk();
     EXPECT_EQ(smelling.hospital.patient(smelling.patient).needs.mood, mood - 20);
+}
+
+TEST(Trouble, ClumsyPatientsBreakWhatWorks) {
+    SmallHospital small;
+    const auto things = vexa_table_shop::get_all_data();
+    const int wears_out =
+        std::ranges::find_if(things, [](const vexa_table_shop& one) { return one.time > 0; })->id;
+    const Tile gate = small.hospital.gate;
+    const Id near = placeDevice(small.hospital, wears_out, {gate + Tile{1, 0}, {1, 1}}),
+             far = placeDevice(small.hospital, wears_out, {gate + Tile{3, 0}, {1, 1}});
+    small.hospital.devices.find(near)->broken = true;
+    small.hospital.people.find(small.patientAt(1, clumsy))->doing = Doing::in_line;
+    const auto broken = only<DeviceBroken>(small.pass(65));
+    ASSERT_EQ(broken.size(), 1u);
+    EXPECT_EQ(broken.front().device, far);
+}
+
+// The pharmacy's nurse fails one patient, whatever she does.
+TEST(Trouble, FailedMummiesAndCoughsShutTheRoom) {
+    for (const auto& [disease, why] :
+         {std::pair{mummy, Room::Shut::coffin}, std::pair{pneumonia, Room::Shut::infected}}) {
+        SmallHospital small;
+        const Id room = small.build(200, {36, 30}), nurse = small.hire(Kind::nurse, room);
+        small.hospital.conditions.level = 200;
+        const Id patient = small.patientAt(8, disease);
+        Person& person = *small.hospital.people.find(patient);
+        person.room = room;
+        person.spot = Spot::inside;
+        person.doing = Doing::in_care;
+        putDown(person, room, small.hospital.rooms.find(room)->inside);
+        small.hospital.rooms.find(room)->patientIds = {patient};
+        finishCare(small.hospital, person);
+        EXPECT_EQ(only<Left>(small.hospital.happenings).front().reason, untreated);
+        EXPECT_EQ(small.hospital.rooms.find(room)->shut, why);
+        EXPECT_EQ(small.hospital.people.find(nurse)->held.why == Hold::coffin, disease == mummy);
+    }
 }
 
 hospital::RoomPlan machineAt(Tile start) {

@@ -213,6 +213,8 @@ std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason)
         case LeaveReason::cold:
             return isOnSale(hospital, DeviceKind::heater) ? std::optional(TalkEvent{cold}) : std::nullopt;
         case LeaveReason::waiting:
+        case LeaveReason::treatment:
+        case LeaveReason::irritation:
             break;
     }
     return std::nullopt;

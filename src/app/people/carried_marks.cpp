@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr double frame_seconds = 1.0 / 12;
-constexpr float badge_height = 20;
+constexpr float badge_height = 20, plan_height = 26;
 // Beside the shoulder, one over the other.
 constexpr Point first_badge{-19, 30}, beside_face{15, 48};
 
@@ -27,6 +27,11 @@ Size turn(Sprite& sprite, const char* sheet, const char* stem) {
     return frames.size();
 }
 
+// A started second counts as a whole one.
+int secondsUntil(const hospital::Hospital& hospital, hospital::Step end) {
+    return static_cast<int>((std::max(end, hospital.now) - hospital.now + 59) / 60);
+}
+
 // Who is busy needs no clock.
 int skillClock(const hospital::Hospital& hospital, const hospital::Person& member) {
     const hospital::Staff& staff = hospital.staff(member.id);
@@ -34,7 +39,21 @@ int skillClock(const hospital::Hospital& hospital, const hospital::Person& membe
                                : staff.charged_at != hospital::never ? staff.charged_at
                                                                      : 0;
     if (end <= hospital.now || member.doing == hospital::Doing::working) return 0;
-    return static_cast<int>((end - hospital.now + 59) / 60);
+    return secondsUntil(hospital, end);
+}
+
+// Who falls asleep, haunts somebody, lights a fire or leaves a cloud.
+const char* planOf(int disease) {
+    switch (disease) {
+        case hospital::sleeper:
+            return "specialpatient/specialnotion_napping.png";
+        case hospital::ghost:
+            return "specialpatient/specialnotion_possessed.png";
+        case hospital::villain:
+            return "specialpatient/specialnotion_fire.png";
+        default:
+            return "specialpatient/specialnotion_fart.png";
+    }
 }
 
 void pin(Sprite& sprite, float height, int& badges) {
@@ -51,11 +70,14 @@ Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& pe
     }
     const hospital::Patient& patient = hospital.patient(person.id);
     const bool is_ill = !patient.cured && person.doing != hospital::Doing::dying;
+    const bool plans = is_ill && patient.special_at != hospital::never && person.isAtLarge();
     return {.candy = patient.candy.has_value(),
             .heart = patient.is_cared,
             .star = patient.event == hospital::Event::summer,
             .glows = is_ill && patient.glow > 0,
-            .fever = is_ill && patient.m == hospital::feverish ? patient.fever : -1};
+            .fever = is_ill && patient.m == hospital::feverish ? patient.fever : -1,
+            .plan = plans ? planOf(patient.m) : nullptr,
+            .until_then = plans ? secondsUntil(hospital, patient.special_at) : 0};
 }
 
 void CarriedMarks::write(int number, Color color) {
@@ -87,4 +109,12 @@ void CarriedMarks::show(const Carried& carried) {
         write(carried.fever, {255, cool, cool, 255});
     }
     if (carried.seconds) write(carried.seconds, {});
+    if (carried.plan) {
+        constexpr Color calm{255, 214, 120, 255}, urgent{255, 90, 70, 255};
+        constexpr int hurry = 10;
+        auto& plan = add<Sprite>(std::string(carried.plan));
+        plan.setScale(plan_height / std::max(plan.size().height, 1.f));
+        plan.setPosition(beside_face + Point{plan_height / 2, plan_height});
+        write(carried.until_then, carried.until_then > hurry ? calm : urgent);
+    }
 }

@@ -12,6 +12,9 @@ struct Carried {
     int fever = -1;
     // Until a skill is there again, or for as long as its mark shows.
     int seconds = 0;
+    // What a patient is up to: until then the player can still send it somewhere.
+    const char* plan = nullptr;
+    int until_then = 0;
     bool operator==(const Carried&) const = default;
 };
 Carried carriedBy(const hospital::Hospital& hospital, const hospital::Person& person);

@@ -53,15 +53,20 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         return true;
     });
     for (const auto& [text, device] : standing) {
-        if (device->GetDeviceStatus() != DeviceStatus::placed || devices_.contains(text)) continue;
+        const auto known = devices_.find(text);
+        if (hospital::Device* const used =
+                known == devices_.end() ? nullptr : hospital.devices.find(known->second.id))
+            used->broken = device->isWorn();
+        if (device->GetDeviceStatus() != DeviceStatus::placed || known != devices_.end()) continue;
         const TileRect footprint = device->footprint();
         const DeviceStock* const stock = device->view().stock();
         const BalanceCar* const car = device->view().balanceCar();
         const std::optional<int> energy = stock ? std::optional(stock->energy())
                                           : car ? std::optional(car->energy())
                                                 : std::nullopt;
-        devices_[text] = {placeDevice(hospital, device->GetDeviceType(), footprint, energy.value_or(0)),
-                          footprint, energy};
+        const hospital::Id id = placeDevice(hospital, device->GetDeviceType(), footprint, energy.value_or(0));
+        hospital.devices.find(id)->broken = device->isWorn();
+        devices_[text] = {id, footprint, energy};
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 
@@ -83,7 +84,10 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
                            const MapView& view, Make make) {
     for (Shown& one : shown) {
         const Thing* const thing = things.find(one.id);
-        if (one.node && (!thing || !view.shows(one.node->position()))) one.node->remove();
+        if (!one.node) continue;
+        const Point place = one.node->position();
+        const bool stays = thing && place == middleOf(thing->tile, map_->size().width);
+        if (!stays || !view.shows(place)) one.node->remove();
     }
     for (const Thing& thing : things) {
         const Point place = middleOf(thing.tile, map_->size().width);
@@ -92,7 +96,8 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
         if (one.node || !view.shows(place)) continue;
         Node& made = make(thing);
         made.setPosition(place);
-        one = {thing.id, made};
+        one.id = thing.id;
+        one.node = made;
     }
 }
 
@@ -125,8 +130,8 @@ Node& FloorPictures::makeHazard(const Hazard& hazard) {
         help.setPosition({cell.width / 2 + 30, -15});
         help.setZ(button_z);
         flames.run(scaleTo(look.help_frame_seconds * help_frames, 0.3f));
-        node.run(sequence(wait(look.help_frame_seconds * help_frames),
-                          call([this, id] { touches_.cleared(id); })));
+        hazards_[id.slot].helped =
+            scheduler().once(look.help_frame_seconds * help_frames, [this, id] { touches_.cleared(id); });
     });
     return node;
 }

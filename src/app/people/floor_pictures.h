@@ -5,6 +5,7 @@
 #include "app/people/map_view.h"
 #include "app/people/player_touches.h"
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "hospital/hospital.h"
 
 // What lies and burns on the floor: litter, fires and clouds. As with people, only what is in view has a
@@ -20,6 +21,8 @@ class FloorPictures {
     struct Shown {
         hospital::Id id;
         engine::Handle<> node;
+        // The player does something about it, which goes on when it is out of view.
+        engine::Registration helped;
     };
     // Makes and drops the pictures of one kind of things.
     template <class Thing, class Make>

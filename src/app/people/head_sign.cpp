@@ -62,6 +62,11 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
            hospital.now - person.walker.arrives > patience;
 }
 
+// It goes on somewhere else: nothing has been decided here.
+bool isHandedOver(const Patient& patient) {
+    return patient.event == Event::transferred && !patient.log_data.out_type;
+}
+
 bool isDrinking(const Hospital& hospital, const Person& person) {
     const hospital::Device* const device =
         person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
@@ -74,6 +79,7 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, 
     if (person.doing == Doing::leaving) {
         return signs.add(patient.cured             ? sign::cured
                          : patient.needs.mood <= 0 ? sign::furious
+                         : isHandedOver(patient)   ? sign::transferred
                                                    : sign::untreated);
     }
     if (patient.possessed) return signs.add(sign::possessed);
@@ -91,7 +97,8 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, 
 }
 
 void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, const Person& person) {
-    if (person.doing == Doing::leaving) return signs.add(sign::staff_leaves);
+    if (person.doing == Doing::leaving)
+        return signs.add(staff.dismissed ? sign::dismissed : sign::staff_leaves);
     if (staff.no_work_until > hospital.now) return signs.add(sign::suspended);
     addWhen(signs, sign::sleepy, staff.hp);
     addWhen(signs, sign::tired, staff.hp);

@@ -42,6 +42,9 @@ void LitterBook::hear(const hospital::Happening& happening) {
         sweep(swept->land);
     } else if (const auto* taken = std::get_if<hospital::LitterTaken>(&happening)) {
         takeAway(taken->litter);
+    } else if (const auto* moved = std::get_if<hospital::LitterMoved>(&happening)) {
+        if (const hospital::Litter* const litter = hospital_->litter.find(moved->litter))
+            tiles::getInstance().setObjectType(litter->tile, TileType::litter);
     }
 }
 

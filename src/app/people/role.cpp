@@ -306,6 +306,8 @@ void Role::tappedSign() {
     }
     over_head_.bounce();
     const int shown = over_head_.sign();
+    // Whoever leaves has a card of its own that says why.
+    if (shown == sign::untreated || shown == sign::furious) return tapped();
     if (shown != sign::asleep && shown != sign::phone) return explainSign(shown, model_);
     if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);
 }

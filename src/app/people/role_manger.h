@@ -61,8 +61,7 @@ class RoleManger : public SessionModule<RoleManger> {
     bool placeInRoom(const std::string& member_id, const std::string& room_id);
     hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
-    // Sends a member to a rest room, or out of the room that it is in.
-    bool sendToRest(const std::string& member_id);
+    // Out of the room that it is in.
     void takeOutOfRoom(const std::string& member_id);
     // To a bed that is free, on foot or at once; and home again.
     bool goToBed(const std::string& member_id, hospital::Bed bed);

@@ -31,7 +31,6 @@
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
 #include "hospital/places.h"
-#include "hospital/planner.h"
 #include "hospital/rooms.h"
 #include "hospital/upkeep.h"
 #include "net/interfaces.h"
@@ -139,10 +138,6 @@ void RoleManger::keepInHand(const std::string& member_id) {
 bool RoleManger::placeInRoom(const std::string& member_id, const std::string& room_id) {
     return hospital_ &&
            hospital::placeInRoom(*hospital_, on_show_.idOf(member_id), on_show_.rooms.idOf(room_id));
-}
-
-bool RoleManger::sendToRest(const std::string& member_id) {
-    return hospital_ && hospital::sendToRest(*hospital_, on_show_.idOf(member_id));
 }
 
 void RoleManger::takeOutOfRoom(const std::string& member_id) {

@@ -19,6 +19,7 @@
 #include "data/perks.h"
 #include "data/rooms.h"
 #include "hospital/places.h"
+#include "hospital/planner.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/message_handler.h"
@@ -26,7 +27,8 @@
 
 namespace {
 
-constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147, busy = 676940;
+constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147, busy = 676940,
+              no_lounge = 676945;
 
 // The staff button says when somebody could wear something more.
 void markGear() {
@@ -106,7 +108,10 @@ void StaffBook::keepInHand(const std::string& id) {
 void StaffBook::rest(const std::string& id) {
     const auto state = member(id);
     if (state && state->studies) return toast(studies);
-    people_.sendToRest(id);
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const auto goes = hospital ? sendToRest(*hospital, OnShow::getInstance().idOf(id)) : hospital::Rest::goes;
+    if (goes == hospital::Rest::has_no_room) toast(no_lounge);
+    if (goes == hospital::Rest::not_now) toast(busy);
 }
 
 void StaffBook::goToBed(const std::string& id) {

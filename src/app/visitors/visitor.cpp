@@ -15,6 +15,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "hospital/giving_way.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
 
@@ -53,6 +54,7 @@ Visitor::~Visitor() {
 }
 
 bool Visitor::walk(const Hospital& hospital) {
+    giveWay(hospital);
     hospital::Walker& walker = body_.walker;
     bool arrived = false;
     if (walker.moving && hospital.now >= walker.arrives) {
@@ -68,7 +70,7 @@ void Visitor::follow(Hospital& hospital, TilePath way) {
 }
 
 bool Visitor::goTo(Hospital& hospital, Tile tile, Stops stops) {
-    stepAside(hospital);
+    giveWay(hospital);
     auto way = wayTo(hospital, body_.walker.tile, getActiveTitle(hospital, tile).value_or(tile));
     if (!way) return false;
     if (stops == Stops::beside && !way->empty()) way->pop_back();
@@ -77,15 +79,14 @@ bool Visitor::goTo(Hospital& hospital, Tile tile, Stops stops) {
 }
 
 void Visitor::stroll(Hospital& hospital) {
-    stepAside(hospital);
+    giveWay(hospital);
     if (auto way = strollFar(hospital, body_.walker.tile)) follow(hospital, std::move(*way));
 }
 
-// Where it stands, something may have been built.
-void Visitor::stepAside(const Hospital& hospital) {
-    const Tile here = body_.walker.tile;
-    if (!isWalking() && !isWalkable(hospital.ground.getTileType(here)))
-        putDown(body_, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
+// Something may have been put where it stands or is going.
+void Visitor::giveWay(const Hospital& hospital) {
+    const int taken = hospital.ground.timesTaken();
+    if (std::exchange(ground_taken_, taken) != taken) hospital::giveWay(hospital, body_);
 }
 
 void Visitor::stop() {

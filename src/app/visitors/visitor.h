@@ -58,12 +58,13 @@ class Visitor {
     void comeFirst();
 
  private:
-    void stepAside(const hospital::Hospital& hospital);
+    void giveWay(const hospital::Hospital& hospital);
     void show();
 
     // Nobody else knows this person: it is in no hospital's list.
     hospital::Person body_;
     hospital::Step a_tile_, busy_until_ = 0, shown_ = 0;
+    int ground_taken_ = 0;
     Move move_ = Move::idle;
     // Since when it does something once; when it begins to fade, and for how long.
     std::optional<hospital::Step> once_since_, fades_from_;

@@ -36,7 +36,9 @@ void tiles::change(TileRect area, Change change) {
             const int index = indexOf({x, y});
             Field& field = fields_[index];
             change(field);
+            const bool was_open = isWalkable(types_[index]);
             types_[index] = typeOf(field.floor, field.walkway, field.doors, field.object);
+            if (was_open && !isWalkable(types_[index])) ++times_taken_;
             walkable_[index] = isWalkable(types_[index]) ? field.land : Land::none;
         }
     }

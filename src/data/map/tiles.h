@@ -43,6 +43,8 @@ class tiles : public SessionModule<tiles> {
     // Puts a room, a device or litter on the floor, or with `floor` takes it off again: a walkway beneath it
     // stays one. Only a walkway can be laid where there is no floor.
     void setObjectType(Tile tile, TileType type);
+    // How often something has been put where people could walk. Whoever has a way over it looks again.
+    int timesTaken() const { return times_taken_; }
 
     // A room counts the tiles before its door: +1 when it gets the door, -1 when it moves or goes.
     void changeOfficeGates(Tile tile, int delta);
@@ -87,6 +89,7 @@ class tiles : public SessionModule<tiles> {
     TilePath descend(int from) const;
 
     Tile size_;
+    int times_taken_ = 0;
     std::vector<Field> fields_ = std::vector<Field>(1);
     // What the fields come to, for those who ask for many: what is on a tile, and the land in which people
     // can walk over it.

@@ -62,11 +62,17 @@ struct Way {
 enum BuildPage { treatment = 2, services, furniture };
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {1, DialogId::RECRUIT, cleaners},        {2, DialogId::CONSTRUCTION, furniture},
-    {3, DialogId::CONSTRUCTION, furniture},  {4, DialogId::CONSTRUCTION, furniture},
-    {5, DialogId::CONSTRUCTION, treatment},  {6, DialogId::DOCTOR},
-    {9, DialogId::CONSTRUCTION, services},   {11, DialogId::CONSTRUCTION, services},
-    {13, DialogId::CONSTRUCTION, treatment}, {14, DialogId::tech_ui_main},
+    {1, DialogId::RECRUIT, cleaners},
+    {2, DialogId::CONSTRUCTION, furniture},
+    {3, DialogId::CONSTRUCTION, furniture},
+    {4, DialogId::CONSTRUCTION, furniture},
+    {5, DialogId::CONSTRUCTION, treatment},
+    {6, DialogId::DOCTOR},
+    {9, DialogId::CONSTRUCTION, services},
+    {11, DialogId::CONSTRUCTION, services},
+    {13, DialogId::CONSTRUCTION, treatment},
+    {14, DialogId::tech_ui_main},
+    {15, DialogId::DOCTOR},
 };
 
 void lead(engine::Node& row, int advice) {

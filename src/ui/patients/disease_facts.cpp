@@ -54,9 +54,10 @@ std::string lackText(int room_type, RoomLack lack) {
 
 std::string adviceText(int analysis) {
     constexpr int first = 606466, number = 12;
-    constexpr int no_room = 13, no_research = 14, build = 676683, research = 676684;
-    if (analysis == no_room) return std::string(getlang(build));
-    if (analysis == no_research) return std::string(getlang(research));
+    // No room, no research, a treatment that took too long, a patient that nothing suits.
+    constexpr int others[] = {676683, 676684, 676685, 676686};
+    const int other = analysis - number - 1;
+    if (other >= 0 && other < static_cast<int>(std::size(others))) return std::string(getlang(others[other]));
     return analysis >= 1 && analysis <= number ? std::string(getlang(first + analysis - 1)) : "";
 }
 

@@ -23,6 +23,7 @@
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "hospital/devices.h"
+#include "hospital/diseases.h"
 
 using namespace engine;
 using hospital::Doing;
@@ -253,6 +254,15 @@ void people_sheet::withSigns(Node& screen) {
     member([](Person& person, Staff&) { person.doing = Doing::in_hand; });
     member([](Person& person, Staff&) { person.held = {hospital::Hold::coffin, 1800}; });
     patient([](Person&, Patient& record) { record.affixes = {{1002, 1}}; });
+    // What is soon to come.
+    for (const auto& [disease, seconds] : {std::pair{hospital::sleeper, 28},
+                                           {hospital::ghost, 17},
+                                           {hospital::villain, 9},
+                                           {hospital::windy, 4}})
+        patient([&](Person&, Patient& record) {
+            record.m = disease;
+            record.special_at = hospital::seconds(seconds);
+        });
     // A skill at work, one that rests, and one that is soon there.
     const auto skilled = [&](int model, auto change) {
         change(life.staff(stand->person(Kind::doctor, model, place()).id));
