@@ -1,4 +1,5 @@
 """Everyone who walks through the hospital: the names and numbers of the frames come from the table of models, the looks from people.tsv."""
+import re
 from dataclasses import fields, replace
 from functools import cache
 
@@ -7,7 +8,7 @@ from studio.easel import picture, sheet, table
 from studio.iso import Space
 from studio.furniture import chair
 from studio.figure import Look, Pose, figure, shadow
-from studio.ink import PINK, shade
+from studio.ink import OUTLINE, PINK, shade
 
 LOOKS = {int(row['model']): row for row in table('res/art/people.tsv')}
 PORTRAITS = {int(row['id']): (row['image_id1'], row['image_feal']) for row in table('res/data/patient.tsv')}
@@ -139,13 +140,30 @@ def portrait(model, healed=False):
     return f'<g transform="{place}">{figure(look, Pose())}</g>'
 
 
+def finer(svg, times):
+    """The same drawing for where it is shown so much larger: its outlines stay as thin as all others. Where an arm is a wide line below a narrower one, the outline is what looks out on both sides."""
+    def width(found):
+        old = float(found[2])
+        return f'{found[1]}{old / times if old < 2.6 else old - 2 * .7 * (1 - 1 / times):.2f}'
+    svg = re.sub(r'(href="emoji:[^:]+:)([\d.]+)', lambda found: f'{found[1]}{float(found[2]) * times:.2f}', svg)
+    return re.sub(rf'(stroke="{OUTLINE}" stroke-width=")([\d.]+)', width, svg)
+
+
+LARGE = 1.8
+
+
+def picture_and_large(name, draw):
+    picture(name, 100, 100, draw)
+    picture(name + '_large', 100 * LARGE, 100 * LARGE, lambda: f'<g transform="scale({LARGE})">{finer(draw(), LARGE)}</g>')
+
+
 for model in MODELS:
     if model >= 300000:
         ill, cured = PORTRAITS[model]
-        picture(f'model/image/patient_{ill}', 100, 100, lambda model=model: portrait(model))
+        picture_and_large(f'model/image/patient_{ill}', lambda model=model: portrait(model))
         # Who has one number for both has two faces all the same.
         well = cured if cured != ill else f'{ill}_well'
-        picture(f'model/image/patient_{well}', 100, 100, lambda model=model: portrait(model, True))
+        picture_and_large(f'model/image/patient_{well}', lambda model=model: portrait(model, True))
     elif model >= 3000:             # 30100 is how 3010 looks in its best gear
         kind = {'3': 'doctor', '4': 'nurse', '5': 'cleaner'}[str(model)[0]]
-        picture(f'model/image/{kind}_{model}', 100, 100, lambda model=model: portrait(model))
+        picture_and_large(f'model/image/{kind}_{model}', lambda model=model: portrait(model))

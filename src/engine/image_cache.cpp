@@ -5,7 +5,13 @@
 
 namespace engine {
 
-// --- Single images
+namespace {
+
+std::string largeDrawing(const std::string& name) {
+    return name.substr(0, name.find('.', name.rfind('/') + 1)) + "_large.png";
+}
+
+}  // namespace
 
 ImagePtr ImageCache::get(const std::string& name) {
     ImagePtr& image = images_[name];
@@ -19,8 +25,28 @@ ImagePtr ImageCache::get(const std::string& name) {
     return image;
 }
 
+ImagePtr ImageCache::getLarge(const std::string& name) {
+    ImagePtr& image = large_[name];
+    if (image) return image;
+    const ImagePtr usual = get(name);
+    std::string fault;
+    if (const std::string path = find_(largeDrawing(name)); !path.empty()) {
+        if (const auto drawn = loadImage(path, storedScale, fault)) {
+            const float pixels = drawn->scale() * drawn->size().width / usual->size().width;
+            image = std::make_shared<Image>(drawn->pixels(), pixels, usual->size(), Point{});
+        }
+    } else if (const std::string stored = find_(name); usual->scale() < storedScale && !stored.empty()) {
+        image = loadImage(stored, storedScale, fault);
+    }
+    if (!image) image = usual;
+    return image;
+}
+
 void ImageCache::dropUnused() {
-    std::erase_if(images_, [](const auto& entry) { return entry.second.use_count() == 1; });
+    // The large one may be the usual one.
+    const auto unused = [](const auto& entry) { return entry.second.use_count() == 1; };
+    std::erase_if(large_, [](const auto& entry) { return entry.second.use_count() <= 2; });
+    std::erase_if(images_, unused);
 }
 
 void ImageCache::setScale(float scale) {

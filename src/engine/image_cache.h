@@ -20,11 +20,14 @@ class ImageCache {
 
     // Never null.
     ImagePtr get(const std::string& name);
+    // For where it is shown larger than it is: with all pixels that are stored, or from the large drawing
+    // that lies beside it ("face_large.png" beside "face.png"). As large in points as the other.
+    ImagePtr getLarge(const std::string& name);
 
     // An image that something still shows lives on with it alone.
-    void drop(const std::string& name) { images_.erase(name); }
+    void drop(const std::string& name) { images_.erase(name), large_.erase(name); }
     void dropUnused();
-    void dropAll() { images_.clear(); }
+    void dropAll() { images_.clear(), large_.clear(); }
 
     // Drops all: whoever shows one gets it anew, or sees it drawn a little less sharp.
     void setScale(float scale);
@@ -33,7 +36,7 @@ class ImageCache {
  private:
     FindFile find_;
     float scale_;
-    std::unordered_map<std::string, ImagePtr> images_;
+    std::unordered_map<std::string, ImagePtr> images_, large_;
     std::shared_ptr<Fonts> fonts_;
 };
 

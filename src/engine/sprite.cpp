@@ -16,11 +16,26 @@ Color faded(Color color, float opacity) {
     return color;
 }
 
+// How wide a line must be for the longest word that can't be wrapped. Signs can.
+float longestWord(std::string_view text, const TextStyle& style) {
+    constexpr auto is_letter = [](char byte) { return static_cast<unsigned char>(byte) < 0xe0; };
+    float longest = 0;
+    for (std::size_t begin = 0; begin < text.size();) {
+        const std::size_t end = std::min(text.find_first_of(" \n", begin), text.size());
+        const std::string_view word = text.substr(begin, end - begin);
+        if (std::ranges::all_of(word, is_letter))
+            longest = std::max(longest, fonts().measure(word, style).width);
+        begin = end + 1;
+    }
+    return longest;
+}
+
 }  // namespace
 
 void Sprite::setImage(std::string name) {
     setImage(name.starts_with('#') ? spriteFrames().get(name.substr(1)) : images().get(name));
     imageName_ = std::move(name);
+    fit();
 }
 
 void Sprite::setImage(ImagePtr image) {
@@ -42,7 +57,12 @@ void Sprite::fit() {
     constexpr float noLimit = 1e6f;
     const float byWidth = room_.width > 0 ? room_.width / natural.width : noLimit;
     const float byHeight = room_.height > 0 ? room_.height / natural.height : noLimit;
-    setScale(std::min(byWidth, byHeight));
+    const float times = std::min(byWidth, byHeight);
+    setScale(times);
+    // What is shown larger than it is needs more pixels.
+    constexpr float larger = 1.1f;
+    if (times > larger && !imageName_.empty() && !imageName_.starts_with('#'))
+        image_ = images().getLarge(imageName_);
 }
 
 void Sprite::rescaled() {
@@ -131,6 +151,10 @@ void Label::layOut() {
         const float width = fonts().measure(text_, style).width;
         if (width > widestLine_) style.size *= widestLine_ / width;
     }
+    // Neither is a word torn in two that is a little too long for its box.
+    constexpr float smallest = 0.7f;
+    const float word = box_.width > 0 ? longestWord(text_, style) : 0;
+    if (word > box_.width && word * smallest <= box_.width) style.size *= 0.99f * box_.width / word;
     writtenSize_ = style.size;
     Size size = box_;
     if (!text_.empty() && (box_.width <= 0 || box_.height <= 0)) {

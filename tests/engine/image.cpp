@@ -47,6 +47,19 @@ TEST_F(Pictures, AreKeptAtTheSizeTheyAreShown) {
     }
 }
 
+TEST_F(Pictures, ShownLargerThanTheyAreHaveMorePixels) {
+    save("gem.png", filled(8, 8, red));
+    save("face.png", filled(8, 8, red));
+    save("face_large.png", filled(20, 20, white));
+    ImageCache images(find, 1);
+    EXPECT_EQ(images.get("face.png")->pixels().width, 4);
+    for (const auto& [name, pixels] : {std::pair{"gem.png", 8}, {"face.png", 20}}) {
+        const ImagePtr large = images.getLarge(name);
+        EXPECT_EQ(large->pixels().width, pixels);
+        EXPECT_EQ(large->size(), (Size{4, 4}));
+    }
+}
+
 TEST_F(Pictures, DrawnInLinesHaveTheirSizeInPoints) {
     save(
         "star.svg",
