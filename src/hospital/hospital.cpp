@@ -37,7 +37,9 @@ void Hospital::step() {
     ++now;
     if (ground_taken != ground.timesTaken()) giveWay(*this);
     letIn(*this);
-    if (now % seconds(2) == 0 && conditions.own) plan(*this);
+    // Another player's stands still, but for those whom a visitor is shown.
+    const bool has_life = conditions.own || !conditions.home_patients.empty();
+    if (now % seconds(2) == 0 && has_life) plan(*this);
     endWhatIsDue(*this);
     if (now % seconds(1) == 0) passSecond(*this);
     walk(*this);

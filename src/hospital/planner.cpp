@@ -222,7 +222,8 @@ void WorkList::addOnce(Id id) {
 }
 
 void plan(Hospital& hospital) {
-    sendUnwillingStaffOut(hospital);
+    // How another player's staff feels, nobody knows.
+    if (hospital.conditions.own) sendUnwillingStaffOut(hospital);
     listStaff(hospital);
     listRooms(hospital);
     listToilets(hospital);

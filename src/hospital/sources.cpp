@@ -19,8 +19,10 @@ const vexa_table_queue* flowOf(const Hospital& hospital) {
     return vexa_table_queue::of(hospital.conditions.level);
 }
 
+// Another player's has only those patients who are named.
 bool isOpen(const Hospital& hospital) {
-    return hospital.conditions.own && !hospital.conditions.editing;
+    const Conditions& now = hospital.conditions;
+    return !now.editing && (now.own || !now.home_patients.empty());
 }
 
 bool mayComeToday(const Hospital& hospital) {

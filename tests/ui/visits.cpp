@@ -81,6 +81,24 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     EXPECT_EQ(staff(), own_staff);
 }
 
+// They come, wait and are treated before the visitor's eyes. Nobody is paid for it, and nobody follows home.
+TEST_F(Visit, AHospitalInFullSwingHasItsPatients) {
+    server_.running.world().first_level = 10;
+    TestGame clara{server_};
+    clara.logIn("the long id of Clara");
+    setOut(clara.player, "Clara's");
+    arrive();
+    const auto money = held(server::Count::money), cured = held(server::Count::patients_cured);
+    const auto patients = [] { return OnShow::getInstance().hospital()->patientCount(); };
+    EXPECT_GT(patients(), 2);
+    play(90);
+    EXPECT_GT(patients(), 2);
+    EXPECT_EQ(held(server::Count::money), money);
+    EXPECT_EQ(held(server::Count::patients_cured), cured);
+    comeHome();
+    EXPECT_EQ(patients(), 0);
+}
+
 TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     openWindow(DialogId::PLAYER_INFO, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };

@@ -34,7 +34,7 @@ void takeConditions(hospital::Hospital& hospital) {
 
     // --- Who comes.
     now.quota = app().record<limitData>().left;
-    now.home_patients = HospitalInfo::getInstance().getPatientIds();
+    if (now.own) now.home_patients = HospitalInfo::getInstance().getPatientIds();
     now.affix_patients = StrategyMgr::getInstance().specialPatients();
     hospital.praises = StrategyMgr::getInstance().praises();
     // Before there is a desk, nobody would know where to go.

@@ -32,6 +32,7 @@ struct Echo {
         if (::Room* const room = RoomLinks::find(cabin.room)) room->view().WushuFittingRoom(cabin.used);
     }
     void operator()(const DeviceBroken& broken) const {
+        if (!hospital.conditions.own) return;
         if (const hospital::Device* const device = hospital.devices.find(broken.device))
             DeviceMgr::getInstance().breakOne(device->footprint.start, 0);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/app.h"
 #include "app/people/role.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/fly_coins.h"
@@ -26,7 +27,8 @@ void playMoneyAction(Role& role, int amount) {
 }
 
 bool popMoney(Node& node, Point top, int amount) {
-    if (amount <= 0) return false;
+    // What is earned during a visit is somebody else's.
+    if (amount <= 0 || !app().isMyCity) return false;
     flyCoins(node.toScreen(top), amount);
     // One at a time: a second amount isn't shown.
     if (node.find(plate)) return false;

@@ -352,12 +352,14 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
     if (app().isMyCity) reportToServer(happenings);
     if (pictures_) pictures_->show(happenings);
     for (const auto& one : happenings) {
-        links_.hear(one);
         echoOnMap(one);
-        bubbles_.hear(one);
-        litter_.hear(one);
-        news_.hear(one);
-        if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
+        if (app().isMyCity) {
+            links_.hear(one);
+            bubbles_.hear(one);
+            litter_.hear(one);
+            news_.hear(one);
+            if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
+        }
         if (const auto* left = std::get_if<hospital::Left>(&one)) {
             if (app().isMyCity) PatientQuota::getInstance().hear(*left);
             // The window about somebody who goes has nothing more to say.

@@ -63,7 +63,7 @@ void RoleManger::showPeople() {
             AchievementView::getInstance().report(AchievementGoal::sleepers);
     };
     pictures_->touches.calls = [](hospital::Id patient) {
-        return StrategyMgr::getInstance().callOf(patient) != 0;
+        return app().isMyCity && StrategyMgr::getInstance().callOf(patient) != 0;
     };
     pictures_->touches.answered = [](hospital::Id patient) {
         auto* const cards = EventDelegate::get<PatientCards>();
@@ -105,6 +105,8 @@ void RoleManger::tapped(hospital::Id id) {
         return staff_.showMemberInfo(on_show_.textOf(id));
     }
     if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
+    // A visitor sees where somebody goes, and has nothing to say there.
+    if (!app().isMyCity) return pictures_->showWay(*person);
     showAboveWindow(*hospital_, id);
     if (person->doing == hospital::Doing::leaving) {
         if (hospital_->patient(id).event != hospital::Event::transferred)

@@ -4,6 +4,7 @@
 #include "app/app.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -38,7 +39,10 @@ VisitControlMgr::VisitControlMgr() {
         protoagent::getInstance().listen(*this, {{"get_person_like_resp", &Self::get_person_like_resp},
                                                  {"set_person_saygood_resp", &Self::set_person_saygood_resp},
                                                  {"get_person_info_resp", &Self::get_person_info_resp}});
-    net_sock::getInstance().send("get_person_like");
+    const auto ask = [] { net_sock::getInstance().send("get_person_like"); };
+    // Each day brings new ones to give.
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
 }
 
 // --- The way
@@ -77,6 +81,7 @@ void VisitControlMgr::travel() {
     constexpr double glance = 1;
     looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
     RoleManger::getInstance().resetLocalData();
+    patients_.leave();
     ModelPlayerMemberInfo::getInstance().getMembers().clear();
     CarMgr::getInstance().reset();
     ConstructsMgr::getInstance().Clean();
@@ -132,6 +137,7 @@ void VisitControlMgr::get_person_info_resp(const Value& answer) {
     if (app().isMyCity || !answer["rs"].exists()) return;
     const Value hospital = unserialize(answer["rs"]);
     const Value& head = hospital["head"];
+    patients_.come(hospital["level"].whole());
     tell(g_c_2_c_set_memuLb_when_visit{
         {{.level = hospital["level"].whole(),
           .prestige = hospital["score"].whole(),

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/visits/visited_patients.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -45,5 +46,6 @@ class VisitControlMgr : public SessionModule<VisitControlMgr> {
     void get_person_info_resp(const Value& answer);
 
     LikeData likes_;
-    engine::Registration listening_, calling_, looking_;
+    VisitedPatients patients_;
+    engine::Registration listening_, calling_, looking_, new_day_;
 };
