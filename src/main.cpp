@@ -102,7 +102,8 @@ int play(Options options) {
 
     engine::RunSettings run;
     run.headless = headless;
-    run.window = {"阳光医院", options.width, options.height, options.fullScreen};
+    run.window = {selectedLanguage() == "cn" ? "阳光医院" : "Sunny Hospital", options.width, options.height,
+                  options.fullScreen};
     run.speed = options.speed;
     run.seconds = options.seconds > 0 ? options.seconds : run.headless && !script ? 1 : 0;
     run.picture = options.picture;

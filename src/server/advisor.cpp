@@ -1,6 +1,7 @@
 // What the advisor has told the player, and why patients left: the report board shows the latest of both.
 #include <string>
 
+#include "data/rooms.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -26,12 +27,14 @@ void keep(const Player& player, Kind kind, Value entry) {
 void keepDeparture(Player& player, const Value& request) {
     const auto out = numberIn(request["out_type"], 1, 2), cause = numberIn(request["reasion"], 1, 7),
                analysis = numberIn(request["fenxi"], 1, 16);
+    const auto* const room = rowIn<vexa_table_build>(request["room"]);
     if (out && cause && analysis)
         keep(player, Kind::departure,
              {{"model", request["model"].whole()},
               {"out_type", *out},
               {"reasion", *cause},
-              {"fenxi", *analysis}});
+              {"fenxi", *analysis},
+              {"room", room ? room->id : 0}});
 }
 
 void keepAdvice(Player& player, const Value& request) {

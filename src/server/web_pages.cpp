@@ -79,8 +79,8 @@ std::optional<std::string> WebPages::answer(const WebRequest& request, double da
 
 std::string WebPages::serverList(const WebRequest& request) {
     const Value server = {{"ip", settings_.game_server.empty() ? request.host : settings_.game_server},
-                          {"name", "阳光镇 Sunnytown"},
-                          {"location", "隔壁 Next door"}};
+                          {"name", Value{{"cn", "阳光镇"}, {"en", "Sunnytown"}}},
+                          {"location", Value{{"cn", "隔壁"}, {"en", "Next door"}}}};
     const Value group = {{"area", Value::list({"CN"})}, {"list", Value::list({server})}};
     return writeJson({{"server", Value::list({group})},
                       {"latest", server},

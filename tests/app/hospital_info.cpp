@@ -104,11 +104,8 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     auto& events = MessageHandler::getInstance();
     const auto research =
         events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([&](auto&) { told += "r "; });
-    const auto plane = events.RegisterCallbackByName<g_c2c_show_plane>(
-        [&](const g_c2c_show_plane& event) { told += event.open ? "plane " : "no_plane "; });
     const auto bubbles = events.RegisterCallbackByName<g_c2c_show_unlock_tips>(
         [&](const g_c2c_show_unlock_tips& event) { told += std::to_string(event.bubble) + " "; });
-    const auto card = events.RegisterCallbackByName<g_c_2_c_showCardIcon>([&](auto&) { told += "card "; });
     int observed = 0;
     const auto observer = hospital_.GetCallbackToNoticeOtherModule(
         HospitalKey::level,
@@ -117,8 +114,8 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     const struct {
         int level;
         std::string told;
-    } messages[] = {{3, ""},   {3, "r "},         {7, "r card no_plane "}, {2, "r "},
-                    {7, "r "}, {9, "r 7 plane "}, {16, "r 9 10 plane "}};
+    } messages[] = {{3, ""},   {3, "r "},   {4, "r 3 6 8 12 "}, {2, "r "},
+                    {4, "r "}, {9, "r 7 "}, {16, "r 9 10 "}};
     for (const auto& message : messages) {
         told.clear();
         receive({{"hl", message.level}, {"event", 32}});

@@ -121,7 +121,7 @@ constexpr std::string_view examples[] = {
     "member_place_update mem_id=staff salary=1",
     "member_values r_t=[mem_id=staff,a1=0-99,a3=0-99]",
     "memberfire id=staff",
-    "patient_leave_log model=patients out_type=1-2 reasion=1-7 fenxi=1-14",
+    "patient_leave_log model=patients out_type=1-2 reasion=1-7 fenxi=1-14 room=room_types",
     "polish10_select index=1-10 item=gear pos=1-3",
     "promote_member m_pid=players title=2-3",
     "qiuqiu_clear_rublish rid=litter",

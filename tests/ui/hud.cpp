@@ -31,15 +31,16 @@ TEST(HudRules, WhatIsSeen) {
     };
     const std::optional<bool> as_before;
     const Case cases[] = {
-        // A new player has the phone at once; after a visit it takes level 2.
+        // Whoever comes home finds what the login has shown.
         {ButtonId::PHONE, login, 1, false, true},
-        {ButtonId::PHONE, home, 1, false, false},
-        {ButtonId::PHONE, home, 2, true, true},
-        {ButtonId::DOCTOR, login, 2, true, as_before},
+        {ButtonId::PHONE, home, 1, false, true},
+        {ButtonId::QUEST, home, 1, false, false},
+        {ButtonId::QUEST, home, 1, true, true},
+        {ButtonId::DOCTOR, login, 2, true, false},
         {ButtonId::DOCTOR, login, 3, true, true},
         {ButtonId::DOCTOR, home, 2, true, false},
         {ButtonId::DOCTOR, editor_closed, 3, true, true},
-        {ButtonId::QUEST, login, 1, false, as_before},
+        {ButtonId::QUEST, login, 1, false, false},
         {ButtonId::QUEST, login, 1, true, true},
         {ButtonId::CONSTRUCTION, login, 1, false, as_before},
         {ButtonId::MONEY, visit, 9, true, false},
@@ -175,7 +176,7 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
         return std::pair(menu().GetMenuItemByName("PHONE")->visible(),
                          menu().GetMenuItemByName("DOCTOR")->visible());
     };
-    EXPECT_EQ(shown(), std::pair(false, false));
+    EXPECT_EQ(shown(), std::pair(true, false));
     receive({{"hl", 5}});
     play(15);
     EXPECT_EQ(shown(), std::pair(true, true));

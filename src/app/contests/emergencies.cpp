@@ -44,8 +44,12 @@ bool Emergency::isPerfect() const {
 }
 
 EmergencyReward rewardOf(const Emergency& emergency) {
+    constexpr Perk better_rewards{.activity = perk::emergency_rewards};
     const auto& row = emergency.row();
-    return {row.item, 1LL * row.item_num * emergency.num, 1LL * row.exp * emergency.num};
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const Rate rate = hospital ? hospital->conditions.rate(better_rewards) : Rate();
+    return {row.item, rate.down(1LL * row.item_num * emergency.num),
+            rate.down(1LL * row.exp * emergency.num)};
 }
 
 Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {

@@ -113,6 +113,8 @@ void System_reward::get_sys_reward_lst_resp(const Value& answer) {
     std::vector<Value> records = readList(answer["rt"]);
     std::ranges::stable_sort(records, {}, [](const Value& record) { return record["tp"].text(); });
     for (const Value& record : records) letters_.push_back(readLetter(record));
+    // Mere words don't hide a gift.
+    std::ranges::stable_partition(letters_, [](const MailRecord& letter) { return letter.item != 0; });
     waits_ = false;
     listed();
     changed();
@@ -120,7 +122,8 @@ void System_reward::get_sys_reward_lst_resp(const Value& answer) {
 
 // The list that comes then shows how things stand, also when it was refused.
 void System_reward::get_sys_reward_resp(const Value& answer) {
-    if (claimed_.empty()) return;
+    // Nobody waits for it any more.
+    if (claimed_.empty()) return ask();
     const auto [item, num] = claimed_.front();
     claimed_.pop_front();
     if (answer["ret"].boolean()) {

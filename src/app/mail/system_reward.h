@@ -48,7 +48,7 @@ class System_reward : public SessionModule<System_reward> {
     void take(const MailRecord& letter);
     void takeAll();
     // The player opens the mailbox anew: an answer that never came is no longer waited for.
-    void Clean() { waits_ = false; }
+    void Clean() { waits_ = false, claimed_.clear(); }
 
     // There are others now.
     engine::Signal<> listed;

@@ -18,6 +18,9 @@ constexpr double pulse_seconds = 0.1;
 // A second tap during the first one begins anew.
 constexpr int pulsing = 1;
 
+// The long sign stands before all that is set up along the front of the hospital, and behind who walks there.
+constexpr int before_the_furniture = 4700;
+
 void openControls() {
     MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
 }
@@ -53,6 +56,7 @@ constexpr EntryType types[] = {
     {.group = "namestone",
      .picture = "img/hospital_card.png",
      .anchor = {0, 1},
+     .z = before_the_furniture,
      .pulse = 1,
      .dialog = DialogId::HOSPITALNAME},
     {.group = "patient_quantity",
@@ -111,7 +115,11 @@ constexpr EntryType types[] = {
      .anchor = {0.5f, 0},
      .dialog = DialogId::SALL_ALL,
      .seen_from = by_feature},
-    {.group = "eliteshop", .picture = "img/eliteshop_scene.png", .dialog = DialogId::OFFICER, .seen_from = 4},
+    {.group = "eliteshop",
+     .picture = "img/eliteshop_scene.png",
+     .dialog = DialogId::OFFICER,
+     .seen_from = 4,
+     .bubble = 12},
     {.group = "expansionshop",
      .picture = "expansion_store/expansionshop.png",
      .anchor = {0.5f, 0.3f},

@@ -7,6 +7,7 @@
 #include "app/people/role_manger.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
+#include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
@@ -73,6 +74,8 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     const hospital::Patient& patient = hospital->patient(person->id);
     const bool has_its_own_quest = patient.event == Event::emergency || patient.event == Event::union_quest ||
                                    patient.event == Event::stage || patient.event == Event::tournament;
+    bool has_icu = false;
+    for (const hospital::Room& room : hospital->rooms) has_icu |= room.type == care_room;
     return PatientInfo{.kind = person->model,
                        .disease = patient.m,
                        .mood = patient.needs.mood,
@@ -88,7 +91,9 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .lacking = lacking(patient.m),
                        .queues = person->spot == hospital::Spot::line,
                        .transferable = !has_its_own_quest && patient.affixes.empty(),
-                       .may_go_to_icu = canSendToIcu(*hospital, *person),
+                       .may_go_to_icu = has_icu && canSendToIcu(*hospital, *person),
+                       .has_icu = has_icu,
+                       .in_room = person->spot == hospital::Spot::inside,
                        .rides = person->doing == hospital::Doing::riding,
                        .followed = people_.isFollowed(id)};
 }

@@ -8,6 +8,7 @@
 #include "data/flights.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
+#include "hospital/care.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 
@@ -74,10 +75,12 @@ struct Reporter {
         describe(report, left.model, left.event, left.possessed, left.affixes);
         if (!left.saved) net_sock::getInstance().send("role_event", report);
         if (left.log.out_type == 0 || left.car || left.saved) return;
+        const Patient& patient = hospital.patient(left.who);
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
                                                            {"out_type", left.log.out_type},
                                                            {"reasion", left.log.reasion},
-                                                           {"fenxi", left.log.fenxi}});
+                                                           {"fenxi", left.log.fenxi},
+                                                           {"room", neededRoom(patient)}});
         MessageHandler::getInstance().sendMsg(
             g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
     }

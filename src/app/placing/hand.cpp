@@ -4,7 +4,10 @@
 
 #include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/engine.h"
 #include "engine/node.h"
+#include "engine/stage.h"
 
 namespace {
 constexpr int something_in_hand = 600207;
@@ -21,7 +24,9 @@ bool Hand::isEmpty() const {
 
 bool Hand::isFree() const {
     if (isEmpty()) return true;
-    toast(something_in_hand);
+    // Below the thing, on which the map comes to rest.
+    const engine::Size screen = engine::stage().size();
+    ToastTips::getInstance().AddItem(getlang(something_in_hand), engine::Point{screen.width / 2, 190});
     showHeld();
     return false;
 }

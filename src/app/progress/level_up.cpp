@@ -17,6 +17,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/json.h"
+#include "framework/pending.h"
 #include "net/events.h"
 #include "shell/shell.h"
 
@@ -26,8 +27,8 @@ namespace {
 constexpr struct {
     int level;
     int bubble;
-} new_functions[] = {{3, 4}, {3, 5}, {4, 3},  {4, 6},   {4, 8},  {6, 2},
-                     {8, 1}, {9, 7}, {16, 9}, {16, 10}, {30, 11}};
+} new_functions[] = {{3, 4}, {3, 5}, {4, 3}, {4, 6},  {4, 8},   {4, 12},
+                     {6, 2}, {8, 1}, {9, 7}, {16, 9}, {16, 10}, {30, 11}};
 
 constexpr engine::Point helicopter = {1361, 1290};
 
@@ -61,15 +62,13 @@ void present(int level) {
         net_sock::getInstance().send("latest_world");
         DonateAndCabinetData::getInstance().RequestAllInfo();
     }
-    if (level == 4) events.sendMsg(g_c_2_c_showOfficerIcon{true});
     if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
-    if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});
+    if (level == 7) pending("Sales_all_ui::showIcon");
     if (level == 8) events.sendMsg(g_c2c_show_car{});
     if (level == 9) MapMgr::getInstance().MoveToFocus(helicopter);
     for (const auto& row : new_functions) {
         if (row.level == level) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
     }
-    events.sendMsg(g_c2c_show_plane{level >= 9});
 }
 
 // It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.

@@ -14,6 +14,7 @@
 #include "data/patients.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/stage.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "net/events.h"
@@ -60,8 +61,6 @@ void PatientQuota::init() {
         *this, {{"get_limit_data_resp", &Quota::get_limit_data_resp},
                 {"add_more_patient_resp", &Quota::add_more_patient_resp},
                 {"update_limit_data_resp", &Quota::update_limit_data_resp}}));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_reflash_patient_limit>(
-        [this](auto&) { changed(); }));
     ask();
 }
 
@@ -82,7 +81,7 @@ void PatientQuota::get_limit_data_resp(const Value& message) {
     next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
     changed();
     // The window itself asks too: it isn't opened for that.
-    if (today().left <= 0 && !was_over) openWindow(DialogId::LIMIT);
+    if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::LIMIT);
     if (today().left > 0 && was_over) MessageHandler::getInstance().sendMsg(g_c2c_begin_out_patient{});
 }
 
@@ -100,7 +99,7 @@ void PatientQuota::lower(int patients) {
     today().left = std::max(0, today().left - patients);
     net_sock::getInstance().send("set_limit_data", {{"left", today().left}});
     changed();
-    if (today().left == 0) openWindow(DialogId::LIMIT);
+    if (today().left == 0) openWindowWhenFree(DialogId::LIMIT);
 }
 
 void PatientQuota::hear(const hospital::Left& left) {
@@ -121,7 +120,9 @@ void PatientQuota::add_more_patient_resp(const Value& message) {
     constexpr int did_not_work = 609346, at_one_price = 10;
     if (!message["ret"].boolean()) return toast(did_not_work);
     const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
-    toast(fillText(patients_came, getlang(nameOf(offer)), patients));
+    const engine::Size screen = engine::stage().size();
+    ToastTips::getInstance().AddItem(fillText(patients_came, getlang(nameOf(offer)), patients),
+                                     engine::Point{screen.width / 2, 56});
     today().left = std::max(0, today().left) + patients;
     if (offer == offers) today().extra_patient_num += patients;
     setPrices(message["buy_num"].whole() - at_one_price);

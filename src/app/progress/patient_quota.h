@@ -17,7 +17,7 @@ class PatientQuota : public SessionModule<PatientQuota> {
     void init();
     void ask() const;
 
-    // Any of the record's numbers; whoever else changes one says so with g_c2c_reflash_patient_limit.
+    // Any of the record's numbers.
     engine::Signal<> changed;
 
     // So many have left.

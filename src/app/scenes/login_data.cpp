@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "app/device.h"
+#include "data/lang.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
 #include "engine/http.h"
@@ -21,8 +22,13 @@ constexpr const char* stored_list = "server_list";
 // The record under this key is that of the server played last.
 constexpr const char* last = "last";
 
+// It may have one name for all, or one for each language.
+std::string nameIn(const Value& name) {
+    return name.isTable() ? name[selectedLanguage() == "cn" ? "cn" : "en"].text() : name.text();
+}
+
 interfaces::ServerEntry entryOf(const Value& value) {
-    return {value["ip"].text(), value["name"].text(), value["location"].text()};
+    return {value["ip"].text(), nameIn(value["name"]), nameIn(value["location"])};
 }
 
 interfaces::ServerRecord recordOf(const Value& value) {

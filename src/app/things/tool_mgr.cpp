@@ -101,7 +101,6 @@ void ToolMgr::get_item_stock_resp(const Value& message) {
 
 void ToolMgr::get_item_stock_once_resp(const Value& message) {
     stock_[message["item"].whole()] = message["num"].whole();
-    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_pack{});
     changed();
 }
 

@@ -22,7 +22,7 @@ constexpr int above_all_windows = 1000;
 constexpr float darkness = 177;
 // Around the text, and what it may take before it scrolls.
 constexpr float margin = 42, highest_text = 340;
-constexpr float lowest_box = 220, room_for_title = 26;
+constexpr float lowest_box = 220, room_for_title = 40;
 constexpr float slide_way = 150, card_gap = 10;
 constexpr int sliding = 1;
 
@@ -65,7 +65,6 @@ class Builder {
     bool titled() const { return !question_.title.empty(); }
 
     void addTitle() {
-        keep("ribbon", titled());
         if (keep("title", titled())) part<Label>("title").setText(question_.title);
     }
 

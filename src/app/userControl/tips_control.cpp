@@ -37,7 +37,11 @@ struct Explanation {
 
 const Explanation& explanationOf(TipsControl::Help help) {
     static const Explanation all[] = {
-        {{{606400, 606401}, {606402, 606403}, {606404, 606405}, {606406, 606407}}, 606408},
+        {{{606400, 606401, "kit/icon_cross.png"},
+          {606402, 606403, "kit/icon_clock.png"},
+          {606404, 606405, "kit/icon_heart.png"},
+          {606406, 606407, "kit/icon_energy.png"}},
+         606408},
         {{{606409, 606410, "img/patient_mood_icon_img.png"},
           {606406, 606407, "img/employee_energy_img.png"}}},
         {{{606409, 606411, "img/patient_mood_icon_img.png"},

@@ -37,11 +37,13 @@ struct PatientInfo {
     // The types of the rooms on its way that are no help.
     std::map<int, RoomLack> lacking;
 
-    bool queues = false;         // in a room's line
-    bool transferable = false;   // to the union's members
-    bool may_go_to_icu = false;  // to intensive care
-    bool rides = false;          // the balance car: nobody can be sent anywhere from there
-    bool followed = false;       // by the camera
+    bool queues = false;        // in a room's line
+    bool transferable = false;  // to the union's members
+    // To intensive care, which not every hospital has.
+    bool may_go_to_icu = false, has_icu = false;
+    bool in_room = false;
+    bool rides = false;     // the balance car: nobody can be sent anywhere from there
+    bool followed = false;  // by the camera
 };
 
 // The line before a room, from its head.

@@ -34,7 +34,7 @@ enum Text {
     raise_title = 503029,
     research = 503032,
     raise_staff = 600150,
-    dismiss_staff = 600153,
+    dismiss_staff = 678302,
     choose_a_gift = 502628,
     thanks_title = 601401,
     take_emergency = 600014,
@@ -157,6 +157,7 @@ Decision aboutRaise(const StrategyEvent& event) {
                      return StrategyMgr::getInstance().raise(id);
                  }};
     shown.no = {.text = dismiss_staff,
+                .is_final = true,
                 .decide = [id = event.id, member = event.member, sure = std::make_shared<SecondTap>()] {
                     if (!dismissAtOnce(member)) {
                         openWindow(DialogId::DOCTOR, member);
@@ -197,8 +198,10 @@ Decision aboutEmergency(const StrategyEvent& event) {
                    .yes = {.text = take_emergency, .decide = answer(true)},
                    .no = {.text = refuse_emergency, .decide = answer(false)}};
     if (const auto* const row = Emergencies::conditions()) {
+        const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         shown.words = fillText(row->text1, row->num);
-        shown.gain = "+" + std::to_string(row->item_num);
+        shown.gain = "+" + std::to_string(each.amount);
+        shown.experience = each.experience;
     }
     return shown;
 }
@@ -224,9 +227,13 @@ Decision aboutPatient(const StrategyEvent& event) {
     if (const auto* const disease = vexa_table_disease::get_data(event.disease)) {
         for (const CureStep& step : stepsOf(*disease)) coins += paidIn(step.room_type, disease->id);
     }
+    const int level = HospitalInfo::getInstance().GetLevel();
+    const Thanks thanks = thanksFor({.has_affixes = !event.affixes.empty()}, level);
+    coins += thanks.money;
     return {.title = patient_title,
             .words = words(patient_asks),
             .gain = "+" + std::to_string(coins),
+            .experience = thanks.experience,
             .kind = Decision::Gain::if_cured,
             .yes = {.text = accept, .decide = answer(true)},
             .no = {.text = refuse, .decide = answer(false)}};

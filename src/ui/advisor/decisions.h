@@ -10,6 +10,7 @@ struct Answer {
     int text = 0;
     int cost = 0;
     int item = 0, gain = 0;
+    bool is_final = false;  // takes away what doesn't come back
     // True when the decision is made.
     std::function<bool()> decide;
 };
@@ -20,6 +21,7 @@ struct Decision {
     std::string words;
     long long cost = 0;
     std::string gain;
+    long long experience = 0;  // on top of it
     enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
     Answer yes, no;
 };

@@ -2,15 +2,20 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "app/advisor/message_mgr.h"
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -62,27 +67,42 @@ struct Way {
 enum BuildPage { treatment = 2, services, furniture };
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {1, DialogId::RECRUIT, cleaners},
-    {2, DialogId::CONSTRUCTION, furniture},
-    {3, DialogId::CONSTRUCTION, furniture},
-    {4, DialogId::CONSTRUCTION, furniture},
-    {5, DialogId::CONSTRUCTION, treatment},
-    {6, DialogId::DOCTOR},
-    {9, DialogId::CONSTRUCTION, services},
-    {11, DialogId::CONSTRUCTION, services},
-    {13, DialogId::CONSTRUCTION, treatment},
-    {14, DialogId::tech_ui_main},
-    {15, DialogId::DOCTOR},
+    {1, DialogId::RECRUIT, cleaners},       {2, DialogId::CONSTRUCTION, furniture},
+    {3, DialogId::CONSTRUCTION, furniture}, {4, DialogId::CONSTRUCTION, furniture},
+    {5, DialogId::CONSTRUCTION, treatment}, {9, DialogId::CONSTRUCTION, services},
+    {11, DialogId::CONSTRUCTION, services}, {13, DialogId::CONSTRUCTION, treatment},
+    {14, DialogId::tech_ui_main},           {15, DialogId::DOCTOR},
 };
 
-void lead(engine::Node& row, int advice) {
+// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
+const Room* roomToImprove(const vexa_table_disease& disease) {
+    const Room* lowest = nullptr;
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+        if (room->GetOfficeType() == disease.heal &&
+            (!lowest || room->GetRoomLevel() < lowest->GetRoomLevel()))
+            lowest = room.get();
+    }
+    return lowest;
+}
+
+// Nothing where the player can't do anything about it.
+std::function<void()> wayFrom(int advice, int room_type, const vexa_table_disease& disease) {
+    constexpr int weak_cure = 6;
+    if (wantsAnotherRoom(advice, room_type))
+        return [tab = vexa_table_build::get_data(room_type)->tp] { openWindow(DialogId::CONSTRUCTION, tab); };
+    if (advice == weak_cure) {
+        const Room* const room = roomToImprove(disease);
+        if (!room) return {};
+        return [target = RoomDialogTarget{room->GetOfficeID(), room->view().look()}] {
+            openWindow(DialogId::BUILDING_UPGRADE, target);
+        };
+    }
     const auto* const way = std::ranges::find(ways, advice, &Way::advice);
-    row.find("leads")->setVisible(way != std::end(ways));
-    if (way == std::end(ways)) return;
-    static_cast<engine::Button&>(row).onClick([way] {
+    if (way == std::end(ways)) return {};
+    return [way] {
         if (way->page) return openWindow(way->dialog, way->page);
         openWindow(way->dialog);
-    });
+    };
 }
 
 // Empty when the patient or the disease is unknown here.
@@ -95,8 +115,11 @@ engine::NodePtr makeDeparture(const Value& log) {
     widget<Label>(*row, "what")
         .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
     widget<Label>(*row, "why").setText(std::string(getlang(why)) + reasonText(log["reasion"].whole()));
-    widget<Label>(*row, "advice").setText(adviceText(log["fenxi"].whole()));
-    lead(*row, log["fenxi"].whole());
+    const int advice = log["fenxi"].whole(), room = log["room"].whole();
+    widget<Label>(*row, "advice").setText(adviceText(advice, room));
+    auto way = wayFrom(advice, room, *disease);
+    row->find("leads")->setVisible(way != nullptr);
+    if (way) static_cast<engine::Button&>(*row).onClick(std::move(way));
     return row;
 }
 

@@ -48,9 +48,18 @@ void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
         showPrice(button, {.money = answer.cost});
     } else {
         auto& picture = widget<Sprite>(button, "paid_with");
-        picture.setImage(answer.item == money_item ? "kit/icon_coin.png" : "kit/icon_prestige.png");
+        picture.setImage(answer.item == money_item ? "kit/icon_coin.png" : "kit/icon_star.png");
         picture.setVisible(answer.gain > 0);
         widget<Label>(button, "price").setText(answer.gain ? "+" + std::to_string(answer.gain) : "");
+    }
+    if (answer.is_final) {
+        button.setImage("kit/button_red.png");
+        auto& words = widget<Label>(button, "words");
+        engine::TextStyle style = words.style();
+        style.color = {255, 255, 255, 255};
+        style.outline = 2;
+        style.outlineColor = {141, 47, 61, 255};
+        words.setStyle(style);
     }
     button.onClick([&veil, decide = std::move(answer.decide)] {
         // The decision ends the call, and with it this popup.
@@ -114,6 +123,9 @@ void showFacts(Panel& box, const Decision& shown) {
     if (!hasCoins(shown.cost)) cost.setColor(ink::too_dear);
     engine::Node& gain = *box.find("gain");
     widget<Label>(gain, "value").setText(shown.gain);
+    engine::Node& experience = *box.find("experience");
+    experience.setVisible(shown.experience > 0);
+    widget<Label>(experience, "value").setText("+" + std::to_string(shown.experience));
     if (shown.kind == Decision::Gain::if_cured) widget<Label>(gain, "caption").setText(getlang(if_cured));
     if (shown.kind != Decision::Gain::morale) return;
     widget<Sprite>(gain, "icon").setImage("kit/icon_mood.png");

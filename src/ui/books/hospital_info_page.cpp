@@ -11,6 +11,7 @@
 #include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/windows.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/progress.h"
@@ -52,7 +53,7 @@ void HospitalInfoPage::showHospital() {
 void HospitalInfoPage::showFigures() {
     const auto& hospital = HospitalInfo::getInstance();
     const int level = HospitalInfo::getInstance().GetLevel();
-    widget<Label>(page_, "name").setText(HospitalInfo::getInstance().GetName());
+    widget<Label>(page_, "name").setText(nameOfHospital(HospitalInfo::getInstance().GetName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
     if (const auto* const row = vexa_table_experience::get_data(level))
         showProgress(widget<Panel>(page_, "experience"), {hospital.GetExperienceVal(), row->exp});

@@ -23,11 +23,16 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/dailylogin_ui.json";
-constexpr int taken_before = 630225, days_left = 630222;
+constexpr int taken_before = 630225, days_left = 630222, yours_tomorrow = 678307;
 constexpr int one_waits = 675200, some_wait = 675201, tomorrow = 675202;
 
 DailyLogin& calendar() {
     return DailyLogin::getInstance();
+}
+
+std::string daysUntil(int day) {
+    const int days = day - calendar().day();
+    return days == 1 ? std::string(getlang(yours_tomorrow)) : fillText(days_left, days);
 }
 
 std::string pictureOf(int day) {
@@ -71,8 +76,8 @@ void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
-    TipsWindow::show(window_, pictureOf(day), fillText(days_left, day - calendar().day()),
-                     std::string(getlang(present.jiangli_name)), std::string(getlang(present.jiangli_des)));
+    TipsWindow::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.jiangli_name)),
+                     std::string(getlang(present.jiangli_des)));
 }
 
 // --- What comes next

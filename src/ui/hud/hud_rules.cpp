@@ -4,22 +4,24 @@
 
 namespace {
 
-constexpr int staff_from = 3, phone_from = 2;
+constexpr int staff_from = 3;
 
-// A new player finds the phone at once; later it takes its level.
-std::optional<bool> shownAtLogin(int button, int hospital_level, bool tutorial_over) {
-    const bool shown = (button == ButtonId::DOCTOR && hospital_level >= staff_from) ||
-                       (button == ButtonId::PHONE && hospital_level >= 1) ||
-                       (button == ButtonId::QUEST && tutorial_over);
-    return shown ? std::optional(true) : std::nullopt;
-}
-
-std::optional<bool> shownAtHome(int button, int hospital_level) {
+// Those that a new player finds one after the other.
+std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_over) {
     switch (button) {
         case ButtonId::DOCTOR:
             return hospital_level >= staff_from;
         case ButtonId::PHONE:
-            return hospital_level >= phone_from;
+            return true;
+        case ButtonId::QUEST:
+            return tutorial_over;
+        default:
+            return std::nullopt;
+    }
+}
+
+std::optional<bool> shownAtHome(int button) {
+    switch (button) {
         // The one is offered by events, the other needs broken devices.
         case ButtonId::SALES:
         case ButtonId::REPAIR_ALL:
@@ -33,12 +35,13 @@ std::optional<bool> shownAtHome(int button, int hospital_level) {
 
 std::optional<bool> buttonShown(int button, HudMoment moment, int hospital_level, bool tutorial_over) {
     if (button == ButtonId::SUGGESTED) return std::nullopt;
+    const auto by_now = shownByNow(button, hospital_level, tutorial_over);
     switch (moment) {
         case HudMoment::login:
-            return shownAtLogin(button, hospital_level, tutorial_over);
+            return by_now;
         case HudMoment::home:
         case HudMoment::editor_closed:
-            return shownAtHome(button, hospital_level);
+            return by_now ? by_now : shownAtHome(button);
         // It shows the hospital that is visited.
         case HudMoment::visit:
             return button == ButtonId::HOSPITAL ? std::nullopt : std::optional(false);

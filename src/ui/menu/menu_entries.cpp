@@ -62,7 +62,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {14, 8, window<DialogId::EMERGENCY>, {emergency, summer, editor, stage, tournament}, 1},
         {15, 9, stages, {inspector}, 7},
         {16, 6, window<DialogId::TARGET_INFO>},
-        {17, 4, window<DialogId::OFFICER>},
+        {17, 4, window<DialogId::OFFICER>, {}, 12},
         {18, 1, window<DialogId::EXPANSION>},
         {19, 7, cardOffers},
         {20, 5, window<DialogId::ACTIVES>},

@@ -23,6 +23,7 @@ class MenuView : public SessionModule<MenuView> {
     void init();
 
     void showMenu(bool open);
+    bool isOpen() const { return open_; }
     // The tab at the edge that opens it.
     void hideShowBtn(bool visible);
     // Who plays, after an account was bound or freed.

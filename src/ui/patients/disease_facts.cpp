@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/views/goods.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
@@ -17,11 +18,19 @@ using engine::widget;
 namespace {
 
 constexpr int treatment = 8;
+// In the leave log.
+constexpr int long_line = 5, late_in_emergency = 12;
 constexpr int rarely = 603508, now_and_then = 603509, often = 603510;
 
 // In hundredths of a percent.
 int chanceText(int drop_rate) {
     return drop_rate <= 800 ? rarely : drop_rate <= 2000 ? now_and_then : often;
+}
+
+std::string nameOfThing(int item) {
+    if (const auto* const gear = vexa_table_equip::get_data(item)) return std::string(getlang(gear->name));
+    const auto* const thing = vexa_table_item::get_data(item);
+    return thing ? std::string(getlang(thing->name)) : "";
 }
 
 }  // namespace
@@ -52,8 +61,16 @@ std::string lackText(int room_type, RoomLack lack) {
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
 }
 
-std::string adviceText(int analysis) {
+bool wantsAnotherRoom(int analysis, int room_type) {
+    return (analysis == long_line || analysis == late_in_emergency) && vexa_table_build::get_data(room_type);
+}
+
+std::string adviceText(int analysis, int room_type) {
     constexpr int first = 606466, number = 12;
+    constexpr int waited = 678300, time_ran_out = 678301;
+    if (wantsAnotherRoom(analysis, room_type))
+        return fillText(analysis == long_line ? waited : time_ran_out,
+                        getlang(vexa_table_build::get_data(room_type)->name));
     // No room, no research, a treatment that took too long, a patient that nothing suits.
     constexpr int others[] = {676683, 676684, 676685, 676686};
     const int other = analysis - number - 1;
@@ -94,5 +111,6 @@ void showDrop(engine::Panel& card, const vexa_table_disease& disease) {
     card.find("drop")->setVisible(disease.drop_item != 0);
     if (!disease.drop_item) return;
     showGoods(*card.find("dropped"), disease.drop_item, 0);
+    widget<engine::Label>(card, "thing").setText(nameOfThing(disease.drop_item));
     widget<engine::Label>(card, "chance").setText(getlang(chanceText(disease.drop_rate)));
 }

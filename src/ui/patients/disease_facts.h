@@ -29,7 +29,10 @@ void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& 
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
 // What would have helped a patient who has left, by its number in the leave log; empty for an unknown one.
-std::string adviceText(int analysis);
+// Who had enough in a line needed this type of room.
+std::string adviceText(int analysis, int room_type);
+// It was the line, or the end of an emergency found it there: another room would have helped.
+bool wantsAnotherRoom(int analysis, int room_type);
 
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);
@@ -37,5 +40,6 @@ void showCure(engine::Panel& cure, int rate, int needed);
 // What a trait of a patient does, at the patient's level of it.
 std::string meaningOf(int trait, int level);
 
-// What its patients may leave behind, and how often: fills the layout's "drop", "dropped" and "chance".
+// What its patients may leave behind, and how often: fills the layout's "drop", "dropped", "thing" and
+// "chance".
 void showDrop(engine::Panel& card, const vexa_table_disease& disease);

@@ -73,8 +73,9 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
     if (const auto* const row = Emergencies::conditions()) {
-        widget<Label>(window, "money").setText(std::to_string(row->item_num));
-        widget<Label>(window, "experience").setText(std::to_string(row->exp));
+        const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
+        widget<Label>(window, "money").setText(std::to_string(each.amount));
+        widget<Label>(window, "experience").setText(std::to_string(each.experience));
         widget<Label>(window, "time").setText(formatTime(row->time));
     }
     showTickets();

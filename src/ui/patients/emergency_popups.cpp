@@ -1,16 +1,21 @@
 #include "ui/patients/emergency_popups.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 
+#include "app/config/game_config.h"
 #include "app/contests/emergencies.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/icon_control.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -20,6 +25,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "hospital/care.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/popup.h"
 
@@ -34,11 +40,38 @@ namespace {
 constexpr int below_windows = -1, above_windows = 20;
 // The badge stands between the hospital's name and the counters. On a narrow screen it stands below them.
 constexpr float room_beside_counters = 950, to_the_left = 136, edge = 10, below_counters = 62;
-constexpr int nobody_cured = 601199, all_right = 502602;
+constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
 constexpr int land_cards = 60001, gems = 60000, experience = 60006;
 
 engine::Node* layer() {
     return UILayerInit::getInstance().GetUILayer(window_layer);
+}
+
+// Those for whom the time has run out, by the type of the room that they needed next.
+std::map<int, int> lateFor() {
+    std::map<int, int> late;
+    const auto* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return late;
+    for (const hospital::Person& person : hospital->people) {
+        if (!person.isPatient()) continue;
+        const hospital::Patient& patient = hospital->patient(person.id);
+        const int room = neededRoom(patient);
+        if (patient.event == hospital::Event::emergency && !patient.cured && room) ++late[room];
+    }
+    return late;
+}
+
+// The longest line is what another room would have helped.
+void showWhereTheyWaited(Panel& card) {
+    const auto late = lateFor();
+    const auto most = std::ranges::max_element(late, {}, [](const auto& room) { return room.second; });
+    const auto* const room = most == late.end() ? nullptr : vexa_table_build::get_data(most->first);
+    auto& waited = widget<Panel>(card, "waited");
+    waited.setVisible(room != nullptr);
+    if (!room) return;
+    constexpr int waited_for = 678304;
+    widget<Label>(waited, "words").setText(fillText(waited_for, most->second, getlang(room->name)));
+    widget<Button>(waited, "build").onClick([tab = room->tp] { openWindow(DialogId::CONSTRUCTION, tab); });
 }
 
 }  // namespace
@@ -127,6 +160,10 @@ void EmergencyPopups::showReward() {
         .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
+    if (any && !card_) {
+        widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
+        showWhereTheyWaited(card);
+    }
     card.find("card")->setVisible(card_ != 0);
     if (card_) {
         widget<Sprite>(*card.find("card"), "picture")

@@ -84,7 +84,7 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     if (failed) showCure(widget<Panel>(window_, "cure"), patient->rate, patient->needed);
     const int thanks = disease ? disease->thank_txt : 0;
     const std::string advice = patient->lack == RoomLack::nothing
-                                   ? adviceText(patient->analysis)
+                                   ? adviceText(patient->analysis, patient->room_type)
                                    : lackText(patient->room_type, patient->lack);
     widget<Label>(window_, "advice").setText(cured ? std::string(getlang(thanks)) : advice);
     widget<Label>(window_, "time").setText(getTimeStringFont(patient->seconds));

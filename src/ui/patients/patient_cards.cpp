@@ -41,10 +41,6 @@ PatientActions* actions() {
 
 PatientPopups::PatientPopups() {
     listening_.push_back(EventDelegate::registerInterface<PatientCards>(*this));
-    listening_.push_back(
-        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_hide_patientQueepInfo>([this](auto&) {
-            if (line_) line_->parent()->remove();
-        }));
 }
 
 Panel* PatientPopups::open(const char* layout) {

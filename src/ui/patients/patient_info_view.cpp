@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
@@ -13,6 +14,7 @@
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -44,6 +46,15 @@ constexpr double looks_again = 0.25, speaks_for = 5;
 
 PatientActions* actions() {
     return EventDelegate::get<PatientActions>();
+}
+
+std::string whyNotToIcu(const PatientInfo& patient) {
+    constexpr int is_in_room = 676943, not_now = 676940, opens_later = 678306;
+    if (patient.has_icu) return std::string(getlang(patient.in_room ? is_in_room : not_now));
+    const auto* const room = vexa_table_build::get_data(care_room);
+    const bool may_be_built = room && HospitalInfo::getInstance().GetLevel() >= room->unlock_lv;
+    return may_be_built ? lackText(care_room, RoomLack::room)
+                        : fillText(opens_later, room ? room->unlock_lv : 0);
 }
 
 // The patient itself, small.
@@ -89,10 +100,10 @@ void PatientInfoView::bindButtons() {
     });
     onFoot("transfer", [this](PatientActions&) { askToTransfer(); });
     onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
-    constexpr int stands_in_no_line = 676942, is_in_room = 676943, stays = 676944;
-    for (const auto& [name, why] :
-         {std::pair{"queue", stands_in_no_line}, {"icu", is_in_room}, {"transfer", stays}})
+    constexpr int stands_in_no_line = 676942, stays = 676944;
+    for (const auto& [name, why] : {std::pair{"queue", stands_in_no_line}, {"transfer", stays}})
         widget<Button>(window_, name).onRefused([why] { toast(why); });
+    widget<Button>(window_, "icu").onRefused([this] { toast(whyNotToIcu(shown_)); });
     onFoot("send_out", [this](PatientActions& people) {
         if (!send_out_.on()) return;
         send_out_.forget();

@@ -113,7 +113,7 @@ void patient_sheet::patientWithTraits(engine::Node& screen) {
     patient.traits = {{1001, 2}, {1005, 1}, {1003, 3}};
     patient.cure_reduced = 1;
     patient.transferable = false;
-    patient.may_go_to_icu = patient.followed = true;
+    patient.may_go_to_icu = patient.has_icu = patient.followed = true;
     openWindow(DialogId::PatientInfo, std::string("1"));
 }
 

@@ -1,10 +1,13 @@
 #include "ui/progress/guide_view.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/config/game_config.h"
+#include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/rooms/constructs_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -20,6 +23,7 @@
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/menu/menu_view.h"
 #include "ui/progress/hospital_name_view.h"
 #include "ui/rooms/constructs_dialog.h"
 #include "ui/staff/recruit_view.h"
@@ -57,16 +61,17 @@ bool overlap(const Rect& one, const Rect& other) {
            other.y < one.y + one.height;
 }
 
-// Beside the thing, wherever there is room for it.
-void placeHand(Node& hand, const Rect& thing) {
+// Beside the thing, wherever there is room for it. What stands in a row has its neighbours at both sides.
+void placeHand(Node& hand, const Rect& thing, std::string_view name) {
     const float x = thing.x + thing.width / 2, y = thing.y + thing.height / 2;
-    const struct {
+    struct Place {
         Point place;
         float turned;
-    } places[] = {{{thing.x + thing.width + to_hand, y}, -90},
-                  {{thing.x - to_hand, y}, 90},
-                  {{x, thing.y - to_hand}, 0},
-                  {{x, thing.y + thing.height + to_hand}, 180}};
+    };
+    std::array places{Place{{thing.x + thing.width + to_hand, y}, -90}, Place{{thing.x - to_hand, y}, 90},
+                      Place{{x, thing.y + thing.height + to_hand}, 180}, Place{{x, thing.y - to_hand}, 0}};
+    if (name.starts_with("tab") || name == "card") std::ranges::rotate(places, places.begin() + 2);
+    if (name == "hire") std::ranges::rotate(places, places.begin() + 1);
     const engine::Size screen = engine::stage().size();
     const auto* const place = std::ranges::find_if(places, [&](const auto& one) {
         return one.place.x > half_a_hand && one.place.x < screen.width - half_a_hand &&
@@ -76,6 +81,14 @@ void placeHand(Node& hand, const Rect& thing) {
     if (!hand.visible()) return;
     hand.setPosition(place->place);
     hand.setRotation(place->turned);
+}
+
+// Gone with its buttons, or under something that the player reads first: a question, for one.
+bool isOutOfReach(const Node* button) {
+    if (!button || !button->shown() || MenuView::getInstance().isOpen()) return true;
+    const engine::Size size = button->size();
+    const Node* const front = engine::stage().touchable(button->toScreen({size.width / 2, size.height / 2}));
+    return front && front != button && !front->isBelow(*button);
 }
 
 template <class Screen>
@@ -116,7 +129,9 @@ GuideView::Aim GuideView::aim() {
     const auto& windows = DialogManager::getInstance();
     if (windows.isAnyOpen()) return {};
     if (Node* const card = windows.card()) return {{"read"}, card->find("close")};
-    return {task, targetOf(task)};
+    Node* const target = targetOf(task);
+    if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
+    return {task, target};
 }
 
 Node* GuideView::targetOf(const GuideTask& task) {
@@ -175,7 +190,11 @@ void GuideView::talk() {
 
 void GuideView::placeWords(bool below) {
     const engine::Size screen = engine::stage().size();
-    words_->setPosition({screen.width / 2, below ? from_bottom : screen.height - from_top});
+    const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
+    put(below ? from_bottom : screen.height - from_top);
+    Node* const quest = MenuManager::getInstance().GetMenuItemByName("QUEST");
+    const Node* const board = quest ? quest->find("board") : nullptr;
+    if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
 }
 
 void GuideView::point(Node* target) {
@@ -208,7 +227,7 @@ void GuideView::follow() {
     const Rect thing = placeOf(*target_);
     frame_->setSize({thing.width + 2 * around, thing.height + 2 * around});
     frame_->setPosition({thing.x + thing.width / 2, thing.y + thing.height / 2});
-    placeHand(*hand_, thing);
+    placeHand(*hand_, thing, task_.what == "card" ? "card" : std::string_view(target_->name()));
     if (words_ && overlap(placeOf(*words_), thing)) placeWords(thing.y > engine::stage().size().height / 2);
 }
 
@@ -223,11 +242,16 @@ void GuideView::end() {
     if (!GuideMgr::getInstance().guideHappen(cured))
         return events.sendMsg(g_c2c_show_menubtn_byid{.visible = true, .button = ButtonId::QUEST});
     say({"end"});
-    looking_ = engine::scheduler().every(look_seconds, [this] {
+    talking_.end();
+    looking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
         if (!words_) return looking_.end();
-        const bool is_covered = isHospitalCovered();
+        const bool is_covered = isHospitalCovered() || ConstructsMgr::getInstance().isPlacing() ||
+                                DeviceMgr::getInstance().isPlacing();
         words_->setVisible(!is_covered);
-        if (is_covered) talk();
+        seen += is_covered ? 0 : look_seconds;
+        if (seen < talk_seconds) return;
+        words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
+        looking_.end();
     });
     events.sendMsg(g_c_2_c_activate_new_menu{"QUEST"});
 }

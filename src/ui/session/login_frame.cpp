@@ -10,8 +10,10 @@
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/digest.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "net/protoagent.h"
@@ -140,7 +142,8 @@ void LoginFrame::request_signup_response(const Value& answer) {
         const std::string account = read(*form_, "new_account");
         show(false);
         widget<TextField>(*form_, "account").setText(account);
-        toast(signed_up);
+        const engine::Size screen = engine::stage().size();
+        ToastTips::getInstance().AddItem(getlang(signed_up), engine::Point{screen.width / 2, 56});
     }
     if (state == "90006") toast(too_many_accounts);
 }

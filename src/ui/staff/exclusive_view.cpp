@@ -138,7 +138,7 @@ void ExclusiveView::upgrade() {
 }
 
 void ExclusiveView::tellMissing(int crystals) {
-    constexpr int too_few = 632025, missing = 675604, shop = 600006, in_gems = 632026;
+    constexpr int too_few = 632025, missing = 675604, in_gems = 632026;
     if (shell().platform() == "android" && app().channel == "ysdk") {
         const long long gems = gemsForCrystals(crystals);
         ConfirmBox::show(window_, {.title = words(too_few),
@@ -154,10 +154,10 @@ void ExclusiveView::tellMissing(int crystals) {
                                                 {.gems = gems}}}});
         return;
     }
-    askPlayer({.title = words(too_few),
-               .content = fillText(missing, crystals),
-               .callBack = [] { openWindow(DialogId::SALL_ALL); },
-               .confirmText = words(shop)});
+    ConfirmBox::show(window_, {.title = words(too_few),
+                               .text = fillText(missing, crystals),
+                               .picture = "kit/icon_crystal.png",
+                               .choices = {{words(confirm)}}});
 }
 
 void ExclusiveView::answered() {

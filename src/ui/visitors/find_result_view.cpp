@@ -28,8 +28,18 @@ std::string inPoints(int tenths) {
     return tenths % 10 ? whole + "." + std::to_string(std::abs(tenths) % 10) : whole;
 }
 
-std::string withPlus(long long amount) {
-    return (amount < 0 ? "" : "+") + std::to_string(amount);
+// What is won lies on gold, a fine doesn't, and nothing is no prize.
+void showAmount(Panel& reward, long long amount) {
+    reward.setVisible(amount != 0);
+    reward.find("won")->setVisible(amount > 0);
+    reward.find("fine")->setVisible(amount < 0);
+    auto& label = widget<Label>(reward, "amount");
+    label.setText((amount < 0 ? "" : "+") + std::to_string(amount));
+    if (amount >= 0) return;
+    engine::TextStyle style = label.style();
+    style.color = ink::lack;
+    style.outline = 0;
+    label.setStyle(style);
 }
 
 // The value of a line stands at its right end.
@@ -71,7 +81,7 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     widget<Label>(window_, "verdict").setText(getlang(verdict.judge_des));
 
     if (verdict.reward1_data > 0) take(verdict, verdict.reward1_type, verdict.reward1_data);
-    widget<Label>(widget<Panel>(window_, "prestige"), "amount").setText(withPlus(verdict.reward1_data));
+    showAmount(widget<Panel>(window_, "prestige"), verdict.reward1_data);
 
     const bool is_gems = verdict.reward2_type == gems;
     const int level = is_gems ? 1 : HospitalInfo::getInstance().GetLevel();
@@ -79,7 +89,7 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     take(verdict, verdict.reward2_type, amount);
     auto& second = widget<Panel>(window_, "second");
     if (is_gems) widget<engine::Sprite>(second, "icon").setImage("kit/icon_gem.png");
-    widget<Label>(second, "amount").setText(withPlus(amount));
+    showAmount(second, amount);
     net_sock::getInstance().send("expansion_visit_done", {{"type", "1"}});
     window_.arrange();
 }

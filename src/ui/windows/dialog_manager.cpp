@@ -51,6 +51,9 @@ const std::map<int, Place> places = {
 const std::set<int> kept = {DialogId::DOCTOR,     DialogId::RECRUIT,     DialogId::CONSTRUCTION,
                             DialogId::MemberInfo, DialogId::PatientInfo, DialogId::FRIEND,
                             DialogId::GAMBLE,     DialogId::CHAT_VIEW,   DialogId::UNION_QUEST};
+// These stand there at once.
+const std::set<int> plain = {DialogId::CONSTRUCTION, DialogId::WAREHOUSE, DialogId::BUILDING_UPGRADE,
+                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST};
 // They make room for another window one event later.
 const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBOX,   DialogId::SHAREBOX,
                                      DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
@@ -127,6 +130,15 @@ DialogManager::DialogManager() : makers_(allWindows()) {
     listening_.push_back(app().language_changed.listen([this] { forgetHidden(); }));
     listenToTouches();
     listenToShortcuts();
+    // "Out of Money" can't be closed: it gives way to whatever else there is to read.
+    listening_.push_back(engine::scheduler().every(0.1, [this] {
+        const auto broke = windows_.find(DialogId::HOSPITALBROKE);
+        if (broke == windows_.end() || !broke->second.root) return;
+        const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
+            return window.first != DialogId::HOSPITALBROKE && isOpen(window.first);
+        });
+        broke->second.root->setOpacity(others || card() ? 0 : 255);
+    }));
 }
 
 DialogManager::~DialogManager() = default;
@@ -184,7 +196,7 @@ void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& e
     }
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
-    if (dialog != DialogId::CONSTRUCTION) appear(*windows_.at(dialog).root);
+    if (!plain.contains(dialog)) appear(*windows_.at(dialog).root);
 }
 
 void DialogManager::askFirst(std::string_view request, int dialog) {

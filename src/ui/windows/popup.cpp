@@ -1,15 +1,38 @@
 #include "ui/windows/popup.h"
 
+#include "app/views/ink.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+
+namespace {
+
+// There is one title on a ribbon: that of the window below.
+void takeTitleInside(engine::Panel& box) {
+    auto* const title = dynamic_cast<engine::Label*>(box.find("title"));
+    engine::Node* const ribbon = box.find("ribbon");
+    if (!title || !ribbon) return;
+    ribbon->setVisible(false);
+    engine::TextStyle style = title->style();
+    style.color = ink::plain;
+    style.outline = 0;
+    title->setStyle(style);
+    constexpr float beside = 140, below_the_edge = -18;
+    title->setWidestLine(box.size().width - beside);
+    box.setSpot(*title, {.vertical = engine::Spot::Edge::high, .offset = {0, below_the_edge}});
+}
+
+}  // namespace
 
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, float darkness) {
     auto& veil = parent.add<engine::Veil>(darkness);
     veil.setZ(z);
     // A window that is arranged anew leaves it where it is.
-    if (auto* const window = dynamic_cast<engine::Panel*>(&parent)) window->setSpot(veil, {.free = true});
+    auto* const window = dynamic_cast<engine::Panel*>(&parent);
+    if (window) window->setSpot(veil, {.free = true});
     engine::Panel& box = engine::loadLayout(veil, layout);
+    if (window) takeTitleInside(box);
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
         close->onClick([&veil] { veil.remove(); });
     veil.arrange();
