@@ -25,13 +25,13 @@ RUNS = {1: 38, 2: 38, 3: 30, 4: 30, 5: 22, 6: 22, 7: 14, 8: 14}
 # Below this level there is nothing to see yet.
 FIRST_LEVEL = 3
 
-# What nobody would miss who moves in: who it was, letters, logs, what is under way, and who came by.
-LEFT_BEHIND = {
-    "account", "device_login", "named_login", "player", "hospital", "feature", "lived", "letter", "letter_to_all",
-    "letter_to_all_seen", "neighbour", "report", "staff_history", "phone_call", "ranked", "visit", "liked_hospital", "last_seen",
-    "litter", "pace", "room_clock", "member_clock", "trip", "passenger", "safe_visitor", "candidate", "recruiting",
-    "emergency", "emergency_batch", "emergency_retry", "layout_part", "quota", "quota_step", "wheel", "face",
-}
+# What a hospital is: whoever moves in finds these tables as they were left, and nothing else is touched.
+KEPT = [
+    "record", "land", "estate", "wallpaper", "expansion", "scene", "stock", "room", "member", "gear", "device", "skill",
+    "course", "dormitory", "bed", "control", "staff_link", "research", "research_running", "disease_met", "garage",
+    "parking", "safe", "deed", "achievement", "achievement_points", "tutorial", "quest", "goal", "daily_quest",
+    "calendar_present", "bill",
+]
 
 # What points at another table without saying so.
 POINTERS = {("member", "room"): "room", ("device", "member"): "member", ("course", "room"): "room"}
@@ -57,25 +57,6 @@ def pointers(database, table):
     return {column: to for column, to in declared.items() if to != "hospital"}
 
 
-def tables_of(database):
-    """Those that are kept, each behind those that it points at."""
-    names = [name for name, in database.execute(
-        "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%' ORDER BY name")]
-    order = []
-
-    def add(name):
-        if name in order or name in LEFT_BEHIND:
-            return
-        for to in pointers(database, name).values():
-            if to != name:
-                add(to)
-        order.append(name)
-
-    for name in names:
-        add(name)
-    return order
-
-
 def is_time(value):
     return isinstance(value, (int, float)) and FIRST_TIME < value < LAST_TIME
 
@@ -83,6 +64,7 @@ def is_time(value):
 def cell(value, start):
     if value is None:
         return "\\N"
+    assert "\n" not in str(value) and "\t" not in str(value), value
     return str(value) if start is None or not value else f"{int(value - start):+}"
 
 
@@ -122,9 +104,8 @@ def has_own_numbers(database, table):
 def pack_hospital(file):
     database = sqlite3.connect(file)
     moment, = database.execute("SELECT until FROM lived").fetchone()
-    names = tables_of(database)
-    pointed_at = {to for name in names for to in pointers(database, name).values()}
-    lines = [line for name in names for line in pack_table(database, name, moment, pointed_at)]
+    pointed_at = {to for name in KEPT for to in pointers(database, name).values()}
+    lines = [line for name in KEPT for line in pack_table(database, name, moment, pointed_at)]
     return "\n".join(lines) + "\n"
 
 
