@@ -28,7 +28,7 @@ FIRST_LEVEL = 3
 # What a hospital is: whoever moves in finds these tables as they were left, and nothing else is touched.
 KEPT = [
     "record", "land", "estate", "wallpaper", "expansion", "scene", "stock", "room", "member", "gear", "device", "skill",
-    "course", "dormitory", "bed", "control", "staff_link", "research", "research_running", "disease_met", "garage",
+    "course", "dormitory", "bed", "staff_link", "research", "research_running", "disease_met", "garage",
     "parking", "safe", "deed", "achievement", "achievement_points", "tutorial", "quest", "goal", "daily_quest",
     "calendar_present", "bill",
 ]
