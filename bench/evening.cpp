@@ -134,7 +134,7 @@ void tellWhyPatientsLeft(const Diary& diary) {
         std::multimap<int, int, std::greater<>> by_number;
         for (const auto& [analysis, number] : chapter.left) by_number.emplace(number, analysis);
         for (const auto& [number, analysis] : by_number) {
-            std::printf("%7d  %s\n", number, adviceText(analysis).c_str());
+            std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
         }
     }
 }

@@ -153,8 +153,8 @@ Options readOptions(int count, const char* const* words) {
 std::string optionsHelp() {
     std::string text =
         "./play [options]             the game\n"
-        "./play server [options]      the game server alone: --port, --address, --data, --letter\n\n";
-    "./play server [options]      the game server alone: --port, --data, --neighbours, --letter\n\n";
+        "./play server [options]      the game server alone: --port, --address, --data, --neighbours,\n"
+        "                             --letter\n\n";
     for (const Option& option : all) {
         std::string left = std::string("  ") + option.name + " " + option.value;
         left.resize(std::max<std::size_t>(left.size() + 1, 29), ' ');
