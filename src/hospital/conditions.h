@@ -62,6 +62,7 @@ struct Conditions {
     bool festival = false;    // cures leave socks
     // Patients with traits: how many came today or ask to come, and the level of the player's union.
     int affix_patients = 0, union_level = 1;
+    int praises = 0;                 // today's
     std::vector<int> home_patients;  // only these kinds come, when there are any
 };
 

@@ -106,7 +106,6 @@ struct Hospital {
     enum Arrivals { normal, emergency, stage, union_quest, tournament, sources };
     std::array<Source, sources> arrivals;
     std::vector<int> diseases_met;
-    int praises = 0;                   // today's
     std::map<int, int> cards_dropped;  // land cards, since the doors opened
     int death_protections = 0;         // treatments that special staff may still save
 

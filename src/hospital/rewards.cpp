@@ -36,10 +36,10 @@ void drop(Hospital& hospital, const Work& work, const vexa_table_disease& diseas
 // Somebody calls to say thank you.
 void praise(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
     if (disease.thank != 1 || hospital.arrivals[Hospital::emergency].open ||
-        hospital.praises >= most_praises || hospital.conditions.level < first_level_with_praise ||
+        hospital.conditions.praises >= most_praises || hospital.conditions.level < first_level_with_praise ||
         hospital.chance.between(1, 100) > disease.thank_rate / 100)
         return;
-    ++hospital.praises;
+    ++hospital.conditions.praises;
     hospital.tell(Praise{disease.id, work.patient.model});
 }
 

@@ -8,17 +8,19 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace {
 
 using Includes = std::map<std::string, std::set<std::string>>;
 
-// A header and its source file are one.
+// A header and its source file are one. Names begin below the folder.
 Includes includesIn(const std::filesystem::path& folder) {
-    const std::string start = "#include \"server/";
+    const std::string start = "#include \"" + folder.filename().string() + "/";
     Includes all;
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        const std::string name = file.path().stem();
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!file.is_regular_file()) continue;
+        const std::string name = file.path().lexically_relative(folder).replace_extension();
         std::ifstream text(file.path());
         for (std::string line; std::getline(text, line);) {
             if (!line.starts_with(start)) continue;
@@ -45,11 +47,54 @@ std::string loopIn(const Includes& all) {
     return loop;
 }
 
+std::string folderOf(const std::string& name) {
+    return name.substr(0, name.find('/') == std::string::npos ? 0 : name.find('/'));
+}
+
+std::set<std::string> reachedFrom(const Includes& all, const std::string& name) {
+    std::set<std::string> reached;
+    std::vector<std::string> next = {name};
+    while (!next.empty()) {
+        const auto found = all.find(next.back());
+        next.pop_back();
+        if (found == all.end()) continue;
+        for (const std::string& other : found->second) {
+            if (reached.insert(other).second) next.push_back(other);
+        }
+    }
+    return reached;
+}
+
+// Files of different folders that know each other, whatever lies between them.
+std::set<std::string> circlesOverFolders(const Includes& all) {
+    std::map<std::string, std::set<std::string>> reached;
+    for (const auto& [name, others] : all) reached[name] = reachedFrom(all, name);
+    std::set<std::string> circles;
+    for (const auto& [name, others] : all) {
+        for (const std::string& other : others) {
+            if (folderOf(name) != folderOf(other) && reached[other].contains(name))
+                circles.insert(name + " > " + other);
+        }
+    }
+    return circles;
+}
+
 TEST(Includes, HaveNoLoops) {
     EXPECT_EQ(loopIn({{"a", {"b"}}, {"b", {"c"}}, {"c", {"b"}}}), " a b c b");
     const auto all = includesIn(std::filesystem::path(GAME_RESOURCES).parent_path() / "src/server");
     EXPECT_GT(all.size(), 20u);
     EXPECT_EQ(loopIn(all), "");
+}
+
+// A feature of the game has several files, which may know each other; two features may not.
+TEST(Includes, NoCircleOfTheGameCrossesAFolder) {
+    using Names = std::set<std::string>;
+    EXPECT_EQ(circlesOverFolders({{"a/one", {"a/two"}}, {"a/two", {"a/one", "b/three"}}}), Names{});
+    EXPECT_EQ(circlesOverFolders({{"a/one", {"b/two"}}, {"b/two", {"b/three"}}, {"b/three", {"a/one"}}}),
+              (Names{"a/one > b/two", "b/three > a/one"}));
+    const auto all = includesIn(std::filesystem::path(GAME_RESOURCES).parent_path() / "src/app");
+    EXPECT_GT(all.size(), 100u);
+    EXPECT_EQ(circlesOverFolders(all), Names{});
 }
 
 }  // namespace

@@ -21,7 +21,6 @@ class Books : public BuildingGame {
  protected:
     using Count = server::Count;
 
-    server::Player player() { return server_.player(app().player_id); }
     // A hospital that has to pay bills, after its first day, which is free.
     void grow(std::int64_t gems) {
         exchange(player(), {{Count::level, 4}, {Count::gems, gems}}, server::Reason::granted);
@@ -35,9 +34,6 @@ class Books : public BuildingGame {
     }
     void spendAll() {
         ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
-    }
-    static void click(const char* name) {
-        engine::widget<engine::Button>(engine::stage().scene(), name).click();
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
@@ -81,14 +77,14 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     spendAll();
     workADay(20000);
     ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE) && DailyBill::getInstance().today(); }));
-    click("support");
+    press("support");
     ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
     EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
 
     workADay(20000);
     ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
     EXPECT_EQ(DailyBill::supportsLeft(), 4);
-    click("pay");
+    press("pay");
     ASSERT_TRUE(until([&] { return held(Count::gems) == gems - 30; }));
 
     exchange(player(), {{Count::money, 100}}, server::Reason::granted);
@@ -97,10 +93,10 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     close();
     open();
     ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); })) << "leaving is no way out";
-    click("bust");
+    press("bust");
     play(1);
     EXPECT_EQ(held(Count::money), 100) << "a single tap only asks";
-    click("bust");
+    press("bust");
     loadAnew();
     EXPECT_EQ(held(Count::money), 0);
     play(120);
@@ -109,7 +105,7 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
 
 TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
     DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
-    for (const char* button : {"tab4", "speed7", "rest2", "save"}) click(button);
+    for (const char* button : {"tab4", "speed7", "rest2", "save"}) press(button);
     ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
     play(1);
     const auto& conditions = OnShow::getInstance().hospital()->conditions;
@@ -140,7 +136,7 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     const std::string first = employ(anna), second = employ(zoe);
     work(first);
     DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
-    for (const char* button : {"tab4", "stay2", "save"}) click(button);
+    for (const char* button : {"tab4", "stay2", "save"}) press(button);
     ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
     play(2);
     const auto keptBy = [&] {

@@ -18,14 +18,10 @@ using server::Deed;
 
 class Daily : public HospitalGame {
  protected:
-    server::Player player() { return server_.player(app().player_id); }
     // Who knows the hospital already.
     void becomeExperienced() {
         exchange(player(), {{Count::level, 8}, {Count::gems, 100}}, server::Reason::granted);
         ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 9; }));
-    }
-    static void click(const char* name) {
-        engine::widget<engine::Button>(engine::stage().scene(), name).click();
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
@@ -38,7 +34,7 @@ TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
     open();
     ASSERT_TRUE(until([] { return isOpen(DialogId::DAILYLOGIN); }));
     const auto money = held(Count::money);
-    click("take");
+    press("take");
     ASSERT_TRUE(until([] { return DailyLogin::getInstance().isTaken(1); }));
     EXPECT_EQ(held(Count::money), money + DailyLogin::getInstance().present(1).jiangli_num);
 

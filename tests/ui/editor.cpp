@@ -34,7 +34,6 @@ class EditorTest : public BuildingGame {
         devices().dropNew();
     }
 
-    server::Player player() { return server_.player(app().player_id); }
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
     static EditorData& data() { return EditorData::getInstance(); }
     static interfaces::Editor& editor() { return *EventDelegate::get<interfaces::Editor>(); }

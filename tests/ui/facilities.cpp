@@ -29,9 +29,6 @@ class Facilities : public HospitalGame {
     void pass(int hours) {
         for (int i = 0; i < hours * 4; ++i) frame(900);
     }
-    void give(const std::vector<server::Change>& changes) {
-        exchange(server_.player(app().player_id), changes, server::Reason::granted);
-    }
     std::string hire() {
         give({{server::item(11000), 1}});
         auto& members = ModelPlayerMemberInfo::getInstance().getMembers();

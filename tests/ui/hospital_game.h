@@ -5,11 +5,16 @@
 #include <functional>
 #include <optional>
 #include <thread>
+#include <vector>
 
 #include "app/application.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "patience.h"
+#include "server/hospital.h"
 #include "shell/desktop.h"
 #include "test_server.h"
 #include "ui/scenes.h"
@@ -71,9 +76,17 @@ class HospitalGame : public testing::Test {
         ASSERT_TRUE(until([] { return app().inMainScene; }));
     }
 
-    // What the server counts of the hospital.
-    std::int64_t held(server::Count count) {
-        return server::held(server_.running.player(std::stoll(app().player_id)), count);
+    // The player as the server has it: what it counts, and what a test gives or takes.
+    server::Player player() { return server_.player(app().player_id); }
+    std::int64_t held(server::Count count) { return server::held(player(), count); }
+    void give(const std::vector<server::Change>& changes) {
+        server::exchange(player(), changes, server::Reason::granted);
+    }
+
+    // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
+    static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    static void press(const char* button, const char* within = nullptr) {
+        engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button).click();
     }
 
     TestServer server_;

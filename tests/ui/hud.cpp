@@ -4,6 +4,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/progress/hospital_info_statistics.h"
 #include "app/views/ui_layers.h"
 #include "data/table.h"
 #include "engine/layout.h"
@@ -64,6 +65,7 @@ class Hud : public GameTest {
         loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
         UILayerInit::getInstance().InitLayer(engine::stage().scene());
         HospitalInfo::getInstance().InitSocketListener();
+        HospitalInfoStatistics::getInstance().initHospitalInfoFunc();
         receive({{"hl", 3}, {"hm", 1000}, {"hg", 50}, {"h_exp", 250}});
         menu().InitAllItems();
     }

@@ -11,12 +11,14 @@
 #include "app/people/role_manger.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
+#include "app/records/stage_data.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "hospital/departures.h"
 #include "hospital/ways.h"
 #include "hospital_game.h"
 #include "server/contests.h"
@@ -29,14 +31,6 @@ using server::Count;
 
 class PatientFlow : public HospitalGame {
  protected:
-    server::Player player() { return server_.player(app().player_id); }
-    void give(const std::vector<server::Change>& changes) {
-        server::exchange(player(), changes, server::Reason::granted);
-    }
-    static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
-    static void press(const char* button, const char* card = nullptr) {
-        engine::widget<engine::Button>(card ? *find(card) : engine::stage().scene(), button).click();
-    }
     static const std::optional<Emergency>& emergency() { return Emergencies::getInstance().present(); }
     static const hospital::Source& coming() {
         return OnShow::getInstance().hospital()->arrivals[hospital::Hospital::emergency];
@@ -129,6 +123,21 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     quota.ask();
     ASSERT_TRUE(until([&] { return today.left != -1; }));
     EXPECT_EQ(today.left, left);
+}
+
+TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
+    const auto& today = app().record<limitData>();
+    ASSERT_TRUE(until([&] { return today.left > 0; }));
+    const int left = today.left;
+    const auto leaves = [] {
+        OnShow::getInstance().happened({hospital::Left{.reason = hospital::untreated}});
+    };
+    app().record<stageData>().cur_step = 1;
+    leaves();
+    EXPECT_EQ(today.left, left);
+    app().record<stageData>().cur_step = -1;
+    leaves();
+    EXPECT_EQ(today.left, left - 1);
 }
 
 // A gem would buy nothing any more.

@@ -33,9 +33,6 @@ class Progress : public HospitalGame {
     static int reached(int room_type) { return research().line(room_type)->reached->id; }
     static int inWork() { return research().get_tech_prog() ? research().get_tech_prog()->id : 0; }
     static void begin(int from) { research().tech_update_logic(*vexa_table_tech::get_data(from)); }
-    static void click(const char* name) {
-        engine::widget<engine::Button>(engine::stage().scene(), name).click();
-    }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
 
@@ -75,7 +72,7 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
     begin(7100);
     ASSERT_TRUE(until([] { return isOpen(DialogId::MESSAGEBOX); }));
     EXPECT_EQ(inWork(), 7001) << "the player hasn't agreed yet";
-    click("pay");
+    press("pay");
     ASSERT_TRUE(until([] { return inWork() == 7100; }));
     EXPECT_EQ(reached(pharmacy), 7002);
     EXPECT_EQ(held(Count::gems), gems - skipPrice(Wait::research, 120));
@@ -94,9 +91,9 @@ TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
     other.logIn("another guest's long id");
     ASSERT_EQ(other.ask("hospital_name", {{"h_name", first}, {"o_name", ""}}, "hospital_name_resp")["state"],
               Value("1"));
-    click("done");
+    press("done");
     ASSERT_TRUE(until([&] { return suggested() != first; }));
-    click("done");
+    press("done");
     EXPECT_TRUE(until([] { return !isOpen(DialogId::HOSPITALNAME); }));
     EXPECT_NE(HospitalInfo::getInstance().GetName(), first);
 }
@@ -121,7 +118,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     const auto title = [] {
         return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();
     };
-    click("claim");
+    press("claim");
     ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
     EXPECT_EQ(goals.parts().size(), 2u) << "its third part needs a contest";
     EXPECT_TRUE(goals.isPast(71001));

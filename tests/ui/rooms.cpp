@@ -137,7 +137,6 @@ class LinkedDoctor : public BuildTest {
         play(1);
         ASSERT_EQ(RoleManger::getInstance().links().memberIn(room), doctor_);
     }
-    server::Player player() { return server_.player(app().player_id); }
 
     std::string doctor_;
 };

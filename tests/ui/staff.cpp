@@ -23,7 +23,6 @@ using server::item;
 class StaffWindow : public HospitalGame {
  protected:
     static ModelPlayerMemberInfo& staff() { return ModelPlayerMemberInfo::getInstance(); }
-    server::Player player() { return server_.running.player(std::stoll(app().player_id)); }
     void grant(int thing, int number) {
         exchange(player(), {{item(thing), number}}, server::Reason::granted);
     }

@@ -23,9 +23,6 @@ class Vehicles : public HospitalGame {
         ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CARVIEW); }));
         play(0.5);
     }
-    static void press(const char* name) {
-        engine::widget<engine::Button>(engine::stage().scene(), name).click();
-    }
     void give(std::int64_t gems) {
         exchange(server_.player(app().player_id), {{server::Count::gems, gems}}, server::Reason::granted);
         play(0.5);

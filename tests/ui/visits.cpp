@@ -1,7 +1,8 @@
-#include "app/life/on_show.h"
 #include "app/visits/visit_control_mgr.h"
 
+#include <algorithm>
 #include <array>
+#include <map>
 #include <utility>
 
 #include "app/app.h"
@@ -10,6 +11,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/people/role_manger.h"
@@ -179,6 +181,21 @@ TEST_F(Visit, TroubleWaitsAtHome) {
     comeHome();
     EXPECT_TRUE(OnShow::getInstance().hospital()->hazards.empty());
     EXPECT_EQ(shut(), 0);
+}
+
+// A visit or the layout editor makes the hospital anew, but not the evening.
+TEST_F(Visit, WhatWasMetFoundAndUsedStaysSo) {
+    constexpr int met = 206000, card = 60001;
+    hospital::Hospital& evening = *OnShow::getInstance().own();
+    evening.diseases_met.push_back(met);
+    evening.cards_dropped[card] = 3;
+    evening.death_protections = 2;
+    visit();
+    comeHome();
+    const hospital::Hospital& home = *OnShow::getInstance().own();
+    EXPECT_EQ(std::ranges::count(home.diseases_met, met), 1);
+    EXPECT_EQ(home.cards_dropped, (std::map<int, int>{{card, 3}}));
+    EXPECT_EQ(home.death_protections, 2);
 }
 
 // From a visit one can go on to the next hospital.

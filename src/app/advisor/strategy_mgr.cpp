@@ -107,6 +107,11 @@ StrategyMgr::StrategyMgr() {
                 {"strategy_update_resp", &StrategyMgr::strategy_update_resp},
                 {"get_praise_num_resp", &StrategyMgr::get_praise_num_resp},
                 {"speical_patient_count_resp", &StrategyMgr::speical_patient_count_resp}}));
+    listening_.push_back(DailyBill::getInstance().paid.listen([this] { addBill(); }));
+    listening_.push_back(OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
+        now.affix_patients = specialPatients();
+        now.praises = praises();
+    }));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { beginDay(); }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
     net_sock::getInstance().send("strategy_list");

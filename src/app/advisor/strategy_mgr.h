@@ -74,13 +74,13 @@ class StrategyMgr final : public SessionModule<StrategyMgr> {
     void takeLikes(int id);
 
     // The daily bill waits to be read: one call, however many have come.
-    void addBill();
     void readBill(int id);
 
     // Somebody calls, whom the hospital doesn't know of.
     void add(StrategyEvent event);
 
  private:
+    void addBill();
     void strategy_list_resp(const Value& answer);
     void strategy_update_resp(const Value& answer);
     void get_praise_num_resp(const Value& answer);

@@ -4,7 +4,6 @@
 #include <optional>
 #include <tuple>
 
-#include "app/progress/hospital_info_statistics.h"
 #include "app/views/toast_tips.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -198,7 +197,7 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     } else {
         takeSalary(*member, message["salary"]);
     }
-    if (takeStar(*member, message["star"])) HospitalInfoStatistics::getInstance().hospitalGrade();
+    takeStar(*member, message["star"]);
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();
     if (message["color"].exists()) member->color = message["color"].whole();

@@ -6,11 +6,9 @@
 #include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/editor/editor_data.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/progress/hospital_info_statistics.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
@@ -141,7 +139,6 @@ void DeviceMgr::statistics() {
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
     gatherRepairs();
-    HospitalInfoStatistics::getInstance().hospitalGrade();
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
     changed();
 }
@@ -237,7 +234,7 @@ void DeviceMgr::announce(const Device& device) const {
 }
 
 void DeviceMgr::device_update_resp(const Value& answer) {
-    if (answer["parts"].exists()) return EditorData::getInstance().answered(answer["state"].text() == "1");
+    if (answer["parts"].exists()) return layoutAnswered(answer["state"].text() == "1");
     const std::string id = answer["id"].text();
     const bool back = new_ && new_->GetDeviceID() == id;
     if (answer["state"].text() != "1") {

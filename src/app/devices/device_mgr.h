@@ -51,6 +51,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // Says so to everybody, and whether there is something to repair.
     void statistics();
     engine::Signal<> changed;
+    // Whether the server has taken the layout that the player has made.
+    engine::Signal<bool> layoutAnswered;
 
     // --- What the player does.
 

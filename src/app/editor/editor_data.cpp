@@ -20,6 +20,9 @@ void showTray(interfaces::ItemType kind) {
 
 // --- The tray
 
+EditorData::EditorData()
+    : listening_(DeviceMgr::getInstance().layoutAnswered.listen([this](bool agreed) { answered(agreed); })) {}
+
 void EditorData::add(ItemType kind, int type, const std::string& id, int level) {
     tray(kind)[type][level].push_back(id);
     showTray(kind);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/map/tile.h"
+#include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "net/interfaces/packed_items.h"
@@ -17,6 +18,8 @@ class EditorData : public SessionModule<EditorData> {
     using ItemType = interfaces::ItemType;
     // The ids by type and level, in the order in which they were put away. Devices have level 0.
     using Tray = std::map<int, std::map<int, std::vector<std::string>>>;
+
+    EditorData();
 
     // --- The tray.
 
@@ -65,4 +68,5 @@ class EditorData : public SessionModule<EditorData> {
     std::optional<Out> out_;
     interfaces::PackedRooms room_sources_;
     interfaces::PackedDevices device_sources_;
+    engine::Registration listening_;
 };

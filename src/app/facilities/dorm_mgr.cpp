@@ -7,7 +7,6 @@
 #include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/records/other_player_data.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -94,7 +93,9 @@ void DormMgr::sendToBed(const std::string& member_id) {
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
         const int bed = getSpace(dormitory);
         if (!bed) continue;
-        if (!RoleManger::getInstance().goToBed(member_id, {dormitory, bed})) toast(did_not_work);
+        hospital::Hospital* const hospital = OnShow::getInstance().own();
+        if (!hospital || !goToBed(*hospital, OnShow::getInstance().idOf(member_id), {dormitory, bed}))
+            toast(did_not_work);
         return;
     }
     if (std::ranges::any_of(dorms_, [](const DormRecord& one) { return one.len > 0; })) return toast(is_full);
@@ -106,12 +107,14 @@ void DormMgr::dragRole(const std::string& member_id, int dormitory) {
     if (!isOpen(dormitory)) return toast(is_closed);
     const int bed = getSpace(dormitory);
     if (!bed) return toast(is_full);
-    RoleManger::getInstance().layDown(member_id, {dormitory, bed});
+    if (hospital::Hospital* const hospital = OnShow::getInstance().own())
+        layDown(*hospital, OnShow::getInstance().idOf(member_id), {dormitory, bed});
     toast(fillText(lies_in, std::string(getlang(nameOf(dormitory)))));
 }
 
 void DormMgr::endReset(const std::string& member_id) {
-    RoleManger::getInstance().getUp(member_id);
+    if (hospital::Hospital* const hospital = OnShow::getInstance().own())
+        getUp(*hospital, OnShow::getInstance().idOf(member_id));
 }
 
 // --- The hospital
@@ -155,24 +158,33 @@ void DormMgr::get_dorm_info_resp(const Value& answer) {
             const std::string member_id = sleeper["role_id"].text();
             if (!OnShow::getInstance().idOf(member_id)) continue;
             dorm.member_lst[bed.whole()] = {member_id, app().server_time - sleeper["reset_time"].integer()};
-            RoleManger::getInstance().layDown(member_id, {number.whole(), bed.whole()});
         }
     }
-    wakeOthers();
+    if (hospital::Hospital* const own = OnShow::getInstance().own()) {
+        settle(*own);
+    } else {
+        // Another player's takes orders only from those who live in it.
+        settling_ = OnShow::getInstance().lived.listen([this](hospital::Hospital& hospital) {
+            settle(hospital);
+            settling_.end();
+        });
+    }
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
 }
 
-// Nobody sleeps of whom the server knows nothing.
-void DormMgr::wakeOthers() {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    if (!hospital) return;
-    for (const hospital::Person& person : hospital->people) {
+// Whoever sleeps is in bed, and nobody of whom the server knows nothing.
+void DormMgr::settle(hospital::Hospital& hospital) {
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        for (const auto& [bed, sleeper] : getDormData(dormitory).member_lst)
+            layDown(hospital, OnShow::getInstance().idOf(sleeper.role_id), {dormitory, bed});
+    }
+    for (const hospital::Person& person : hospital.people) {
         if (person.doing != hospital::Doing::in_bed) continue;
-        const auto [dormitory, bed] = hospital->staff(person.id).bed;
+        const auto [dormitory, bed] = hospital.staff(person.id).bed;
         const std::string member_id = OnShow::getInstance().textOf(person.id);
         const auto& beds = getDormData(dormitory).member_lst;
         const auto present = beds.find(bed);
-        if (present == beds.end() || present->second.role_id != member_id) endReset(member_id);
+        if (present == beds.end() || present->second.role_id != member_id) getUp(hospital, person.id);
     }
 }
 

@@ -12,7 +12,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "hospital/happenings.h"
+#include "hospital/hospital.h"
 
 // The three dormitories: how many rooms each has, and who sleeps there. Staff walks to bed, or is dropped on
 // the building; what the sleep was worth, the server says.
@@ -59,7 +59,7 @@ class DormMgr : public SessionModule<DormMgr> {
     int getSpace(int dormitory) const;
     void hear(const std::vector<hospital::Happening>& happenings);
     void hear(const hospital::InBed& news);
-    void wakeOthers();
+    void settle(hospital::Hospital& hospital);
 
     void get_dorm_info_resp(const Value& answer);
     void unlock_dorm_resp(const Value& answer);
@@ -68,4 +68,5 @@ class DormMgr : public SessionModule<DormMgr> {
 
     std::array<DormRecord, dormitories> dorms_;
     std::vector<engine::Registration> listening_;
+    engine::Registration settling_;
 };

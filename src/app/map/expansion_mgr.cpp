@@ -14,9 +14,6 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "app/visitors/inspector.h"
-#include "app/visitors/pet.h"
-#include "app/visitors/thief.h"
 #include "data/expansions.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -32,7 +29,7 @@ constexpr int switch_failed = 670020, purchase_failed = 670021, car_box_bought =
 constexpr double changing = 1.5;
 constexpr float cover_darkness = 127;
 
-enum Expansion { inspector = 1004, thief = 1005, pet = 1006, equipment_box = 1007, car_box = 1026 };
+using enum ExpansionMgr::Expansion;
 
 // Goods that are presented when they are bought. After the first ones the player may want more.
 struct Reveal {
@@ -78,13 +75,6 @@ void present(int expansion, int equipment) {
     }
 }
 
-void bring(int expansion) {
-    if (!app().isMyCity) return;
-    if (expansion == inspector) SpecialRole_ShenCha::getInstance().addRole();
-    if (expansion == thief) SpecialRole_XiaoTou::getInstance().addRole();
-    if (expansion == pet) SpecialRole_QiuQiu::getInstance().addRole();
-}
-
 }  // namespace
 
 ExpansionMgr::ExpansionMgr() {
@@ -121,10 +111,7 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
     loaded_ = true;
     if (!std::exchange(apply_, true)) return;
     wear(record_.current_scene);
-    if (!app().isMyCity) return;
-    if (owns(inspector)) SpecialRole_ShenCha::getInstance().show();
-    if (owns(thief)) SpecialRole_XiaoTou::getInstance().show();
-    if (owns(pet)) SpecialRole_QiuQiu::getInstance().addRole();
+    told();
 }
 
 void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
@@ -156,7 +143,7 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
     } else if (id == car_box) {
         toast(car_box_bought);
     } else {
-        bring(id);
+        bought(id);
     }
     if (id != equipment_box && !(reveal && reveal->store_stays_open)) closeStore();
 }

@@ -19,6 +19,8 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     // Another hospital comes on show.
     void askFor(const std::string& player_id) const;
 
+    // Those that aren't to be seen on the map.
+    enum Expansion { inspector = 1004, thief = 1005, pet = 1006, equipment_box = 1007, car_box = 1026 };
     struct ExpansionRecord {
         // Ids of vexa_table_expansion.
         std::vector<int> lst;
@@ -29,6 +31,10 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     bool getIsLoadFinish() const { return loaded_; }
     // Nothing until the server has told.
     std::optional<int> get_CurrentScene() const;
+
+    // The server has told what the hospital on show has; one of those whom an expansion brings was bought.
+    engine::Signal<> told;
+    engine::Signal<int> bought;
 
     // How often they have come: they come only so many times.
     int inspectorVisits() const { return inspector_visits_; }

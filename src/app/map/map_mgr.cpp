@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/userControl/progress_timer.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -138,7 +137,7 @@ bool MapMgr::touched(const Touch& touch) {
     fingers_.erase(touch.finger);
     pinch_start_ = 0;
     if (!fingers_.empty()) return true;
-    ProgressTimer::hideInfo();
+    released();
     if (!std::exchange(dragging_, false) && touch.ended()) tapped();
     return true;
 }

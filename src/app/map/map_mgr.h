@@ -47,6 +47,8 @@ class MapMgr : public SessionModule<MapMgr> {
 
     // A tap on the map that nothing on it took.
     engine::Signal<> tapped;
+    // And any finger, also one that has moved it, let go of it.
+    engine::Signal<> released;
 
  private:
     void loadPicture();

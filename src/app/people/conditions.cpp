@@ -1,7 +1,6 @@
 #include "app/people/conditions.h"
 
 #include "app/advisor/on_the_way.h"
-#include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
@@ -35,8 +34,6 @@ void takeConditions(hospital::Hospital& hospital) {
     // --- Who comes.
     now.quota = app().record<limitData>().left;
     if (now.own) now.home_patients = HospitalInfo::getInstance().getPatientIds();
-    now.affix_patients = StrategyMgr::getInstance().specialPatients();
-    hospital.praises = StrategyMgr::getInstance().praises();
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;
     for (const hospital::Room& room : hospital.rooms) now.patients_may_come |= room.type == desk_room;

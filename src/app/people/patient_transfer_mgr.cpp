@@ -23,7 +23,8 @@
 namespace {
 
 constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, unknown_disease = 609609,
-              too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620;
+              too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620,
+              in_a_tournament = 630105;
 
 // How many patients a member may hand over.
 int limit() {
@@ -52,6 +53,7 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
             ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(patient_id))
             : nullptr;
     if (!person || !person->isPatient()) return;
+    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
     offered_ = patient_id;
@@ -69,6 +71,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
         return toast(unknown_disease);
     if (goesOn(Busy::stage)) return toast(in_a_stage);
+    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     sendOnce("transfer_patient_accept",
              {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
 }

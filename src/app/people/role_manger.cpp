@@ -1,5 +1,6 @@
 #include "app/people/role_manger.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -111,6 +112,16 @@ void RoleManger::init() {
     listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
     TipsControl::getInstance().initEvent();
     PatientTransferMgr::getInstance().init();
+    auto& rooms = ConstructsMgr::getInstance();
+    listening_.push_back(rooms.ready.listen([this] {
+        if (!app().isMyCity) {
+            init_when_other_player();
+        } else if (app().fromOtherCity) {
+            init_when_back_city();
+        }
+    }));
+    listening_.push_back(rooms.roomTapped.listen([this](const std::string& room) { playBlink(room); }));
+    listening_.push_back(rooms.roomCleared.listen([this](const std::string& room) { links_.endOf(room); }));
 
     auto& server = net_sock::getInstance();
     server.send("get_time");
@@ -181,9 +192,11 @@ void RoleManger::get_recruit_resp(const Value& message) {
 }
 
 void RoleManger::get_cure_patient_lst_resp(const Value& message) {
-    diseases_met_.clear();
-    for (const auto& [place, disease] : unserialize(message["rt"])) diseases_met_.push_back(disease.whole());
-    if (hospital_) hospital_->diseases_met = diseases_met_;
+    // Some may have come since.
+    auto& met = on_show_.own() ? hospital_->diseases_met : known_.diseases_met;
+    for (const auto& [place, disease] : unserialize(message["rt"])) {
+        if (!std::ranges::count(met, disease.whole())) met.push_back(disease.whole());
+    }
 }
 
 void RoleManger::memberfire_resp(const Value& message) {
@@ -199,8 +212,7 @@ void RoleManger::memberfire_resp(const Value& message) {
 }
 
 void RoleManger::get_nodie_num_resp(const Value& message) {
-    nodie_num_ = message["num"].whole();
-    if (hospital_) hospital_->death_protections = nodie_num_;
+    (on_show_.own() ? hospital_->death_protections : known_.death_protections) = message["num"].whole();
 }
 
 // A skill that isn't always there: its mark appears, or the charge has grown.
@@ -229,8 +241,11 @@ void RoleManger::open() {
         static_cast<std::uint64_t>(engine::random().between(0, 1 << 30))));
     rooms_.clear();
     devices_.clear();
-    hospital_->diseases_met = diseases_met_;
-    hospital_->death_protections = nodie_num_;
+    hospital_->diseases_met = known_.diseases_met;
+    if (app().isMyCity) {
+        hospital_->death_protections = known_.death_protections;
+        hospital_->cards_dropped = known_.cards_dropped;
+    }
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
@@ -267,6 +282,7 @@ void RoleManger::open() {
 
 // Everybody comes back as they are now; from the editor only the staff.
 void RoleManger::remember() {
+    known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped};
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
         if (person.isStaff()) staff.who.push_back(person.id);
@@ -361,7 +377,6 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
         }
         if (const auto* left = std::get_if<hospital::Left>(&one)) {
-            if (app().isMyCity) PatientQuota::getInstance().hear(*left);
             // The window about somebody who goes has nothing more to say.
             MessageHandler::getInstance().sendMsg(g_c2c_hide_patient_view{on_show_.textOf(left->who)});
         }
@@ -378,13 +393,4 @@ void RoleManger::keep(const hospital::RowChanged& row) {
     const hospital::Person* const person = hospital_->people.find(row.who);
     if (person)
         table_.keep(*hospital_, row.who, on_show_.textOf(row.who), on_show_.rooms.textOf(person->room));
-}
-
-void RoleManger::removeRoom(const std::string& room_id) {
-    const hospital::Id room = on_show_.rooms.idOf(room_id);
-    if (hospital_ && room) {
-        links_.endOf(room_id);
-        return hospital::removeRoom(*hospital_, room);
-    }
-    if (Room* const there = ConstructsMgr::getInstance().find(room_id)) there->IfPatientOut();
 }

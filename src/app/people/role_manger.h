@@ -34,16 +34,8 @@ class RoleManger : public SessionModule<RoleManger> {
     void init();
     // The staff is on the map: not in the layout editor, nor on the way to another hospital.
     bool isStaffThere() const { return hospital_ != nullptr; }
-
-    // The same during a visit, for the other player's staff, and after it.
-    void init_when_other_player();
-    void init_when_back_city();
     // Before another hospital comes on show: nobody is there any more. The own patients come back later.
     void resetLocalData();
-
-    // Sends everybody out of a room that is to be moved, upgraded or pulled down. The rooms' IfPatientOut
-    // hears when it is empty, which may be before this returns.
-    void removeRoom(const std::string& room_id);
 
     // --- The layout editor: role_manger_editor.cpp.
 
@@ -63,10 +55,6 @@ class RoleManger : public SessionModule<RoleManger> {
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
     // Out of the room that it is in.
     void takeOutOfRoom(const std::string& member_id);
-    // To a bed that is free, on foot or at once; and home again.
-    bool goToBed(const std::string& member_id, hospital::Bed bed);
-    void layDown(const std::string& member_id, hospital::Bed bed);
-    void getUp(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, int reason);
     // Sends a patient to intensive care. When no bed is free, the player is told so.
     bool findIcuPath(hospital::Id patient);
@@ -109,6 +97,9 @@ class RoleManger : public SessionModule<RoleManger> {
     void get_nodie_num_resp(const Value& message);
     void member_action_resp(const Value& message);
 
+    // The same during a visit, for the other player's staff, and after it.
+    void init_when_other_player();
+    void init_when_back_city();
     void open();
     void addStaff(const std::string& member_id);
     void put(hospital::Id member, Tile tile);
@@ -136,9 +127,12 @@ class RoleManger : public SessionModule<RoleManger> {
     SkipBubbles bubbles_{*this};
     LeftBehind left_behind_;
     HospitalNews news_;
-    // Treatments that one of the special staff can still save, as the server counts them.
-    int nodie_num_ = 0;
-    std::vector<int> diseases_met_;
+    // Of the own hospital, while another one or the layout editor is on show.
+    struct Known {
+        std::vector<int> diseases_met;
+        int death_protections = 0;
+        std::map<int, int> cards_dropped;
+    } known_;
     std::string eye_target_;
     // In this game session: from then on it closes only for the editor or a visit.
     bool was_open_ = false;

@@ -147,22 +147,6 @@ void RoleManger::takeOutOfRoom(const std::string& member_id) {
     if (member && member->room) removeMemberFromRoom(*hospital_, *member);
 }
 
-bool RoleManger::goToBed(const std::string& member_id, hospital::Bed bed) {
-    if (!hospital_ || !hospital::goToBed(*hospital_, on_show_.idOf(member_id), bed)) return false;
-    links_.end(member_id);
-    return true;
-}
-
-void RoleManger::layDown(const std::string& member_id, hospital::Bed bed) {
-    if (!hospital_) return;
-    hospital::layDown(*hospital_, on_show_.idOf(member_id), bed);
-    links_.end(member_id);
-}
-
-void RoleManger::getUp(const std::string& member_id) {
-    if (hospital_) hospital::getUp(*hospital_, on_show_.idOf(member_id));
-}
-
 void RoleManger::addTool(int rune) {
     if (!hospital_ || !app().isMyCity) return;
     if (rune == whirlwind) return litter_.sweep();

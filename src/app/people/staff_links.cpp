@@ -93,6 +93,8 @@ void StaffLinks::endOf(const std::string& room) {
 }
 
 void StaffLinks::hear(const hospital::Happening& happening) {
+    const auto* const bed = std::get_if<hospital::InBed>(&happening);
+    if (bed && bed->begins) return end(OnShow::getInstance().textOf(bed->who));
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
     if (member && member->entered && app().record<controlData>().everybodyStays() && app().isMyCity)
         placed(*member);

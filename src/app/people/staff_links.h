@@ -23,15 +23,15 @@ class StaffLinks {
     void take(const Value& links);
     // Tells the hospital of them.
     void follow(hospital::Hospital& hospital) const;
-    // Somebody begins to work in a room, or is carried out of it.
+    // Somebody begins to work in a room, is carried out of it, or lies down in a dormitory.
     void hear(const hospital::Happening& happening);
-    // A member is off to the dormitory: its room is free for others.
-    void end(const std::string& member);
     // A room is moved, upgraded or pulled down: whoever worked there is free for others meanwhile.
     void endOf(const std::string& room);
 
  private:
     void switched(bool on);
+    // Its room is free for others.
+    void end(const std::string& member);
     void placed(const hospital::StaffPlaced& member);
     void link(const std::string& room, const std::string& member);
     // The room that the member had, or nothing.

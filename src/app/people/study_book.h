@@ -2,19 +2,12 @@
 
 #include <string>
 
-#include "app/records.h"
+#include "app/dataModel/lessons.h"
 #include "engine/registration.h"
 #include "framework/value.h"
 #include "hospital/slots.h"
 
 class RoleManger;
-struct MemberSkillRecord;
-
-// What the server was asked for and hasn't answered yet: this member is to study in this room.
-struct StudyRequest {
-    static constexpr Reset reset = Reset::session;
-    std::string reqStudy, reqStudyMember;
-};
 
 // Who learns what in the study rooms: what the player does about it, and what the server says to that.
 class StudyBook {
@@ -35,8 +28,3 @@ class StudyBook {
     RoleManger& people_;
     engine::Registration listening_;
 };
-
-// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so.
-bool isLessonOn(const std::string& room_id);
-// What somebody learns just now, or null.
-const MemberSkillRecord* studyOf(const std::string& member_id);

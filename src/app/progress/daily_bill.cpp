@@ -5,7 +5,6 @@
 #include <string_view>
 #include <utility>
 
-#include "app/advisor/strategy_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/send_once.h"
@@ -49,9 +48,10 @@ void DailyBill::showDebt() const {
 }
 
 void DailyBill::everyday_repair_cost_resp(const Value& notice) {
-    constexpr std::string_view paid = "1";
-    if (notice["state"].bytes() != paid) return logInfo("no bill was paid today: " + notice["state"].text());
-    StrategyMgr::getInstance().addBill();
+    constexpr std::string_view was_paid = "1";
+    if (notice["state"].bytes() != was_paid)
+        return logInfo("no bill was paid today: " + notice["state"].text());
+    paid();
 }
 
 void DailyBill::ask() const {

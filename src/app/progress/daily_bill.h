@@ -23,6 +23,8 @@ class DailyBill : public SessionModule<DailyBill> {
     const std::optional<Costs>& today() const { return today_; }
     const std::optional<Costs>& yesterday() const { return yesterday_; }
     engine::Signal<> changed;
+    // Today's was paid.
+    engine::Signal<> paid;
 
     // The bill comes, and its window opens.
     void open();

@@ -35,8 +35,11 @@ void HospitalInfoStatistics::initHospitalInfoFunc() {
         if (countsForScore(key)) return hospitalGrade();
         changed();
     }));
-    listening_.push_back(
-        ModelPlayerMemberInfo::getInstance().GetDoctorNumFunc([this](int) { hospitalGrade(); }));
+    auto& staff = ModelPlayerMemberInfo::getInstance();
+    listening_.push_back(staff.GetDoctorNumFunc([this](int) { hospitalGrade(); }));
+    listening_.push_back(staff.risen.listen([this](const auto&) { hospitalGrade(); }));
+    listening_.push_back(ConstructsMgr::getInstance().roomsChanged.listen([this] { hospitalGrade(); }));
+    listening_.push_back(DeviceMgr::getInstance().changed.listen([this] { hospitalGrade(); }));
 }
 
 void HospitalInfoStatistics::hospitalGrade() {

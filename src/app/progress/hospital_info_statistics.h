@@ -10,10 +10,10 @@
 // hospital's prestige. The server does the same, by the same rule.
 class HospitalInfoStatistics final : public SessionModule<HospitalInfoStatistics> {
  public:
-    // From then on it follows the record and the staff.
+    // From then on it follows the record, the staff, the rooms and the devices.
     void initHospitalInfoFunc();
 
-    // A room, a device or a member of staff came, went or got better.
+    // Reckons it, as with every change.
     void hospitalGrade();
 
     // Whatever the books show may be another figure now.

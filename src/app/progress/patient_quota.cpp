@@ -4,7 +4,9 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/contests/busy.h"
 #include "app/hospital_time.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/records/patient_limit.h"
 #include "app/views/send_once.h"
@@ -61,6 +63,12 @@ void PatientQuota::init() {
         *this, {{"get_limit_data_resp", &Quota::get_limit_data_resp},
                 {"add_more_patient_resp", &Quota::add_more_patient_resp},
                 {"update_limit_data_resp", &Quota::update_limit_data_resp}}));
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        if (!OnShow::getInstance().own()) return;
+        for (const hospital::Happening& one : happenings) {
+            if (const auto* const left = std::get_if<hospital::Left>(&one)) hear(*left);
+        }
+    }));
     ask();
 }
 
@@ -104,7 +112,8 @@ void PatientQuota::lower(int patients) {
 
 void PatientQuota::hear(const hospital::Left& left) {
     const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
-                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer;
+                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer &&
+                        !goesOn(Busy::stage);
     if (counts) lower(left.possessed ? 2 : 1);
 }
 

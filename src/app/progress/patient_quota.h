@@ -22,8 +22,6 @@ class PatientQuota : public SessionModule<PatientQuota> {
 
     // So many have left.
     void lower(int patients);
-    // The day's patients count as they leave.
-    void hear(const hospital::Left& left);
 
     // Three ways to be better known: two cost coins, the third gems.
     static constexpr int offers = 3, gem_price = 30;
@@ -35,6 +33,8 @@ class PatientQuota : public SessionModule<PatientQuota> {
     int secondsLeft() const;
 
  private:
+    // The day's patients count as they leave. During a stage nobody does.
+    void hear(const hospital::Left& left);
     void get_limit_data_resp(const Value& message);
     void add_more_patient_resp(const Value& message);
     void update_limit_data_resp(const Value& message);

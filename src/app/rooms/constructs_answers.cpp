@@ -5,7 +5,6 @@
 #include "app/advisor/first_words.h"
 #include "app/dataModel/currency_report.h"
 #include "app/editor/editor_data.h"
-#include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/toast_tips.h"
@@ -190,7 +189,7 @@ bool ConstructsMgr::endUpgrade(const Value& answer) {
 
 void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
     if (endUpgrade(answer)) {
-        HospitalInfoStatistics::getInstance().hospitalGrade();
+        roomsChanged();
         return builderFreed();
     }
     if (const int left = answer["remain"].whole(); left > 0) updateCD(answer["bid"].text(), left);

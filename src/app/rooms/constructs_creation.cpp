@@ -3,7 +3,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/people/study_book.h"
+#include "app/dataModel/lessons.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_kinds.h"

@@ -6,8 +6,6 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
-#include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/worker.h"
 #include "data/map/doorways.h"
@@ -157,8 +155,8 @@ void ConstructsMgr::loaded() {
     loading_.end();
     queue_.clear();
     all_created_ = true;
-    if (!app().isMyCity) return RoleManger::getInstance().init_when_other_player();
-    if (app().fromOtherCity) RoleManger::getInstance().init_when_back_city();
+    ready();
+    if (!app().isMyCity) return;
     countRooms();
     net_sock::getInstance().send("study_room_reserved");
 }
@@ -197,7 +195,6 @@ void ConstructsMgr::lose(const std::string& room_id) {
 }
 
 void ConstructsMgr::countRooms() {
-    HospitalInfoStatistics::getInstance().hospitalGrade();
     roomsChanged();
 }
 

@@ -64,8 +64,12 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     bool IsOfficeAvailable(const std::string& room_id) const;
     int getStudyRoomReserved() const { return study_rooms_; }
 
-    // A room was built, or all of them stand.
+    // A room was built or upgraded, or all of them stand.
     engine::Signal<> roomsChanged;
+    // All rooms of the hospital on show stand, the own or another one: its people may come.
+    engine::Signal<> ready;
+    // The player has tapped a room. Everybody has to leave one: it is to be moved, upgraded or pulled down.
+    engine::Signal<const std::string&> roomTapped, roomCleared;
 
     // --- What the player does.
 

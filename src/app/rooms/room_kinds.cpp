@@ -4,9 +4,9 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/lessons.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
-#include "app/people/role_manger.h"
-#include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/progress_timer.h"
@@ -38,13 +38,13 @@ void clickSound() {
 
 void ConstructsCreator::tapped() {
     clickSound();
-    if (!app().isModify) RoleManger::getInstance().playBlink(GetOfficeID());
+    if (!app().isModify) ConstructsMgr::getInstance().roomTapped(GetOfficeID());
     bounce(own_bounce, [this] { answerTap(); });
 }
 
 void ConstructsCreator::answerTap() {
     if (GetOfficeType() == study_room) {
-        if (!RoleManger::getInstance().isStaffThere() || isLessonOn(GetOfficeID())) return;
+        if (!OnShow::getInstance().hospital() || isLessonOn(GetOfficeID())) return;
     } else if (GetAdditionalStatus()) {
         return toast(out_of_service);
     }

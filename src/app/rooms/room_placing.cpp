@@ -1,10 +1,10 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/lessons.h"
+#include "app/life/on_show.h"
 #include "app/map/place_func.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
-#include "app/people/study_book.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"
@@ -18,6 +18,7 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
+#include "hospital/rooms.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -84,8 +85,12 @@ void Room::sendOut(RoomStatus status) {
     status_ = status;
     showStaffSign();
     view_->showWaiting(true);
+    const OnShow& on_show = OnShow::getInstance();
+    const hospital::Id inside = on_show.rooms.idOf(GetOfficeID());
+    if (!on_show.own() || !inside) return IfPatientOut();
+    ConstructsMgr::getInstance().roomCleared(GetOfficeID());
     // It may be empty before this returns.
-    RoleManger::getInstance().removeRoom(GetOfficeID());
+    removeRoom(*on_show.own(), inside);
 }
 
 void Room::pickUp(RoomStatus status) {

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/map/map_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
@@ -78,6 +79,7 @@ ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, int patient_
     bubble_->setPosition({size().width / 2, size().height / 2});
     widget<Sprite>(*bubble_, "picture").setImage(pictureOf(patient_model));
     widget<Button>(*bubble_, "skip").onClick([this] { skip(); });
+    touching_ = MapMgr::getInstance().released.listen(hideInfo);
     countdown_->setLineType(CountDownNode::LineType::online);
     countdown_->setProgressCallBack([this](int left, int total) { report(left, total); });
     countdown_->startTicker(true);

@@ -8,6 +8,7 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/second_tap.h"
 #include "data/prices.h"
+#include "engine/registration.h"
 #include "engine/widgets/panel.h"
 
 // The bubble over something that the player waits for: who or what it is, a bar, the seconds left, and a
@@ -50,6 +51,7 @@ class ProgressTimer : public engine::Node {
     std::function<void()> ended_;
     engine::Panel* bubble_;
     CountDownNode* countdown_;
+    engine::Registration touching_;
 };
 
 // The rescues that run, by room: a new game session goes on with them.

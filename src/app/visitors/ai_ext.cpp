@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
@@ -57,23 +58,30 @@ void AiExt::count(const std::vector<hospital::Happening>& happenings) {
     }
 }
 
-void AiExt::addDeathRole(Hospital& hospital) {
-    if (death_) return;
+void AiExt::comeIn(Hospital& hospital) {
     death_.emplace(model, besideTheLines(hospital), a_tile);
-    death_->actOnce(hospital, Move::cure, a_gesture);
-    death_->focus();
     doing_ = Doing::hunts;
     patience_ = hospital.now + stays;
+}
+
+void AiExt::addDeathRole(Hospital& hospital) {
+    if (death_) return;
+    comeIn(hospital);
+    death_->actOnce(hospital, Move::cure, a_gesture);
+    death_->focus();
     play(SOUND_TYPE::DEATH_CAME);
     ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::death);
 }
 
+// The layout editor only hides it.
 void AiExt::leave() {
+    hides_ = app().isMyCity && death_ && doing_ == Doing::hunts;
     death_.reset();
     pid_ = {};
 }
 
 void AiExt::live(Hospital& hospital) {
+    if (std::exchange(hides_, false)) comeIn(hospital);
     if (std::exchange(called_, false)) addDeathRole(hospital);
     if (!death_) return;
     switch (doing_) {

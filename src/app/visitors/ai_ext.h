@@ -21,6 +21,7 @@ class AiExt : public SessionModule<AiExt>, private VisitorController {
     void leave() override;
 
     void count(const std::vector<hospital::Happening>& happenings);
+    void comeIn(hospital::Hospital& hospital);
     void addDeathRole(hospital::Hospital& hospital);
     void hunt(hospital::Hospital& hospital);
     void lookAround(hospital::Hospital& hospital);
@@ -34,6 +35,6 @@ class AiExt : public SessionModule<AiExt>, private VisitorController {
 
     // How many have died without it, in the present stage or outside of all.
     int death_num_ = 0, stage_ = -1;
-    bool called_ = false;
+    bool called_ = false, hides_ = false;
     engine::Registration counting_;
 };

@@ -39,6 +39,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/visitors/ai_ext.h"
+#include "app/visitors/invited.h"
 #include "app/visitors/rabbits.h"
 #include "engine/engine.h"
 #include "framework/pending.h"
@@ -135,10 +136,9 @@ std::span<const LoadingAction> loadingActions() {
         {3, "StageTarget::Init", [] { StageTarget::getInstance().Init(); }},
         {3, "DiseaseRecord::init", [] { DiseaseRecord::getInstance().init(); }},
         {3, "ExpansionMgr::getInstance", [] { ExpansionMgr::getInstance(); }},
+        {3, "Invited::getInstance", [] { Invited::getInstance(); }},
         {4, "ObjectsLoader::Init", [] { ObjectsLoader::getInstance().Init(); }},
         {4, "HospitalInfo::send", [] { HospitalInfo::getInstance().send(); }},
-        {5, "HospitalInfoStatistics::initHospitalInfoFunc",
-         [] { HospitalInfoStatistics::getInstance().initHospitalInfoFunc(); }},
         {6, "MenuManager::InitAllItems", [] { MenuManager::getInstance().InitAllItems(); }},
         {7, "worker::init", [] { worker::getInstance().init(); }},
         {7, "PathManager::Init", findWays},
@@ -167,6 +167,8 @@ std::span<const LoadingAction> loadingActions() {
         {11, "NewRoomTypes::getInstance", [] { NewRoomTypes::getInstance(); }},
         {11, "ChangeWallpaper::getInstance", [] { ChangeWallpaper::getInstance(); }},
         {36, "GuideMgr::getInstance", [] { GuideMgr::getInstance(); }},
+        {36, "HospitalInfoStatistics::initHospitalInfoFunc",
+         [] { HospitalInfoStatistics::getInstance().initHospitalInfoFunc(); }},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "app/records.h"
+
+struct MemberSkillRecord;
+
+// What the server was asked for and hasn't answered yet: this member is to study in this room.
+struct StudyRequest {
+    static constexpr Reset reset = Reset::session;
+    std::string reqStudy, reqStudyMember;
+};
+
+// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so.
+bool isLessonOn(const std::string& room_id);
+// What somebody learns just now, or null.
+const MemberSkillRecord* studyOf(const std::string& member_id);

@@ -1,0 +1,25 @@
+#include "app/visitors/invited.h"
+
+#include "app/app.h"
+#include "app/map/expansion_mgr.h"
+#include "app/visitors/inspector.h"
+#include "app/visitors/pet.h"
+#include "app/visitors/thief.h"
+
+using enum ExpansionMgr::Expansion;
+
+Invited::Invited() {
+    auto& expansions = ExpansionMgr::getInstance();
+    listening_.push_back(expansions.told.listen([&expansions] {
+        if (!app().isMyCity) return;
+        if (expansions.owns(inspector)) SpecialRole_ShenCha::getInstance().show();
+        if (expansions.owns(thief)) SpecialRole_XiaoTou::getInstance().show();
+        if (expansions.owns(pet)) SpecialRole_QiuQiu::getInstance().addRole();
+    }));
+    listening_.push_back(expansions.bought.listen([](int expansion) {
+        if (!app().isMyCity) return;
+        if (expansion == inspector) SpecialRole_ShenCha::getInstance().addRole();
+        if (expansion == thief) SpecialRole_XiaoTou::getInstance().addRole();
+        if (expansion == pet) SpecialRole_QiuQiu::getInstance().addRole();
+    }));
+}
