@@ -15,6 +15,7 @@
 #include "server/kept_hospitals.h"
 #include "server/rankings.h"
 #include "server/rooms.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -96,6 +97,7 @@ void moveIn(World& world, const Row& row) {
 }
 
 void moveOut(World& world, PlayerId player) {
+    leave({world, player});
     world.database.run("DELETE FROM hospital WHERE player = ?", player);
     world.database.run("DELETE FROM player WHERE id = ?", player);
 }
@@ -144,6 +146,10 @@ const Feature neighbours({
 
 std::vector<PlayerId> neighbours(World& world) {
     return world.database.all<PlayerId>("SELECT player FROM neighbour ORDER BY player");
+}
+
+std::optional<PlayerId> neighbour(World& world, int number) {
+    return world.database.first<PlayerId>("SELECT player FROM neighbour WHERE number = ?", number);
 }
 
 bool isNeighbour(const Player& player) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <vector>
 
 #include "server/player.h"
@@ -10,6 +11,8 @@
 namespace server {
 
 bool isNeighbour(const Player& player);
+// The one of this row, if it lives here.
+std::optional<PlayerId> neighbour(World& world, int number);
 // All of them.
 std::vector<PlayerId> neighbours(World& world);
 // For places that no player takes: those whose level is nearest to this one. What they reach in a contest

@@ -74,6 +74,17 @@ void tellUnion(World& world, UnionId id, std::string_view message, const Value& 
     world.sendTo(membersOf(world, id), message, fields);
 }
 
+std::optional<UnionId> foundUnion(const Player& founder, const std::string& name, const UnionRules& rules,
+                                  const UnionBadge& badge, int level) {
+    const auto id = founder.database.first<UnionId>(
+        "INSERT OR IGNORE INTO players_union (name, description, joining, level_limit, language, icon,"
+        " icon_ground, icon_color, level, founded) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?) RETURNING id",
+        name, rules.description, rules.door, rules.level_limit, rules.language, badge.icon, badge.ground,
+        badge.color, level, founder.now);
+    if (id) enter(founder, *id);
+    return id;
+}
+
 Joining enter(const Player& player, UnionId id) {
     if (unionOf(player)) return Joining::in_a_union;
     if (!player.database.first<int>("SELECT 1 FROM players_union WHERE id = ?", id)) return Joining::gone;

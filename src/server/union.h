@@ -37,6 +37,10 @@ Value summaryOf(World& world, UnionId id);
 // To all of them who play at the moment, also to whoever caused it.
 void tellUnion(World& world, UnionId id, std::string_view message, const Value& fields);
 
+// Led by its founder, who belongs to no other. Nothing when the name is taken.
+std::optional<UnionId> foundUnion(const Player& founder, const std::string& name, const UnionRules& rules,
+                                  const UnionBadge& badge, int level = 1);
+
 enum class Joining { done, full, in_a_union, gone };
 // Whoever asks has checked whether the player may.
 Joining enter(const Player& player, UnionId id);

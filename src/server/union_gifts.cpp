@@ -134,22 +134,11 @@ void donate(Player& player, const Value& request) {
     answer(done);
 }
 
-// The last row is never left.
 void rise(Player& player, const Value&) {
-    const auto home = unionOf(player);
-    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
-    const auto* const next = home ? vexa_table_lmlevel::get_data(home->level + 1) : nullptr;
-    const auto purse = home ? purseOf(player.world, home->id) : UnionPurse{};
-    const bool may = next && purse.experience >= level->exp && purse.gems >= level->diamond;
+    const bool may = mayRise(player);
     // The game counts on from the level that it knows.
     player.send("union_upgrate_resp", {{"ret", may ? done : refused}});
-    if (!may) return;
-    player.database.run("UPDATE players_union SET level = level + 1 WHERE id = ?", home->id);
-    player.database.run("UPDATE union_purse SET experience = experience - ?, gems = gems - ? WHERE home = ?",
-                        level->exp, level->diamond, home->id);
-    for (const PlayerId member : membersOf(player.world, home->id))
-        exchange({player.world, member}, {{Count::gems, next->quanyi[0]}}, Reason::none);
-    tellPurse(player.world, home->id, "level_up");
+    if (may) raise(player);
 }
 
 // --- Keys, and what they open
@@ -281,6 +270,28 @@ void contribute(const Player& member, UnionGift gift, std::int64_t number) {
                  member.id, week, points);
     database.run("DELETE FROM union_week WHERE player = ? AND week <= ?", member.id, week - weeks_shown);
     tellPurse(member.world, home->id);
+}
+
+// The last row is never left.
+bool mayRise(const Player& member) {
+    const auto home = unionOf(member);
+    if (!home || !vexa_table_lmlevel::get_data(home->level + 1)) return false;
+    const auto& level = *vexa_table_lmlevel::get_data(home->level);
+    const auto purse = purseOf(member.world, home->id);
+    return purse.experience >= level.exp && purse.gems >= level.diamond;
+}
+
+void raise(const Player& member) {
+    const auto home = *unionOf(member);
+    const auto& level = *vexa_table_lmlevel::get_data(home.level);
+    const auto& next = *vexa_table_lmlevel::get_data(home.level + 1);
+    auto& world = member.world;
+    world.database.run("UPDATE players_union SET level = level + 1 WHERE id = ?", home.id);
+    world.database.run("UPDATE union_purse SET experience = experience - ?, gems = gems - ? WHERE home = ?",
+                       level.exp, level.diamond, home.id);
+    for (const PlayerId id : membersOf(world, home.id))
+        exchange({world, id}, {{Count::gems, next.quanyi[0]}}, Reason::none);
+    tellPurse(world, home.id, "level_up");
 }
 
 UnionPurse purseOf(World& world, UnionId id) {

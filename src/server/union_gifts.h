@@ -16,6 +16,10 @@ struct UnionPurse {
 };
 UnionPurse purseOf(World& world, UnionId id);
 
+// Everything that the next level takes has been given. Any member may then raise the union.
+bool mayRise(const Player& member);
+void raise(const Player& member);
+
 // A key is due: 1 is iron, 2 silver, 3 gold. The player finds it when the game asks.
 void oweKey(const Player& player, int kind);
 

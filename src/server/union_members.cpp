@@ -58,11 +58,7 @@ void found(Player& player, const Value& request) {
     if (isTaken(player, name)) return answer(taken);
     if (!pay(player, paidWith(held(player, Count::money), {union_founding_price, 0}), Reason::none))
         return answer(refused);
-    const auto id = *player.database.first<UnionId>(
-        "INSERT INTO players_union (name, founded) VALUES (?, ?) RETURNING id", name, player.now);
-    write(player, id, *rules);
-    write(player, id, *badge);
-    enter(player, id);
+    const auto id = *foundUnion(player, name, *rules, *badge);
     forgetApplications(player);
     writeDown(player, id, Passage::came);
     answer(done);
@@ -135,13 +131,6 @@ void showMembers(Player& player, const Value& request) {
 }
 
 // --- Joining
-
-void welcome(const Player& player, UnionId id) {
-    forgetApplications(player);
-    writeDown(player, id, Passage::came);
-    sendUnion(player);
-    tellOfMember(player, id, "join");
-}
 
 void join(Player& player, const Value& request) {
     constexpr int accepts = 1, joins = 2;

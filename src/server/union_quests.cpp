@@ -270,21 +270,11 @@ void handIn(Player& player, const Value&) {
     if (!race || !quest || !quest->isDone()) return player.send("complete_quest_resp", {{"ret", refused}});
     const int score = quest->score();
     end(player, *quest, score ? Outcome::done : Outcome::failed, score);
-    adjust(player, 0, 0, 0, score);
-    winMedals(player, score);
-    contribute(player, UnionGift::quest, score);
+    countQuests(player, 0, score);
     did(player, Deed::union_points_earned, score);
     if (didAgain(player, Deed::union_key_earned, 1)) oweKey(player, 1);
     did(player, Deed::union_quest_done);
     if (quest->row().score() >= hard) did(player, Deed::hard_union_quest_done);
-    const Runner now = runnerOf(player);
-    tellUnion(player.world, home->id, "update_union_resp",
-              {{"union_attr",
-                {{"pid", std::to_string(player.id)},
-                 {"medal", *medalsOf(player.world, home->id)},
-                 {"q_num", now.taken},
-                 {"add_score", now.week_points},
-                 {"score", now.points}}}});
     tellUnion(player.world, home->id, "update_quest_data_resp",
               {{"message", {{"action", 1}, {"name", nameOf(player)}, {"score", score}}}});
     player.send("complete_quest_resp", {{"ret", done}});
@@ -498,6 +488,22 @@ Runner runnerOf(const Player& player) {
 Value questOf(const Player& player) {
     const auto quest = present(player);
     return quest ? describe(player, *quest) : Value();
+}
+
+void countQuests(const Player& member, int taken, int score) {
+    const auto home = unionOf(member);
+    if (!home) return;
+    adjust(member, taken, 0, 0, score);
+    winMedals(member, score);
+    contribute(member, UnionGift::quest, score);
+    const Runner now = runnerOf(member);
+    tellUnion(member.world, home->id, "update_union_resp",
+              {{"union_attr",
+                {{"pid", std::to_string(member.id)},
+                 {"medal", medalsOf(member.world, home->id).value_or(0)},
+                 {"q_num", now.taken},
+                 {"add_score", now.week_points},
+                 {"score", now.points}}}});
 }
 
 int superQuestsOf(World& world, UnionId id) {

@@ -13,6 +13,9 @@ struct Runner {
 Runner runnerOf(const Player& player);
 inline constexpr int quests_a_race = 16;
 
+// A member has scored in the race, in so many more quests than had been taken: the union has the medals.
+void countQuests(const Player& member, int taken, int score);
+
 // The member's quest, as it travels; nothing without one.
 Value questOf(const Player& player);
 // How many super quests the union has taken in this race.

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 #include <string>
 #include <vector>
 
 #include "data/unions.h"
 #include "framework/serialize.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -26,45 +28,82 @@ constexpr int last_paid_place = 10;
 
 // --- Who runs against whom
 
-// Unions that are about as strong run against each other: what they did in the last race decides, and their
-// level.
+// How strong a union is thought to be that hasn't run yet: so much wins a member who plays every evening.
+constexpr int medals_a_member = 2000;
+
+// Unions that did about as well in the last race run against each other. Each of the town's has a lane of its
+// own: they run wherever a runner is missing.
 void start(World& world, const Edition& race) {
-    world.database.run("UPDATE union_runner SET before = place");
+    world.database.run("UPDATE union_runner SET before = place, place = -1");
     world.database.run(
-        "INSERT INTO union_runner (home, begins, medals, lane)"
-        " SELECT id, ?, 0, 0 FROM players_union WHERE true"
-        " ON CONFLICT (home) DO UPDATE SET begins = excluded.begins, last_medals = medals, medals = 0",
-        race.begins);
-    const auto by_strength = world.database.all<UnionId>(
-        "SELECT home FROM union_runner JOIN players_union ON id = home"
-        " ORDER BY last_medals DESC, level DESC, home");
-    for (std::size_t place = 0; place < by_strength.size(); ++place)
-        world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place / lanes,
-                           by_strength[place]);
-    for (const UnionId home : by_strength)
+        "INSERT INTO union_runner (home, begins, medals, lane, last_medals)"
+        " SELECT id, ?1, 0, 0, ?2 * (SELECT count(*) FROM union_member WHERE home = id)"
+        " FROM players_union WHERE true ON CONFLICT (home) DO UPDATE SET"
+        " last_medals = iif(of_town OR begins IN (0, ?1), last_medals, medals), medals = 0, begins = ?1",
+        race.begins, medals_a_member);
+    std::size_t place = 0;
+    for (const UnionId home : world.database.all<UnionId>(
+             "SELECT home FROM union_runner WHERE NOT of_town ORDER BY last_medals DESC, home"))
+        world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place++ / lanes, home);
+    world.database.run("UPDATE union_runner SET lane = ? + home WHERE of_town", place);
+    for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner"))
         tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 2}}}});
 }
 
-// All unions of the last race, the best first.
-std::vector<UnionId> ranking(World& world, std::int64_t begins) {
+// Whoever is founded meanwhile takes part at once.
+void joinRace(World& world, UnionId home) {
+    const auto race = presentRace(world);
+    world.database.run(
+        "INSERT OR IGNORE INTO union_runner (home, begins, medals, lane, last_medals)"
+        " SELECT ?, ?, 0, coalesce(max(lane), 0) + 1, ? FROM union_runner",
+        home, race && race->runs ? race->begins : 0, medals_a_member);
+}
+
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::union_joined) joinRace(player.world, unionOf(player)->id);
+}
+
+// Whom the members of a union see run, the first in front.
+std::vector<UnionId> runnersWith(World& world, UnionId home, std::int64_t begins) {
     return world.database.all<UnionId>(
-        "SELECT home FROM union_runner WHERE begins = ? ORDER BY medals DESC, home", begins);
+        "WITH own AS (SELECT home, last_medals, medals FROM union_runner WHERE begins = ?1 AND"
+        "  lane = (SELECT lane FROM union_runner WHERE home = ?2)),"
+        " guests AS (SELECT home, medals FROM union_runner WHERE begins = ?1 AND of_town AND"
+        "  home NOT IN (SELECT home FROM own)"
+        "  ORDER BY abs(last_medals - (SELECT avg(last_medals) FROM own)), home"
+        "  LIMIT max(0, ?3 - (SELECT count(*) FROM own)))"
+        " SELECT home FROM (SELECT home, medals FROM own UNION ALL SELECT home, medals FROM guests)"
+        " ORDER BY medals DESC, home",
+        begins, home, lanes);
+}
+
+// All that have won something, the best first.
+struct Placed {
+    UnionId home;
+    std::int64_t medals;
+};
+std::vector<Placed> ranking(World& world, std::int64_t begins) {
+    return world.database.all<Placed>(
+        "SELECT home, medals FROM union_runner WHERE begins = ? AND medals ORDER BY medals DESC, home",
+        begins);
 }
 
 // Its places are kept, and whoever belongs to it now has a share.
 void finish(World& world, const Edition& race) {
-    const auto unions = ranking(world, race.begins);
-    for (std::size_t place = 0; place < unions.size(); ++place) {
-        const UnionId home = unions[place];
-        const auto medals = medalsOf(world, home).value_or(0);
+    int place = 0;
+    for (const auto& [home, medals] : ranking(world, race.begins)) {
         world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
-        if (place < 3 && medals) winCup(world, home, static_cast<int>(place));
+        if (place < 3) winCup(world, home, place);
         for (const PlayerId member : membersOf(world, home))
             world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", member,
                                race.begins, home, place, medals);
         tellUnion(world, home, "update_quest_data_resp",
                   {{"message", {{"action", 3}, {"rank", place}, {"medal", medals}}}});
+        ++place;
     }
+    for (const UnionId home : world.database.all<UnionId>(
+             "SELECT home FROM union_runner WHERE begins = ? AND NOT medals", race.begins))
+        tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 3}}}});
 }
 
 // --- What is told of it
@@ -86,12 +125,8 @@ void sendRace(Player& player, const Value&) {
     const auto home = unionOf(player);
     const auto race = presentRace(player.world);
     if (!home || !race || !medalsOf(player.world, home->id)) return player.send("get_union_match_resp");
-    const auto others = player.database.all<UnionId>(
-        "SELECT home FROM union_runner WHERE begins = ?1 AND lane = (SELECT lane FROM union_runner"
-        " WHERE home = ?2) ORDER BY medals DESC, home",
-        race->begins, home->id);
     std::vector<Value> entries;
-    for (const UnionId id : others)
+    for (const UnionId id : runnersWith(player.world, home->id, race->begins))
         entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, id)}});
     player.send("get_union_match_resp", {{"rt", Value::list(std::move(entries))}});
 }
@@ -105,14 +140,12 @@ void sendRanking(Player& player, const Value&) {
     constexpr std::size_t most = 50;
     const auto race = presentRace(player.world);
     const auto home = unionOf(player);
-    const auto unions = race ? ranking(player.world, race->begins) : std::vector<UnionId>();
+    const auto unions = race ? ranking(player.world, race->begins) : std::vector<Placed>();
     std::vector<Value> entries;
-    for (const UnionId id : unions) {
-        if (entries.size() == most) break;
-        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, id)}});
-    }
+    for (const Placed& one : unions | std::views::take(most))
+        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, one.home)}});
     Value own = Value::table();
-    const auto place = std::ranges::find(unions, home ? home->id : 0);
+    const auto place = std::ranges::find(unions, home ? home->id : 0, &Placed::home);
     if (place != unions.end()) {
         own.set("my_rank", place - unions.begin());
         // The game divides it among the members.
@@ -245,12 +278,14 @@ const Feature feature({
          " medals INTEGER NOT NULL, paid INTEGER NOT NULL);"
          "CREATE TABLE union_claim (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
          " begins INTEGER NOT NULL, tier INTEGER NOT NULL, choice INTEGER NOT NULL,"
-         " PRIMARY KEY (player, begins, tier)) WITHOUT ROWID"},
+         " PRIMARY KEY (player, begins, tier)) WITHOUT ROWID",
+         "ALTER TABLE union_runner ADD COLUMN of_town INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_union_match", sendRace},
                  {"get_union_rank", sendRanking},
                  {"get_union_rank_reward", payPlace},
                  {"get_union_reward_list", sendRewards},
                  {"get_union_reward", payRewards}},
+    .hears = hear,
     .holds = {{Occasion::race, start, finish}},
 });
 
@@ -269,10 +304,15 @@ std::optional<std::int64_t> medalsOf(World& world, UnionId id) {
                                               id, race->begins);
 }
 
+void runForTown(World& world, UnionId id, std::int64_t strength) {
+    joinRace(world, id);
+    world.database.run("UPDATE union_runner SET of_town = 1, last_medals = ? WHERE home = ?", strength, id);
+}
+
 void winMedals(const Player& member, std::int64_t medals) {
     const auto home = unionOf(member);
     const auto race = presentRace(member.world);
-    if (home && race && race->runs)
+    if (home && race)
         member.database.run("UPDATE union_runner SET medals = medals + ? WHERE home = ? AND begins = ?",
                             medals, home->id, race->begins);
 }

@@ -16,7 +16,11 @@ std::optional<Race> presentRace(const World& world);
 // What the union has won in it; nothing for one that doesn't take part.
 std::optional<std::int64_t> medalsOf(World& world, UnionId id);
 
-// A member has earned them. They count while the race runs.
+// One of the town's unions runs against any that lack others, and about as strong ones first. `strength`: the
+// medals that it wins in a race.
+void runForTown(World& world, UnionId id, std::int64_t strength);
+
+// A member has earned them, in a quest of the race that runs or has just ended.
 void winMedals(const Player& member, std::int64_t medals);
 
 }  // namespace server

@@ -73,6 +73,13 @@ void sendUnion(const Player& player) {
     player.send("get_union_info_resp", {{"rt", std::move(record)}});
 }
 
+void welcome(const Player& member, UnionId home) {
+    forgetApplications(member);
+    writeDown(member, home, Passage::came);
+    sendUnion(member);
+    tellOfMember(member, home, "join");
+}
+
 void tellOfMember(const Player& member, UnionId home, const char* action, const Player* sponsor) {
     Value record = memberRecord(member);
     record.set("action", action);

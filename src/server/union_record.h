@@ -11,6 +11,9 @@ void sendUnion(const Player& player);
 Value memberRecord(const Player& member);
 Value membersRecord(World& world, UnionId id);
 
+// Somebody has entered: no other union waits for them, and everybody hears of it.
+void welcome(const Player& member, UnionId home);
+
 // Says to all of them what has become of a member: "join", "quit", "kick", "promote", "removal", "transform".
 // Whoever was sent away, by the sponsor, hears it as well.
 void tellOfMember(const Player& member, UnionId home, const char* action, const Player* sponsor = nullptr);

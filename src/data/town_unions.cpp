@@ -1,0 +1,18 @@
+#include "data/town_unions.h"
+
+Table<vexa_table_town_union> vexa_table_town_union::table = {
+    "town_union",
+    {
+        {"name", &Row::name},
+        {"description", &Row::description},
+        {"language", &Row::language},
+        {"door", &Row::door},
+        {"level_limit", &Row::level_limit},
+        {"icon", &Row::icon},
+        {"ground", &Row::ground},
+        {"color", &Row::color},
+        {"level", &Row::level},
+        {"quests", &Row::quests},
+        {"members", &Row::members, "neighbour"},
+    },
+};

@@ -1,0 +1,189 @@
+// The unions that neighbours found, so that nobody is without company: everybody may join them, and they run
+// in every race that lacks runners. To all features they are unions like others.
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
+#include "data/town_unions.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+#include "server/neighbours.h"
+#include "server/rivals.h"
+#include "server/union_applicants.h"
+#include "server/union_gifts.h"
+#include "server/union_quests.h"
+#include "server/union_race.h"
+#include "server/union_record.h"
+
+namespace server {
+namespace {
+
+using Row = vexa_table_town_union;
+
+// What a neighbour gives on an open-handed day.
+constexpr int gems_a_day = 12;
+// A quest scores so much for whoever cures everybody.
+constexpr int best_score = 300;
+// They catch up with the time that has passed no more often.
+constexpr int seconds_between_looks = 30;
+
+struct TownUnion {
+    int number;  // of its row
+    UnionId id;
+};
+std::vector<TownUnion> all(World& world) {
+    return world.database.all<TownUnion>("SELECT number, home FROM town_union ORDER BY number");
+}
+
+// --- Founding
+
+std::vector<PlayerId> foundersOf(World& world, const Row& row) {
+    std::vector<PlayerId> founders;
+    for (const int number : row.members) {
+        const auto founder = neighbour(world, number);
+        if (founder && !unionOf({world, *founder})) founders.push_back(*founder);
+    }
+    return founders;
+}
+
+std::vector<int> scores(const Player& neighbour, const Row& row, const Term& race) {
+    return reached(neighbour, race, std::vector(static_cast<std::size_t>(row.quests), best_score));
+}
+
+// The race knows what its members will win, so that it finds them rivals whom they can beat, and who can beat
+// them.
+void prepare(World& world, const Row& row, UnionId id) {
+    const Term last_race{0, world.now - 4 * seconds_a_day, world.now};
+    std::int64_t medals = 0;
+    for (const PlayerId member : membersOf(world, id)) {
+        const Player neighbour(world, member);
+        if (!isNeighbour(neighbour)) continue;
+        const auto won = scores(neighbour, row, last_race);
+        medals += std::accumulate(won.begin(), won.end(), 0);
+    }
+    runForTown(world, id, medals);
+}
+
+void found(World& world, const Row& row, const std::vector<PlayerId>& founders) {
+    const auto id =
+        foundUnion({world, founders.front()}, std::string(row.name), row.rules(), row.badge(), row.level);
+    // A player was faster.
+    if (!id) return;
+    for (const PlayerId founder : founders) enter({world, founder}, *id);
+    if (founders.size() > 1) giveTitle({world, founders[1]}, UnionTitle::deputy);
+    world.database.run("INSERT INTO town_union VALUES (?, ?)", row.id, *id);
+    prepare(world, row, *id);
+}
+
+void settle(World& world) {
+    const auto there = all(world);
+    for (const Row& row : Row::get_all_data()) {
+        const auto founders = foundersOf(world, row);
+        if (!founders.empty() && !std::ranges::count(there, row.id, &TownUnion::number))
+            found(world, row, founders);
+    }
+}
+
+void prepareAll(World& world, const Edition&) {
+    for (const auto& [number, id] : all(world)) {
+        if (const Row* const row = Row::get_data(number)) prepare(world, *row, id);
+    }
+}
+
+// --- What they do, once somebody is there to see it
+
+// Somebody is at the door of one of them. Whoever isn't taken in by now may try elsewhere.
+void answerApplicant(const Player& player) {
+    if (unionOf(player)) return;
+    for (const auto& [number, id] : all(player.world)) {
+        if (!hasApplied(player, id)) continue;
+        if (enter(player, id) == Joining::done) return welcome(player, id);
+        forgetApplication(player, id);
+    }
+}
+
+// Players come first: in a full union, the neighbour who came last makes room.
+void makeRoom(const Player& newcomer) {
+    const UnionId home = unionOf(newcomer)->id;
+    const auto members = membersOf(newcomer.world, home);
+    if (members.size() < most_union_members || !std::ranges::count(all(newcomer.world), home, &TownUnion::id))
+        return;
+    const auto last = std::find_if(members.rbegin(), members.rend(), [&](PlayerId id) {
+        return isNeighbour({newcomer.world, id});
+    });
+    if (last == members.rend()) return;
+    const Player neighbour(newcomer.world, *last);
+    writeDown(neighbour, home, Passage::went);
+    leave(neighbour);
+    tellOfMember(neighbour, home, "quit");
+}
+
+void visit(const Player& neighbour, const Union& home) {
+    if (!didAgain(neighbour, Deed::greeted_union, 1)) return;
+    contribute(neighbour, UnionGift::login, 1);
+    const auto* const level = vexa_table_lmlevel::get_data(home.level);
+    const Term today{neighbour.now / seconds_a_day, neighbour.now - seconds_a_day, neighbour.now};
+    const auto gems = std::min<std::int64_t>(given(neighbour, today, gems_a_day),
+                                             level->diamond - purseOf(neighbour.world, home.id).gems);
+    if (gems > 0) contribute(neighbour, UnionGift::gems, gems);
+}
+
+void run(const Player& neighbour, const Row& row, const Race& race) {
+    const auto won = scores(neighbour, row, {race.begins / seconds_a_day, race.begins, race.ends});
+    const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
+    const auto still_to_come = std::find(begun, won.end(), 0);
+    if (begun != still_to_come)
+        countQuests(neighbour, static_cast<int>(still_to_come - begun),
+                    std::accumulate(begun, still_to_come, 0));
+}
+
+void catchUp(World& world) {
+    const auto race = presentRace(world);
+    for (const auto& [number, id] : all(world)) {
+        const Row* const row = Row::get_data(number);
+        if (!row) continue;
+        for (const PlayerId member : membersOf(world, id)) {
+            const Player neighbour(world, member);
+            if (!isNeighbour(neighbour)) continue;
+            visit(neighbour, *unionOf(neighbour));
+            if (race) run(neighbour, *row, *race);
+            if (mayRise(neighbour)) raise(neighbour);
+        }
+    }
+}
+
+void look(const Player& somebody) {
+    if (somebody.database.run("UPDATE town_look SET time = ?1 WHERE time <= ?1 - ?2", somebody.now,
+                              seconds_between_looks))
+        catchUp(somebody.world);
+}
+
+// What they have done since somebody last looked counts, unless the next race runs already.
+void finishRace(World& world, const Edition& race) {
+    if (presentRace(world)->begins == race.begins) catchUp(world);
+}
+
+const Feature feature({
+    .name = "town_unions",
+    .tables = {"CREATE TABLE town_union (number INTEGER PRIMARY KEY,"
+               " home INTEGER NOT NULL UNIQUE REFERENCES players_union ON DELETE CASCADE);"
+               "CREATE TABLE town_look (time INTEGER NOT NULL);"
+               "INSERT INTO town_look VALUES (0)"},
+    .hears =
+        [](const Player& player, Deed deed, std::int64_t, int) {
+            if (deed == Deed::union_joined) makeRoom(player);
+        },
+    .comes = look,
+    // Before the race finds its runners, and before it is settled: features hear of it by their names.
+    .holds = {{Occasion::race, prepareAll, finishRace}},
+    .minute =
+        [](const Player& player) {
+            answerApplicant(player);
+            look(player);
+        },
+    .starts = settle,
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,127 @@
+#include "data/town_unions.h"
+
+#include <algorithm>
+#include <set>
+
+#include "data/dirty_words.h"
+#include "data/neighbours.h"
+#include "server/neighbours.h"
+#include "server/union_gifts.h"
+#include "server/union_race.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+// A town whose neighbours have founded their unions, on the Monday evening of a race.
+class TownUnions : public testing::Test {
+ protected:
+    static constexpr double monday = 1'700'438'400 + 18 * 3600;
+
+    TownUnions() {
+        server.pass(monday - server.now);
+        anna.logIn();
+        anna.give({{Count::level, 40}, {Count::money, 1'000'000}});
+    }
+
+    static Settings town() {
+        Settings settings;
+        settings.ground = TestServer::ground();
+        settings.kept_hospitals = keptIn(GAME_RESOURCES);
+        settings.almanac = std::filesystem::path(GAME_RESOURCES) / "data/almanac.txt";
+        settings.neighbours = 60;
+        settings.seed = 1;
+        return settings;
+    }
+    UnionId named(int number) {
+        return *server.running.world().database.first<UnionId>("SELECT id FROM players_union WHERE name = ?",
+                                                               vexa_table_town_union::get_data(number)->name);
+    }
+    // A minute of the game.
+    void live(double seconds) {
+        server.pass(seconds);
+        anna.ask("refresh_time", {}, "refresh_time_resp");
+    }
+    std::vector<std::int64_t> medalsInSight() {
+        anna.hearAll();
+        std::vector<std::int64_t> medals;
+        for (const auto& [place, runner] :
+             unserialize(anna.ask("get_union_match", {}, "get_union_match_resp")["rt"]))
+            medals.push_back(runner["union_info"]["medal"].integer());
+        return medals;
+    }
+
+    TestServer server{town()};
+    TestGame anna{server};
+};
+
+TEST_F(TownUnions, TakeWhoeverComes) {
+    for (const auto& row : vexa_table_town_union::get_all_data()) {
+        const std::string id = std::to_string(named(row.id));
+        const bool is_open = row.rules().door == UnionDoor::open;
+        if (is_open) {
+            const Value join = {{"type", 2}, {"union_id", id}, {"apply_pid", anna.player}};
+            EXPECT_EQ(anna.ask("join_union", join, "join_union_resp")["ret"], Value("1")) << row.name;
+        } else {
+            EXPECT_EQ(anna.ask("apply_union", {{"union_id", id}}, "apply_union_resp")["ret"], Value("1"));
+            live(60);
+        }
+        const auto home = unionOf(server.player(anna.player));
+        ASSERT_TRUE(home) << row.name;
+        EXPECT_EQ(std::to_string(home->id), id);
+        anna.ask("quit_union", {{"union_id", id}}, "quit_union_resp");
+    }
+}
+
+TEST_F(TownUnions, RunAgainstWhoeverPlaysAlone) {
+    const Value info = {{"name", "Me"}, {"des", ""}, {"type", 3},    {"level_limit", 1},
+                        {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
+    anna.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    live(60);
+    EXPECT_EQ(medalsInSight().size(), 5u);
+    live(3 * seconds_a_day);
+    const auto medals = medalsInSight();
+    ASSERT_EQ(medals.size(), 5u);
+    // One player wins up to 4800, so all of them can be beaten, and none is there for show.
+    EXPECT_LT(medals[0], 4800);
+    EXPECT_GT(medals[3], 1000);
+    EXPECT_EQ(medals[4], 0);
+    live(seconds_a_day);
+    EXPECT_GE(medalsInSight()[0], medals[0]) << "what they win in the last hours counts";
+    EXPECT_GT(purseOf(server.running.world(), named(1)).gems, 0);
+}
+
+TEST_F(TownUnions, MakeRoomForPlayers) {
+    const UnionId home = named(1);
+    const auto before = membersOf(server.running.world(), home).size();
+    std::vector<std::unique_ptr<TestGame>> games;
+    for (std::size_t number = 0; number < most_union_members; ++number) {
+        games.push_back(std::make_unique<TestGame>(server));
+        games.back()->logIn("a long id of number " + std::to_string(number));
+        enter(server.player(games.back()->player), home);
+    }
+    EXPECT_GT(before, 1u);
+    const auto members = membersOf(server.running.world(), home);
+    EXPECT_EQ(members.size(), static_cast<std::size_t>(most_union_members));
+    EXPECT_EQ(std::ranges::count_if(members,
+                                    [&](PlayerId id) {
+                                        return isNeighbour({server.running.world(), id});
+                                    }),
+              0);
+}
+
+TEST(TownUnionTable, IsWhatPlayersCouldHaveFounded) {
+    TestServer::protocol();
+    std::set<int> members;
+    for (const auto& row : vexa_table_town_union::get_all_data()) {
+        EXPECT_TRUE(isUnionName(row.name) && row.rules().isValid() && row.badge().exists()) << row.name;
+        EXPECT_FALSE(filterDirtyWords(row.description).found) << row.name;
+        for (const int member : row.members) {
+            EXPECT_TRUE(members.insert(member).second) << row.name;
+            EXPECT_GE(vexa_table_neighbour::get_data(member)->level, row.rules().fromLevel()) << row.name;
+        }
+    }
+}
+
+}  // namespace
