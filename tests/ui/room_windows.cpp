@@ -225,7 +225,9 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     click("buy");
     EXPECT_TRUE(until([&] { return places.getRemainingSpace() == 2; }));
     EXPECT_EQ(held(Count::gems), gems - 20);
-    click("thing");
+    // The card of a new patient may lie on the screen, and tells of a thing too.
+    widget<Button>(*scene().find("pages"), "thing").click();
+    settle();
     EXPECT_TRUE(rooms().isPlacing());
     EXPECT_FALSE(isOpen(DialogId::WAREHOUSE));
 
