@@ -44,7 +44,7 @@ bool click(const char* widget) {
 }
 
 constexpr double first_evening = 240, later_evenings = 60;
-constexpr std::int64_t first_day = 1'700'000'000, day_seconds = 86400;
+constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 
 // What is known of the play so far, in minutes of it.
 struct Story {
@@ -139,11 +139,44 @@ void tellWhyPatientsLeft(const Diary& diary) {
     }
 }
 
+// How each level felt: whether there was work, a place for a room, a quest on the board, and something new.
+void tellLevels(const Diary& diary) {
+    std::puts("level  minutes     fees  deeds  firsts  no place  empty board  longest with nothing new");
+    for (const auto& [level, felt] : diary.levels) {
+        std::printf("%5d %8.1f %8lld %6d %7d %9.1f %12.1f %14.1f\n", level, felt.seconds / 60, felt.fees,
+                    felt.deeds, felt.firsts, felt.without_place / 60, felt.with_empty_board / 60,
+                    felt.longest_with_nothing_new / 60);
+    }
+}
+
+void tellEmergencies(const Diary& diary) {
+    std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
+    for (const auto& [analysis, number] : diary.lost_in_emergencies)
+        std::printf("%7d  %s\n", number, adviceText(analysis).c_str());
+}
+
+// Goals are far away by intention, but something of them must come nearer; a quest has to be done.
+void tellTasks(const Diary& diary) {
+    constexpr double hours = 3600;
+    double quest = 0, goal = 0;
+    for (const auto& [name, task] : diary.longest) {
+        const bool is_quest = name.starts_with("quest");
+        double& longest = is_quest ? quest : goal;
+        const double stood = (is_quest ? task.stood : task.stood_still) / hours;
+        longest = std::max(longest, stood);
+        if (stood > 1.5)
+            std::printf("%s stood for %.1f hours, at %lld\n", name.c_str(), stood, task.progress);
+    }
+    std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
+    figure("longest time with the same quest", quest, "h", 3);
+    figure("longest time without a step towards a goal", goal, "h", 3);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const bool stays = count > 2;
+    const bool stays = count > 2 && *words[2];
     const std::filesystem::path folder =
         stays ? words[2] : std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
     const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
@@ -158,6 +191,9 @@ int main(int count, char** words) {
     if (!stays) std::filesystem::remove_all(folder);
 
     tellWhyPatientsLeft(story.diary);
+    tellLevels(story.diary);
+    tellEmergencies(story.diary);
+    tellTasks(story.diary);
     for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
         if (mark <= minutes)
             figure(("to level " + std::to_string(wanted)).c_str(),

@@ -5,25 +5,31 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "app/advisor/strategy_mgr.h"
+#include "app/app.h"
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/progress/hospital_controls.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/records/hospital_control.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
+#include "data/patients.h"
 #include "data/possessions.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -87,20 +93,40 @@ int Diary::lost() const {
     return all;
 }
 
+void Diary::follow(Task& task, const std::string& name, long long progress, double seconds) {
+    if (name.empty() || task.name != name) task = {.name = name, .progress = progress};
+    task.stood += seconds;
+    task.stood_still = progress == task.progress ? task.stood_still + seconds : 0;
+    task.progress = progress;
+    if (name.empty()) return;
+    Task& most = longest[name];
+    most = {name, progress, task.stood, std::max(most.stood_still, task.stood_still)};
+}
+
 Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
     : diary_(diary),
       bedtime_(bedtime),
       has_taste_(has_taste),
       idle_since_(engine::clock().now()),
+      wrote_at_(engine::clock().now()),
       knows_house_at_(engine::clock().now() + 900) {
+    emergency_ended_ = Emergencies::getInstance().ended.listen([this] {
+        const auto& emergency = Emergencies::getInstance().present();
+        ++diary_.emergencies;
+        diary_.perfect += emergency && emergency->isPerfect();
+    });
     happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
+            if (const auto* const step = std::get_if<hospital::StepDone>(&happening))
+                diary_.levels[level()].fees += step->fee;
             const auto* const left = std::get_if<hospital::Left>(&happening);
             if (!left || left->reason == hospital::silently || left->reason == hospital::handed_over)
                 continue;
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
             ++(left->reason == hospital::cured ? chapter.cured : chapter.left[left->log.fenxi]);
-            if (left->reason != hospital::cured) ++board_[left->log.fenxi];
+            if (left->reason == hospital::cured) continue;
+            ++board_[left->log.fenxi];
+            if (left->event == hospital::Event::emergency) ++diary_.lost_in_emergencies[left->log.fenxi];
         }
     });
 }
@@ -120,7 +146,50 @@ void Newcomer::play() {
     think();
 }
 
+// One more thing that the player has never had before.
+void Newcomer::notice(const std::string& novelty) {
+    if (!diary_.known.insert(novelty).second) return;
+    ++diary_.levels[level()].firsts;
+    diary_.nothing_new_for = 0;
+}
+
+// What a player feels: whether there is a place, something to do and something new.
+void Newcomer::writeDiary(double seconds) {
+    Diary::Level& now = diary_.levels[level()];
+    now.seconds += seconds;
+    now.without_place += lacks_place_ ? seconds : 0;
+    const auto& board = DailyQuests::getInstance();
+    const bool is_empty = !board.quest(1) && !board.quest(2) && !board.quest(3);
+    if (level() >= DailyQuests::from_level && is_empty) now.with_empty_board += seconds;
+    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
+        if (room->GetConstructionStatus() == RoomStatus::active)
+            notice("room " + std::to_string(room->GetOfficeType()) + " " +
+                   std::to_string(room->GetRoomLevel()));
+    }
+    for (const auto& line : system_tech_logic::getInstance().lines())
+        notice("research " + std::to_string(line.reached->id));
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
+        notice("device " + std::to_string(device->GetDeviceType()));
+    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
+        notice("star " + std::to_string(member.kind->tp) + " " + std::to_string(member.star));
+    notice("land " + std::to_string(TileMgr::getInstance().GetUnlockedLands().size()));
+    diary_.nothing_new_for += seconds;
+    now.longest_with_nothing_new = std::max(now.longest_with_nothing_new, diary_.nothing_new_for);
+
+    const auto& quests = system_quest::getInstance();
+    diary_.follow(diary_.quest, quests.quest() ? "quest " + std::to_string(quests.quest()->id) : "",
+                  quests.tally().now, seconds);
+    const auto& goals = StageTarget::getInstance();
+    long long progress = 0;
+    for (const auto& part : goals.parts()) progress += std::min(part.now, part.needed);
+    const bool has_goal = level() >= StageTarget::opens_at && goals.current();
+    diary_.follow(diary_.goal, has_goal ? "goal " + std::to_string(goals.current()->id) : "", progress,
+                  seconds);
+}
+
 void Newcomer::think() {
+    const double now = engine::clock().now();
+    writeDiary(now - std::exchange(wrote_at_, now));
     watch();
     if (pullDown() || takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
@@ -129,6 +198,7 @@ void Newcomer::think() {
         devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
+    lacks_place_ = false;
     const std::int64_t money = HospitalInfo::getInstance().GetMoney();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
@@ -136,7 +206,7 @@ void Newcomer::think() {
           expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) || answerBoard() ||
           build(false) || research() || upgrade() || furnish() || replace() || decorate()))
         return;
-    const double now = engine::clock().now();
+    ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     busy_until_ = idle_since_ = now + deed;
 }
@@ -204,7 +274,7 @@ bool Newcomer::claim() {
         return true;
     }
     auto& goals = StageTarget::getInstance();
-    if (level() >= StageTarget::opens_at && goals.current() && goals.partsDone() == 3) {
+    if (level() >= StageTarget::opens_at && goals.current() && goals.isReached()) {
         goals.RequestTargetReward();
         return true;
     }
@@ -213,16 +283,29 @@ bool Newcomer::claim() {
 
 // What the quest asks for, where nothing else would lead there.
 bool Newcomer::followQuest() {
-    const auto* const quest = system_quest::getInstance().quest();
-    if (!quest || system_quest::getInstance().isDone()) return false;
+    const auto& quests = system_quest::getInstance();
+    return quests.quest() && !quests.isDone() && doForQuest(quests.quest()->tp, quests.quest()->target);
+}
+
+bool Newcomer::doForQuest(int goal, int target) {
     auto& wheel = LuckyWheel::getInstance();
-    switch (QuestGoal{quest->tp}) {
+    switch (QuestGoal{goal}) {
         case QuestGoal::use_rune:
             return ToolMgr::getInstance().AddConsumeItem(whirlwind);
         case QuestGoal::spin_wheel:
             if (wheel.isBusy() || !canPay({0, wheel.price()}, "a spin")) return false;
             wheel.spin(false);
             return true;
+        case QuestGoal::employ:
+            return employ(target ? target : 3);
+        case QuestGoal::polish:
+            return polish();
+        case QuestGoal::study:
+            return study();
+        case QuestGoal::read_book:
+            return teach();
+        case QuestGoal::buy_device:
+            return furnishForQuest();
         default:
             return false;
     }
@@ -319,29 +402,65 @@ bool Newcomer::expand() {
     return false;
 }
 
-// One emergency an hour, as long as it costs nothing.
+// One emergency an hour, as long as it costs nothing. The lines are short when the ambulance comes, and
+// nobody else is let in once all of its patients are there.
 bool Newcomer::help() {
     auto& emergencies = Emergencies::getInstance();
     if (emergencies.isOver()) {
         emergencies.claim();
         return true;
     }
+    constexpr double prepares = 180;
     const double now = engine::clock().now();
-    if (level() < 8 || emergencies.present() || now < next_emergency_) return false;
+    const int slowest = HospitalControls::closed - 1;
+    if (const auto& running = emergencies.present()) {
+        const auto& batch = running->row();
+        const bool all_are_here = batch.time - running->secondsLeft() > (batch.num + 1) * batch.frequency;
+        return letIn(all_are_here ? HospitalControls::closed : slowest);
+    }
+    if (level() < 8 || now < next_emergency_ - prepares || isLate()) return letIn(HospitalControls::normal);
+    if (letIn(slowest)) {
+        next_emergency_ = std::max(next_emergency_, now + prepares);
+        return true;
+    }
+    if (now < next_emergency_) return false;
     next_emergency_ = now + 3600;
     openWindow(DialogId::EMERGENCY);
     return true;
 }
 
+// Of the three batches the one for which the hospital has the most rooms, and the easiest of these.
 bool Newcomer::takeOnEmergency() {
-    for (const char* const batch : {"batch1", "batch2", "batch3"}) {
-        engine::Node* const card = engine::stage().scene().find(batch);
+    engine::Button* best = nullptr;
+    std::pair<int, int> best_worth;
+    const auto& batches = Emergencies::getInstance().batches();
+    for (std::size_t place = 0; place < batches.size(); ++place) {
+        engine::Node* const card = engine::stage().scene().find("batch" + std::to_string(place + 1));
         auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
         if (!accept || !accept->shown()) continue;
-        accept->click();
-        return true;
+        const auto* const kind = vexa_table_patient::get_data(batches[place].kind);
+        const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+        if (!disease) continue;
+        int fewest = rooms().getRoomCountByType(disease->heal);
+        for (const int room : disease->lv) {
+            if (room) fewest = std::min(fewest, rooms().getRoomCountByType(room));
+        }
+        const std::pair worth{std::min(fewest, 2), -disease->vod};
+        if (fewest == 0 || (best && worth <= best_worth)) continue;
+        best = accept;
+        best_worth = worth;
     }
-    return false;
+    if (!best) return false;
+    best->click();
+    return true;
+}
+
+// How fast others come, by the choices of the control desk.
+bool Newcomer::letIn(int choice) {
+    const auto& now = app().record<controlData>();
+    if (now.speed_buffer_index == choice) return false;
+    HospitalControls::getInstance().save(choice, now.hp_buffer_index, now.everybodyStays());
+    return true;
 }
 
 // What a room can't treat yet comes before what it would do faster.

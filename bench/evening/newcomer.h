@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "data/map/tile.h"
@@ -11,6 +12,7 @@
 class Room;
 enum class DeviceKind;
 struct Price;
+struct vexa_table_shop;
 
 // What became of the patients, for each ten levels of the hospital.
 struct Diary {
@@ -22,6 +24,34 @@ struct Diary {
         int lost() const;
     };
     std::map<int, Chapter> chapters;
+
+    // What each hospital level was like, in seconds of play.
+    struct Level {
+        double seconds = 0;
+        long long fees = 0;
+        int deeds = 0;                // purchases, claims, lessons: whatever the player did
+        double without_place = 0;     // for a room that could be paid
+        double with_empty_board = 0;  // no daily quest
+        double longest_with_nothing_new = 0;
+        int firsts = 0;  // rooms, room levels, research, devices and stars never had before
+    };
+    std::map<int, Level> levels;
+    std::set<std::string> known;
+    double nothing_new_for = 0;
+
+    // A quest or a goal, and for how long it has been the same, without a step forward.
+    struct Task {
+        std::string name;
+        long long progress = 0;
+        double stood = 0, stood_still = 0;
+    };
+    Task quest, goal;
+    std::map<std::string, Task> longest;
+    void follow(Task& task, const std::string& name, long long progress, double seconds);
+
+    // Emergencies in which everybody was cured, out of all; and why those of them left who weren't.
+    int emergencies = 0, perfect = 0;
+    std::map<int, int> lost_in_emergencies;
 
     int cured() const;
     int lost() const;
@@ -47,14 +77,18 @@ class Newcomer {
  private:
     void think();
     void watch();
+    void writeDiary(double seconds);
+    void notice(const std::string& novelty);
     bool answerBoard();
     bool claim();
     bool followQuest();
+    bool doForQuest(int goal, int target);
     bool collect();
     bool settleBill();
     bool answerCalls();
     bool help();
     bool takeOnEmergency();
+    bool letIn(int choice);
     bool repair();
     bool expand();
 
@@ -62,7 +96,10 @@ class Newcomer {
     bool hire();
     bool replace();
     bool dress();
+    bool polish();
+    bool study();
     bool teach();
+    bool employ(int kind);
 
     bool research();
 
@@ -78,7 +115,10 @@ class Newcomer {
     bool takeOnBuilder();
     bool furnish();
     bool decorate();
+    bool furnishForQuest();
+    bool buyNovelty();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
+    bool buyDevice(const vexa_table_shop& type, std::optional<Tile> near = {});
 
     bool place(int room_type);
 
@@ -91,6 +131,8 @@ class Newcomer {
     double bedtime_;
     bool has_taste_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
+    double wrote_at_;
+    bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
     std::string removed_;               // the room that is pulled down
@@ -101,5 +143,5 @@ class Newcomer {
     std::map<int, double> board_;       // why patients left lately, by the analysis
     double litter_ = 0;
     bool is_doctors_turn_ = false;
-    engine::Registration happenings_;
+    engine::Registration happenings_, emergency_ended_;
 };

@@ -12,6 +12,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/system_quest.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"
 #include "data/device_types.h"
@@ -21,6 +22,7 @@
 #include "data/map/placement.h"
 #include "data/patients.h"
 #include "data/prices.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "engine/clock.h"
 #include "engine/random.h"
@@ -181,7 +183,11 @@ bool Newcomer::build(bool only_missing) {
     std::vector<Wish> wishes;
     for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
         const bool treats = row.id == 99 || (row.id >= 100 && row.id < 300);
-        if (row.unlock_lv > level() || (!treats && row.id != rest_room && row.id != toilet)) continue;
+        const auto* const quest = system_quest::getInstance().quest();
+        const bool is_asked_for =
+            quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
+        if (row.unlock_lv > level() || (!treats && !is_asked_for && row.id != rest_room && row.id != toilet))
+            continue;
         const int number = rooms().getRoomCountByType(row.id);
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
@@ -206,6 +212,7 @@ bool Newcomer::build(bool only_missing) {
         const auto& row = *vexa_table_build::get_data(wish.type);
         const bool has_place = findPlace({row.building_x, row.building_y}) &&
                                (!is_extra || place_for_ == wish.type || hasPlaceToSpare());
+        lacks_place_ = lacks_place_ || !has_place;
         if (!has_place) return makePlaceFor(wish.type);
         if (!place(wish.type)) return false;
         saved_ = place_for_ = 0;
@@ -292,7 +299,7 @@ bool Newcomer::upgrade() {
         const bool is_only_one = rooms().getRoomCountByType(room->GetOfficeType()) == 1;
         const bool is_hardly_missed =
             !is_only_one && level() >= knows_what_is_needed && waitingAt(room->GetOfficeType()) < 1;
-        const int longest = is_hardly_missed ? 1800 : is_rich ? 780 : is_only_one ? 60 : 300;
+        const int longest = is_hardly_missed ? 1800 : is_rich ? 780 : is_only_one ? 120 : 300;
         if (next->cd > longest && !isLate()) continue;
         cheapest = room.get();
         to = next;
@@ -317,6 +324,7 @@ bool Newcomer::furnish() {
         ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
     if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
     if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
+    if (buyNovelty()) return true;
     // Where they are thirsty, or in a bad mood from waiting, there is no machine or no seat near enough.
     const int patients = life->patientCount();
     for (const DeviceKind kind : {DeviceKind::drinks, DeviceKind::seat}) {
@@ -351,6 +359,24 @@ bool Newcomer::decorate() {
            (seats < 5 + level() / 2 && buyDevice(DeviceKind::seat, beside));
 }
 
+// Whoever has seen nothing new for a while buys some: the cheapest thing that the hospital doesn't have yet.
+bool Newcomer::buyNovelty() {
+    constexpr double bored_after = 480;
+    if (diary_.nothing_new_for < bored_after) return false;
+    const vexa_table_shop* cheapest = nullptr;
+    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+        if (row.tp != 4 || row.unlock_lv > level() || priceIn(row.item, 1).gems ||
+            diary_.known.contains("device " + std::to_string(row.id)))
+            continue;
+        if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
+    }
+    return cheapest && buyDevice(*cheapest);
+}
+
+bool Newcomer::furnishForQuest() {
+    return buyDevice(DeviceKind::plant);
+}
+
 bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
     const vexa_table_shop* cheapest = nullptr;
     for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
@@ -359,10 +385,14 @@ bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
             continue;
         if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
     }
-    if (!cheapest || !canPay(priceIn(cheapest->item, cheapest->need_money), "a device")) return false;
-    const auto place = findPlaceNear(footprintOfDevice(cheapest->id, {}).size, near.value_or(lobby.start));
+    return cheapest && buyDevice(*cheapest, near);
+}
+
+bool Newcomer::buyDevice(const vexa_table_shop& type, std::optional<Tile> near) {
+    if (!canPay(priceIn(type.item, type.need_money), "a device")) return false;
+    const auto place = findPlaceNear(footprintOfDevice(type.id, {}).size, near.value_or(lobby.start));
     if (!place) return false;
-    DeviceMgr::getInstance().AddItem(cheapest->id, false, *place);
+    DeviceMgr::getInstance().AddItem(type.id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())
         device->view().pressed(DeviceButton::confirm);
     return true;

@@ -11,8 +11,11 @@
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
+#include "data/items.h"
+#include "data/prices.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
+#include "data/studies.h"
 #include "evening/newcomer.h"
 #include "ui/staff/recruit_view.h"
 
@@ -66,14 +69,17 @@ bool Newcomer::hire() {
     const int level = HospitalInfo::getInstance().GetLevel();
     wanted[cleaner] = level >= 3 ? 1 + level / 4 + static_cast<int>(litter_) / 4 : 0;
     for (const int kind : {nurse, doctor, cleaner}) {
-        if (numberOf(kind) >= wanted[kind]) continue;
-        const auto* best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 2);
-        if (!best) best = bestCandidate(kind, 4000);
-        if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) continue;
-        ::hire(*best);
-        return true;
+        if (numberOf(kind) < wanted[kind] && employ(kind)) return true;
     }
     return false;
+}
+
+bool Newcomer::employ(int kind) {
+    const auto* best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 2);
+    if (!best) best = bestCandidate(kind, 4000);
+    if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) return false;
+    ::hire(*best);
+    return true;
 }
 
 // Somebody better takes the place of the weakest, when that is a small expense.
@@ -104,6 +110,48 @@ bool Newcomer::dress() {
         }
     }
     return false;
+}
+
+// The first line of what somebody wears.
+bool Newcomer::polish() {
+    for (const auto& [id, member] : staff().getMembers()) {
+        for (const std::string& worn : member.equip) {
+            const GearPiece* const piece = GearBag::getInstance().find(worn);
+            const auto* const rate = piece ? vexa_table_polishrate::get_data(piece->model->grade) : nullptr;
+            if (!rate || !canPay({rate->money, 0}, "polish")) continue;
+            net_sock::getInstance().send("equip_enchant", {{"equip", worn}, {"pos", 1}});
+            return true;
+        }
+    }
+    return false;
+}
+
+// A short course for somebody, in the trade of the first treatment room.
+bool Newcomer::study() {
+    constexpr int trade = 200;
+    for (const auto& [id, member] : staff().getMembers()) {
+        for (const auto& [room_type, skill] : member.skill_data) {
+            if (!skill.course) continue;
+            if (skill.course->left() > 0) return false;
+            net_sock::getInstance().send(
+                "study", {{"state", "2"}, {"m_id", id}, {"study_room_type", std::to_string(room_type)}});
+            return true;
+        }
+    }
+    const auto& places = ConstructsMgr::getInstance().GetAllOfficeObject();
+    const auto room = std::ranges::find_if(places, [](const auto& one) {
+        return one.second->GetOfficeType() == study_room &&
+               one.second->GetConstructionStatus() == RoomStatus::active;
+    });
+    const auto* const pupil = weakest(doctor);
+    const StudyOffer& course = study_offers.front();
+    if (room == places.end() || !pupil || !canPay({course.price, 0}, "a course")) return false;
+    net_sock::getInstance().send("study", {{"state", "1"},
+                                           {"room_id", room->first},
+                                           {"m_id", pupil->id},
+                                           {"time", course.seconds},
+                                           {"study_room_type", std::to_string(trade)}});
+    return true;
 }
 
 // Experience goes to whoever treats worst: from the cabinet, and from books.

@@ -83,6 +83,15 @@ void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nul
     player.send("home_main_info", {{"rt", std::move(news)}});
 }
 
+// Coins that have come in since then settle it; without them there are the same ways out.
+bool settleDebt(const Player& player, Account& account) {
+    if (!exchange(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
+    account.debt = 0;
+    keep(player, account);
+    player.send("everyday_repair_cost_resp", {{"state", "1"}});
+    return true;
+}
+
 void charge(const Player& player) {
     const auto fees = times(player, Deed::fee_earned);
     const auto known = accountOf(player);
@@ -91,15 +100,8 @@ void charge(const Player& player) {
         return keep(player, {.day = player.today(), .fees = fees});
     Account account = *known;
     if (account.day == player.today()) {
-        if (!account.debt) return;
-        // Coins that have come in since then settle it; without them there are the same ways out.
-        const bool paid = exchange(player, {{Count::money, -account.debt}}, Reason::daily_bill);
-        if (paid) {
-            account.debt = 0;
-            keep(player, account);
-            player.send("everyday_repair_cost_resp", {{"state", "1"}});
-        }
-        return tellIfSolvent(player, paid);
+        if (account.debt) tellIfSolvent(player, settleDebt(player, account));
+        return;
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
@@ -118,11 +120,13 @@ void charge(const Player& player) {
     if (!paid || was_broke) tellIfSolvent(player, paid);
 }
 
-// A game that never asks for the time gets its bill with the first patient of the day.
-void hearFee(const Player& player, Deed deed, std::int64_t, int) {
-    if (deed != Deed::fee_earned) return;
-    const auto known = accountOf(player);
-    if (!known || known->day != player.today()) charge(player);
+void hearMoney(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed != Deed::fee_earned && deed != Deed::money_earned) return;
+    auto known = accountOf(player);
+    // A game that never asks for the time gets its bill with the first patient of the day.
+    if (deed == Deed::fee_earned && (!known || known->day != player.today())) return charge(player);
+    // A present may be enough for the debt.
+    if (known && known->debt && settleDebt(player, *known)) tellIfSolvent(player, true);
 }
 
 void sendBills(Player& player, const Value&) {
@@ -169,7 +173,7 @@ const Feature bills({
     .handlers = {{"get_repair_cost_list", sendBills},
                  {"hospital_broke_action", settle},
                  {"get_partyhelp_count", tellSupports}},
-    .hears = hearFee,
+    .hears = hearMoney,
     .minute = charge,
 });
 

@@ -7,6 +7,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
 
 namespace server {
 namespace {
@@ -31,7 +32,9 @@ std::vector<int> takenBy(const Player& player) {
 
 // A new round begins with an empty calendar. What was left in the last one is the player's all the same.
 void turnOver(const Player& player, int last_round) {
+    constexpr int about_it = 10103;
     const auto taken = takenBy(player);
+    if (taken.size() < Presents::days) sendLetter(player, {about_it});
     for (int day = 1; day <= Presents::days; ++day) {
         if (std::ranges::count(taken, day)) continue;
         const auto& present = *Presents::get_data(last_round * 1000 + day);

@@ -1,10 +1,12 @@
 // Three small quests on the board, new ones each day.
 #include <algorithm>
 #include <iterator>
+#include <limits>
 #include <string>
 
 #include "data/care_rules.h"
 #include "data/items.h"
+#include "data/patients.h"
 #include "data/quests.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -17,26 +19,28 @@ namespace {
 
 constexpr int places = 3;
 // Whoever is quick gets others for those that are done.
-constexpr int quests_a_day = 6;
+constexpr int quests_a_day = 18;
 constexpr int from_level = 4;
 
 // Kinds of quests, with the deed that each counts. What a hospital can't do yet, nobody asks of it.
 struct Kind {
     int quest_type;
     Deed deed;
+    // How long each takes: late in the evening nobody is asked for what only tomorrow can bring.
+    int minutes;
     // Where the quest leaves it open: how many, and how many more with each hospital level.
     int number = 0, with_level = 0;
 };
-constexpr Kind kinds[] = {{3, Deed::wheel_spun},
-                          {4, Deed::emergency_ended},
-                          {13, Deed::room_upgraded},
-                          {14, Deed::study_begun},
-                          {15, Deed::received, 20, 2},
-                          {16, Deed::cured, 15, 2},
-                          {17, Deed::money_earned, 0, 1000},
-                          {18, Deed::cured_with_traits},
-                          {19, Deed::study_ended},
-                          {20, Deed::emergency_mastered}};
+constexpr Kind kinds[] = {{3, Deed::wheel_spun, 1},
+                          {4, Deed::emergency_ended, 20},
+                          {13, Deed::room_upgraded, 60},
+                          {14, Deed::study_begun, 1},
+                          {15, Deed::received, 0, 20, 2},
+                          {16, Deed::cured, 0, 15, 2},
+                          {17, Deed::money_earned, 0, 0, 2000},
+                          {18, Deed::cured_with_traits, 15},
+                          {19, Deed::study_ended, 240},
+                          {20, Deed::emergency_mastered, 20}};
 
 const Kind* kindOf(const vexa_table_dailyquest& row) {
     const auto* const kind = std::ranges::find(kinds, row.quest_type, &Kind::quest_type);
@@ -51,11 +55,12 @@ struct Quest {
     // What had been counted when it was dealt.
     std::int64_t before;
     int level;  // and how far the hospital was
+    std::int64_t day;
 };
 
 std::vector<Quest> questsOf(const Player& player) {
     return player.database.all<Quest>(
-        "SELECT id, place, quest, needed, before, level FROM daily_quest WHERE player = ? AND day = ?",
+        "SELECT id, place, quest, needed, before, level, day FROM daily_quest WHERE player = ? AND day = ?",
         player.id, player.today());
 }
 
@@ -63,8 +68,11 @@ const vexa_table_dailyquest& rowOf(const Quest& quest) {
     return *vexa_table_dailyquest::get_data(quest.row);
 }
 
+// A day's quest ends with its day.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
-    return std::min(quest.needed, times(player, kindOf(rowOf(quest))->deed) - quest.before);
+    const Deed deed = kindOf(rowOf(quest))->deed;
+    const auto too_late = quest.day == player.today() ? 0 : timesToday(player, deed);
+    return std::min(quest.needed, times(player, deed) - too_late - quest.before);
 }
 
 // Those that the server measures out pay more in a larger hospital.
@@ -90,31 +98,104 @@ Value described(const Player& player, const Quest& quest) {
     return data;
 }
 
-// A kind that hasn't been on the board today, while there are any.
+// --- What is on the board
+
+// Of some there are only so many in a day, unless the player buys more.
+std::int64_t leftToday(const Player& player, Deed deed) {
+    constexpr std::int64_t free_emergencies = 3, free_turns = 1;
+    switch (deed) {
+        case Deed::emergency_ended:
+        case Deed::emergency_mastered:
+            return free_emergencies - timesToday(player, Deed::emergency_ended);
+        case Deed::wheel_spun:
+            return free_turns - timesToday(player, Deed::wheel_turned);
+        case Deed::cured_with_traits:
+            return vexa_table_queue::of(static_cast<int>(held(player, Count::level)))->max_affix -
+                   timesToday(player, deed);
+        default:
+            return std::numeric_limits<std::int64_t>::max();
+    }
+}
+
+// How many the quest takes; 0 when the day is too short for it.
+std::int64_t neededFor(const Player& player, const vexa_table_dailyquest& row) {
+    const Kind& kind = *kindOf(row);
+    const auto minutes_left = (seconds_a_day - player.now % seconds_a_day) / 60;
+    if (row.require_num) {
+        const bool is_possible =
+            row.require_num <= leftToday(player, kind.deed) && row.require_num * kind.minutes <= minutes_left;
+        return is_possible ? row.require_num : 0;
+    }
+    // The second one of a day asks for twice as many. Within an hour one has done all of it, and of the last
+    // hour there may be a part left.
+    const auto before = std::ranges::count_if(
+        questsOf(player), [&](const Quest& quest) { return rowOf(quest).quest_type == kind.quest_type; });
+    const auto all = (before + 1) * (kind.number + kind.with_level * held(player, Count::level));
+    return all * std::min<std::int64_t>(60, minutes_left) / 60;
+}
+
+// On the board hangs one of a kind. Those that are measured out come again on the same day, when there is
+// nothing else.
 void deal(const Player& player, int place) {
     const auto today = questsOf(player);
+    if (today.size() >= quests_a_day) return;
     const int level = static_cast<int>(held(player, Count::level));
-    std::vector<const vexa_table_dailyquest*> fitting;
+    std::vector<const vexa_table_dailyquest*> fresh, again;
     for (const auto& row : vexa_table_dailyquest::get_all_data()) {
-        const bool is_new = std::ranges::none_of(
-            today, [&](const Quest& quest) { return rowOf(quest).quest_type == row.quest_type; });
-        if (kindOf(row) && row.trigger_lv <= level && is_new) fitting.push_back(&row);
+        if (!kindOf(row) || row.trigger_lv > level || !neededFor(player, row)) continue;
+        const auto is_alike = [&](const Quest& quest) { return rowOf(quest).quest_type == row.quest_type; };
+        const auto same = std::ranges::find_if(today, is_alike);
+        if (same == today.end()) {
+            fresh.push_back(&row);
+        } else if (!row.require_num && std::ranges::none_of(today, [&](const Quest& quest) {
+                       return quest.place && is_alike(quest);
+                   })) {
+            again.push_back(&row);
+        }
     }
-    if (fitting.empty() || today.size() >= quests_a_day) return;
+    const auto& fitting = fresh.empty() ? again : fresh;
+    if (fitting.empty()) return;
     const auto& row = *player.world.random.oneOf(fitting);
-    const Kind& kind = *kindOf(row);
     player.database.run(
         "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
         " VALUES (?, ?, ?, ?, ?, ?, ?)",
-        player.id, player.today(), place, row.id,
-        row.require_num ? row.require_num : kind.number + kind.with_level * level, times(player, kind.deed),
+        player.id, player.today(), place, row.id, neededFor(player, row), times(player, kindOf(row)->deed),
         level);
 }
 
+void reward(const Player& player, const Quest& quest) {
+    const Value done = described(player, quest);
+    const Rate bonus(rate(player, perk::quest_rewards));
+    std::vector<Change> rewards;
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto type = rowOf(quest).reward_type[i];
+        if (!type) continue;
+        const bool is_raised = i < 2 && (*type == money_item || *type == experience_item);
+        const auto number = rewardOf(quest, i);
+        rewards.push_back({item(*type), is_raised ? bonus.down(number) : number});
+    }
+    exchange(player, rewards, Reason::daily_mission);
+    did(player, Deed::daily_quest_done);
+    player.send("daily_quest_reward_resp", {{"q_data", done}});
+}
+
+// What was done in time is paid, also when nobody came to hand it in.
+void clearOldBoard(const Player& player) {
+    const auto old = player.database.all<Quest>(
+        "SELECT id, place, quest, needed, before, level, day FROM daily_quest WHERE player = ? AND day < ?",
+        player.id, player.today());
+    if (old.empty()) return;
+    player.database.run("DELETE FROM daily_quest WHERE player = ? AND day < ?", player.id, player.today());
+    for (const Quest& quest : old) {
+        if (quest.place && progressOf(player, quest) >= quest.needed) reward(player, quest);
+    }
+}
+
+// The game asks with each day and each level: both may bring something for an empty place.
 void sendQuests(Player& player, const Value&) {
-    if (held(player, Count::level) >= from_level && questsOf(player).empty()) {
-        player.database.run("DELETE FROM daily_quest WHERE player = ?", player.id);
-        for (int place = 1; place <= places; ++place) deal(player, place);
+    clearOldBoard(player);
+    for (int place = 1; held(player, Count::level) >= from_level && place <= places; ++place) {
+        if (!std::ranges::count(questsOf(player), place, &Quest::place)) deal(player, place);
     }
     Value list = Value::table();
     for (const Quest& quest : questsOf(player)) {
@@ -129,20 +210,8 @@ void handIn(Player& player, const Value& request) {
     const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
     // The game shows a board that is no more, one of yesterday, say.
     if (quest == all.end() || progressOf(player, *quest) < quest->needed) return sendQuests(player, request);
-    const Value done = described(player, *quest);
     player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest->id);
-    const Rate bonus(rate(player, perk::quest_rewards));
-    std::vector<Change> rewards;
-    for (std::size_t i = 0; i < 3; ++i) {
-        const auto type = rowOf(*quest).reward_type[i];
-        if (!type) continue;
-        const bool is_raised = i < 2 && (*type == money_item || *type == experience_item);
-        const auto number = rewardOf(*quest, i);
-        rewards.push_back({item(*type), is_raised ? bonus.down(number) : number});
-    }
-    exchange(player, rewards, Reason::daily_mission);
-    did(player, Deed::daily_quest_done);
-    player.send("daily_quest_reward_resp", {{"q_data", done}});
+    reward(player, *quest);
 
     deal(player, *place);
     const auto now = questsOf(player);

@@ -17,19 +17,21 @@ namespace {
 struct Asked {
     QuestGoal goal;
     Measure measure;
+    // A day has only so many of them, or the player may just have bought them: all of today's count.
+    bool from_morning = false;
 };
 constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
                            {QuestGoal::cure_disease, Deed::cured},
                            {QuestGoal::earn_money, Deed::money_earned},
-                           {QuestGoal::rescue, Deed::emergency_mastered},
-                           {QuestGoal::finish_daily_quest, Deed::daily_quest_done},
+                           {QuestGoal::rescue, Deed::emergency_mastered, true},
+                           {QuestGoal::finish_daily_quest, Deed::daily_quest_done, true},
                            {QuestGoal::dress, Deed::dressed},
                            {QuestGoal::polish, Deed::polished},
                            {QuestGoal::upgrade_room, Deed::room_upgraded},
                            {QuestGoal::read_book, Deed::book_read},
-                           {QuestGoal::buy_device, Deed::device_bought},
+                           {QuestGoal::buy_device, Deed::device_bought, true},
                            {QuestGoal::study, Deed::study_ended},
-                           {QuestGoal::spin_wheel, Deed::wheel_spun},
+                           {QuestGoal::spin_wheel, Deed::wheel_spun, true},
                            {QuestGoal::use_rune, Deed::rune_used},
                            {QuestGoal::reach_level, Standing::level},
                            {QuestGoal::have_rooms, Standing::rooms},
@@ -39,9 +41,9 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
                            {QuestGoal::employ, Standing::staff}};
 
 // Null where there is nothing yet: nobody is sent there.
-const Measure* measureOf(const vexa_table_questsystem& quest) {
+const Asked* askedBy(const vexa_table_questsystem& quest) {
     const auto* const found = std::ranges::find(asked, QuestGoal{quest.tp}, &Asked::goal);
-    if (found != std::end(asked)) return &found->measure;
+    if (found != std::end(asked)) return found;
     pending("server::quests of stages");
     return nullptr;
 }
@@ -76,8 +78,8 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = vexa_table_questsystem::get_data(quest.id);
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
-    const Measure* const measure = measureOf(*row);
-    return measure ? told(*row, measured(player, *measure, row->target) - quest.before) : 0;
+    const Asked* const what = askedBy(*row);
+    return what ? told(*row, measured(player, what->measure, row->target) - quest.before) : 0;
 }
 
 void tell(const Player& player, Quest quest) {
@@ -97,9 +99,11 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
 // The one with this number or the next after it. Numbers have gaps; behind the last one there is none.
 void begin(const Player& player, int id) {
     for (const auto& quest : vexa_table_questsystem::get_all_data()) {
-        const Measure* const measure = quest.id >= id ? measureOf(quest) : nullptr;
-        if (measure)
-            return keep(player, {.id = quest.id, .before = measuredBefore(player, *measure, quest.target)});
+        const Asked* const what = quest.id >= id ? askedBy(quest) : nullptr;
+        if (!what) continue;
+        const auto todays = what->from_morning ? timesToday(player, std::get<Deed>(what->measure)) : 0;
+        return keep(player,
+                    {.id = quest.id, .before = measuredBefore(player, what->measure, quest.target) - todays});
     }
     keep(player, {vexa_table_questsystem::get_all_data().back().id + 1});
 }

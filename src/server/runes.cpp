@@ -41,9 +41,8 @@ void startRune(Player& player, const Value& request) {
 void useAtOnce(Player& player, const Value& request) {
     const auto* const rune = rowIn<vexa_table_rune>(request["item_id"]);
     const bool done = rune && (rune->id == whirlwind || rune->id == energy_drink) && take(player, *rune);
-    if (!done) return;
-    if (rune->id == energy_drink) did(player, Deed::energy_drunk);
-    player.send("get_item_consume_resp", {{"result", "1"}, {"item_id", request["item_id"]}});
+    if (done && rune->id == energy_drink) did(player, Deed::energy_drunk);
+    player.send("get_item_consume_resp", {{"result", done ? "1" : "0"}, {"item_id", request["item_id"]}});
 }
 
 void sendRunning(Player& player, const Value&) {

@@ -81,7 +81,8 @@ bool isOneOf(int value, std::initializer_list<int> values) {
 
 const Rule rules[] = {
     {"the main reward is one that the game can show", each<vexa_table_questsystem>([](const auto& quest) {
-         return isOneOf(quest.reward, {60000, 60001, 60002, 60003, 60005, 60006, 60007});
+         const bool is_book = quest.reward >= 60011 && quest.reward <= 60015;
+         return is_book || isOneOf(quest.reward, {60000, 60001, 60002, 60003, 60005, 60006, 60007});
      })},
     {"a piece of equipment or a rune on top, not both", each<vexa_table_questsystem>([](const auto& quest) {
          return !quest.reward_equip || !quest.reward_rune;

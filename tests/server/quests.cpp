@@ -1,5 +1,8 @@
 #include "data/quests.h"
 
+#include <cmath>
+#include <map>
+
 #include "data/goals.h"
 #include "data/patients.h"
 #include "data/progress.h"
@@ -200,6 +203,65 @@ TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
     server.pass(86400);
     EXPECT_EQ(board().size(), 3u);
+}
+
+TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
+    game.give({{Count::level, 3}});
+    const auto board = [&] {
+        return unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
+    };
+    ASSERT_EQ(board().size(), 3u) << "all three kinds that there are at this level";
+    did(player(), Deed::cured, 1000);
+    server.pass(86400);
+    did(player(), Deed::received, 1000);
+    const auto money = game.record()["hm"].integer();
+    EXPECT_EQ(board().size(), 3u);
+    EXPECT_EQ(times(player(), Deed::daily_quest_done), 1) << "the others came too late";
+    EXPECT_EQ(game.record()["hm"].integer(), money + 300 * 4);
+    board();
+    EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
+}
+
+// The board never asks for what only tomorrow can bring.
+TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
+    game.give({{Count::level, 19}});
+    const auto needed = [&] {
+        std::map<int, std::int64_t> kinds;
+        for (const auto& [place, quest] :
+             unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
+            const auto& row = *vexa_table_dailyquest::get_data(quest["q_data"]["tp_id"].whole());
+            kinds[row.quest_type] = quest["q_data"]["num"].integer();
+        }
+        return kinds;
+    };
+    constexpr int emergencies = 4, cures = 16, tricky = 18, perfect = 20;
+    // Ten minutes before midnight, for many days.
+    server.pass(86400 - 600 - std::fmod(server.now, 86400));
+    for (int day = 0; day < 20; ++day) {
+        for (const auto& [kind, number] : needed()) {
+            EXPECT_FALSE(kind == emergencies || kind == perfect || kind == tricky) << kind;
+            if (kind == cures) {
+                EXPECT_LT(number, 10);
+            }
+        }
+        server.pass(86400);
+    }
+    // Only six tricky patients a day count.
+    server.pass(3600);
+    for (int day = 0; day < 20; ++day) {
+        did(player(), Deed::cured_with_traits, 4);
+        EXPECT_FALSE(needed().contains(tricky));
+        server.pass(86400);
+    }
+}
+
+TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
+    did(player(), Deed::wheel_spun);
+    becomes(59014);
+    game.give({{Count::level, 3}});
+    EXPECT_EQ(claim(59014), Value(true));
+    EXPECT_EQ(quest()["qid"], Value("59015"));
+    EXPECT_EQ(quest()["state"], Value(true));
 }
 
 TEST_F(QuestsTest, TheWheelTurnsOnceForFreeAndPaysWhatItShows) {

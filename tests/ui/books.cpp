@@ -2,12 +2,14 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/config/game_config.h"
+#include "app/daily/daily_login.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/life/on_show.h"
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -36,6 +38,17 @@ class Books : public BuildingGame {
         ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+    // By itself, when nothing else lies over the hospital.
+    bool comes(int dialog) {
+        for (int second = 0; second < 90 && !isOpen(dialog); ++second) play(1);
+        return isOpen(dialog);
+    }
+    // The day's present comes first.
+    void leaveCalendar() {
+        ASSERT_TRUE(comes(DialogId::DAILYLOGIN));
+        EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
+        closeWindow(DialogId::DAILYLOGIN);
+    }
 };
 
 TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
@@ -76,23 +89,36 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     const auto gems = held(Count::gems);
     spendAll();
     workADay(20000);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE) && DailyBill::getInstance().today(); }));
+    ASSERT_TRUE(comes(DialogId::DAILYLOGIN));
+    DailyLogin::getInstance().take(1);
+    ASSERT_TRUE(until([&] { return held(Count::money) == 2000; })) << "a present of 5000 pays 3000";
+    closeWindow(DialogId::DAILYLOGIN);
+    play(5);
+    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
+
+    spendAll();
+    workADay(20000);
+    leaveCalendar();
+    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
     press("support");
     ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
     EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
 
     workADay(20000);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
+    leaveCalendar();
+    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
     EXPECT_EQ(DailyBill::supportsLeft(), 4);
     press("pay");
     ASSERT_TRUE(until([&] { return held(Count::gems) == gems - 30; }));
 
     exchange(player(), {{Count::money, 100}}, server::Reason::granted);
     workADay(20000);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); }));
+    leaveCalendar();
+    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
     close();
     open();
-    ASSERT_TRUE(until([] { return isOpen(DialogId::HOSPITALBROKE); })) << "leaving is no way out";
+    leaveCalendar();
+    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE)) << "leaving is no way out";
     press("bust");
     play(1);
     EXPECT_EQ(held(Count::money), 100) << "a single tap only asks";

@@ -21,13 +21,13 @@ FIRST = [
     (18000, 0, 0, 0, 0, 60005, 10000, 0, 0),
     (21000, 0, 0, 0, 7003, 60005, 30000, 60001, 2),
     (25000, 0, 0, 0, 0, 60005, 10000, 0, 0),
-    (29000, 0, 104, 203, 7202, 60005, 130000, 60002, 2),
+    (29000, 0, 104, 203, 7202, 60005, 100000, 60002, 2),
 ]
 
 
 def experience(level):
     """What a level takes, after the first ones: a little more each, and from level 50 on more than that."""
-    return rounded(FIRST[-1][0] * 1.0125 ** (min(level, 50) - len(FIRST)) * 1.03 ** max(0, level - 50), 3)
+    return rounded(FIRST[-1][0] * 1.027 ** (min(level, 50) - len(FIRST)) * 1.028 ** max(0, level - 50), 3)
 
 
 def opened(level):
@@ -45,7 +45,7 @@ def gifts(level):
     money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.85))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, level * 2 // 5
+    return 60005, money, 60001 + level % 3, (level + 5) // 2
 
 
 def level_row(level):

@@ -5,14 +5,14 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 26), (15, 38), (20, 45), (30, 56), (50, 130), (80, 400), (110, 583), (140, 700),
+CURE = [(1, 5), (5, 14), (10, 24), (15, 36), (20, 45), (30, 56), (50, 130), (80, 400), (110, 583), (140, 700),
         (200, 850)]
 
 # The first evening's staff are beginners still.
 EASIER = {201001: 47, 201002: 66}
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
-FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 20), (10, 16), (15, 18), (30, 18), (40, 16), (50, 11), (100, 6),
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 13), (20, 14), (30, 15), (40, 15), (50, 11), (100, 6),
              (150, 5), (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
@@ -85,17 +85,22 @@ def emergency_kinds(level):
 
 
 def emergency_row(level, variant):
-    """The variants differ in who comes; what the window shows of them is the same."""
+    """The variants differ in who comes; what the window shows of them is the same. The third are people whom the
+    hospital knows well: whoever chooses them and is prepared saves everybody."""
     newest = [kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES]
     patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
+    if variant == 3:
+        known = sorted(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
+        patient = known[len(known) // 8]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": 300 + 60 * number,
-            "frequency": 8, "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
+            "frequency": 8 if level == 8 and variant == 1 else 30, "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
             "exp": 150 + 6 * (level - 8), "item_1": 60006, "text1": 601203, "text2": 601200}
 
 
 patients = read("patient")
-write("disease", map(disease_row, read("disease").values()))
+diseases = {disease["id"]: disease_row(disease) for disease in read("disease").values()}
+write("disease", diseases.values())
 write("queue", map(queue_row, LEVELS))
 write("section", map(section_row, LEVELS))
 write("locklist", ({"id": level, "level": level, "un_lock_disease": ",".join(map(str, emergency_kinds(level)))}

@@ -16,9 +16,20 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
            305: {"patient_mood": (10, 2), "patient_warm": (10, 2), "patient_water": (10, 2), "patient_die": (20, 4)}}
 
 
-def unlock(first, level):
+# The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands.
+FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (3, 7, 10, 14), 102: (6, 8, 11, 15),
+                201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
+
+# While a room is improved, nobody is treated in it: at first it is the only one.
+FIRST_SECONDS = (30, 60, 120, 300, 900)
+
+
+def unlock(room, level):
     """The hospital level that opens a room level: the first five soon, so that money always has somewhere to go, the
     last one at the end of the game."""
+    if level <= 4 and room["id"] in FIRST_LEVELS:
+        return FIRST_LEVELS[room["id"]][level - 1]
+    first = max(1, room["unlock_lv"])
     return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 5 else 1.5))
 
 
@@ -30,18 +41,19 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        row["money"] = int(room["heal_money"] * level ** 1.75 / 23)
-        row["exp"] = room["heal_money"] * level * 2 // 15
+        # Well-run rooms are what pays: each of the first five levels adds three quarters of the fee, and experience.
+        row["money"] = int(room["heal_money"] * (0.75 * min(level, 5) + level ** 1.75 / 23))
+        row["exp"] = int(room["heal_money"] * (0.25 * min(level, 5) + level * 2 / 15))
     if 100 <= room["id"] <= 210:
         row["ability"] = 3 * level * level // 2
     for column, (new, step) in SPECIAL.get(room["id"], {}).items():
         row[column] = new + step * level
     if level:
-        row["unlock"] = unlock(max(1, room["unlock_lv"]), level)
+        row["unlock"] = unlock(room, level)
         # Beginners don't save for long before they can do something again.
-        share = min(1, 0.33 + row["unlock"] / 16)
-        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + level * level) / 800))
-        row["cd"] = 60 * level * level
+        share = min(1, 0.3 + row["unlock"] / 24)
+        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + 1.6 * level * level) / 800))
+        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 * level * level
     return row
 
 

@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
+#include "app/progress/daily_bill.h"
 #include "app/progress/guide_mgr.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -29,12 +30,18 @@ void DailyLogin::initEvent() {
                 {"daily_login_reward_resp", &DailyLogin::daily_login_reward_resp}}));
     listening_.push_back(
         HospitalTime::getInstance().day_began.listen([] { net_sock::getInstance().send("daily_login"); }));
+    listening_.push_back(DailyBill::getInstance().broke.listen([this] { offer(); }));
     net_sock::getInstance().send("daily_login", {{"login", "1"}});
 }
 
 void DailyLogin::visit() {
     visits_ = true;
     sendOnce("daily_login");
+}
+
+void DailyLogin::offer() {
+    offers_ = true;
+    net_sock::getInstance().send("daily_login");
 }
 
 bool DailyLogin::isTaken(int day) const {
@@ -63,18 +70,20 @@ void DailyLogin::daily_login_resp(const Value& answer) {
     round_ = std::clamp(calendar["round"].whole(), 1, Presents::rounds);
     taken_.clear();
     for (const auto& [day, taken] : calendar["record"]) taken_.push_back(taken.integer() != 0);
-    changed();
 
     const bool visits = std::exchange(visits_, false);
+    const bool offers = std::exchange(offers_, false) || answer["login"].exists();
     if (GuideMgr::getInstance().isOver()) {
         if (visits) {
             openWindow(DialogId::DAILYLOGIN);
-        } else if (answer["login"].exists() && waiting()) {
+        } else if (offers && waiting()) {
             openWindowWhenFree(DialogId::DAILYLOGIN);
         }
     } else if (visits) {
         toast(first_a_cure);
     }
+    changed();
+    DailyBill::getInstance().presentsAreOffered();
 }
 
 void DailyLogin::daily_login_reward_resp(const Value& answer) {

@@ -31,11 +31,13 @@ class DailyLogin : public SessionModule<DailyLogin> {
     engine::Signal<> changed;
 
  private:
+    // A present that waits opens the calendar.
+    void offer();
     void daily_login_resp(const Value& answer);
     void daily_login_reward_resp(const Value& answer);
 
     int day_ = 0, round_ = 1;
     std::vector<bool> taken_;
-    bool visits_ = false;
+    bool visits_ = false, offers_ = false;
     std::vector<engine::Registration> listening_;
 };

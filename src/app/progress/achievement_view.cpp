@@ -11,6 +11,7 @@
 #include "app/views/windows.h"
 #include "data/faces.h"
 #include "data/quests.h"
+#include "data/staff_rules.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
@@ -30,6 +31,9 @@ constexpr std::array still_closed = {AchievementGoal::stage_stars,     Achieveme
                                      AchievementGoal::party_goods,     AchievementGoal::passes_completed,
                                      AchievementGoal::donation_boxes,  AchievementGoal::reward_boxes,
                                      AchievementGoal::offline_earnings};
+
+// What quests and the calendar give: for more of them, there must be contests.
+constexpr int most_books = 25;
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
@@ -128,6 +132,19 @@ AchievementView::Sum AchievementView::culateData() const {
     return sum;
 }
 
+bool AchievementView::isWithinReach(const Row& row) const {
+    constexpr int first_of_staff = 10000, first_of_diseases = 200000;
+    if (isReached(row.id)) return true;
+    if (row.small_type >= first_of_staff && row.small_type < first_of_diseases) {
+        const auto* const kind = vexa_table_employee::get_data(row.small_type);
+        return kind && isInGallery(*kind);
+    }
+    const AchievementGoal goal{row.small_type};
+    if (goal == AchievementGoal::books_read) return row.target_1 <= most_books;
+    const AchievementRecord* const record = getData(row.id);
+    return (record && record->finish_num) || !std::ranges::count(still_closed, goal);
+}
+
 std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     std::vector<AchievementRecord> list;
     // The first step of a chain that isn't reached yet: the table has them in their order.
@@ -135,9 +152,8 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     for (const Row& row : Row::get_all_data()) {
         const AchievementRecord* const record = getData(row.id);
         if (row.big_type != category || !record) continue;
-        const bool open =
-            record->finish_num || !std::ranges::count(still_closed, AchievementGoal{row.small_type});
-        if (record->tally().isFull() || (open && next.try_emplace(row.small_type, row.id).second))
+        if (record->tally().isFull() ||
+            (isWithinReach(row) && next.try_emplace(row.small_type, row.id).second))
             list.push_back(*record);
     }
     std::ranges::sort(list, {}, [](const AchievementRecord& one) { return std::tuple(-one.time, one.id); });

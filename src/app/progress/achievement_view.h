@@ -15,6 +15,7 @@
 #include "net/interfaces/achievement_view.h"
 
 enum class AchievementGoal : int;
+struct vexa_table_chengjiu;
 struct vexa_table_xunzhang;
 
 // How far the player is with an achievement, as the server counts it.
@@ -47,6 +48,8 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     const AchievementRecord* getData(int id) const;
     // The count is full: that is enough for points and heads.
     bool isReached(int id) const;
+    // It is reached, or the game has what it takes: nobody is asked for anything else.
+    bool isWithinReach(const vexa_table_chengjiu& row) const;
     // The server has given it.
     bool getIsComplete(int id) const;
     // Tells the server of something that only the game sees, as long as it counts for anything.

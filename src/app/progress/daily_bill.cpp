@@ -5,10 +5,13 @@
 #include <string_view>
 #include <utility>
 
+#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
@@ -25,6 +28,16 @@ std::optional<DailyBill::Costs> costsIn(const Value& text) {
     return costs;
 }
 
+// Which bill the player has seen is remembered on the device: whoever leaves before finds it again.
+std::string key() {
+    return app().player_id + "_bill_read";
+}
+std::string nameOf(const DailyBill::Costs& costs) {
+    std::string name;
+    for (const std::int64_t cost : costs) name += std::to_string(cost) + "-";
+    return name;
+}
+
 void act(const char* way, int gems = 0) {
     sendOnce("hospital_broke_action", {{"action", way}, {"num", std::to_string(gems)}});
 }
@@ -39,12 +52,22 @@ void DailyBill::init() {
         HospitalKey::salary_state, [this](std::int64_t, int) { showDebt(); }));
     // The first charge of the day comes while the hospital loads.
     if (!HospitalInfo::getInstance().canPaySalaries()) showDebt();
+    ask();
 }
 
-void DailyBill::showDebt() const {
-    if (HospitalInfo::getInstance().canPaySalaries()) return closeWindow(DialogId::HOSPITALBROKE);
+// What the calendar has for the player comes first: it may be enough.
+void DailyBill::showDebt() {
+    if (HospitalInfo::getInstance().canPaySalaries()) {
+        waits_for_presents_ = false;
+        return closeWindow(DialogId::HOSPITALBROKE);
+    }
+    if (std::exchange(waits_for_presents_, true)) return;
     ask();
-    openWindow(DialogId::HOSPITALBROKE);
+    broke();
+}
+
+void DailyBill::presentsAreOffered() {
+    if (std::exchange(waits_for_presents_, false)) openWindowWhenFree(DialogId::HOSPITALBROKE);
 }
 
 void DailyBill::everyday_repair_cost_resp(const Value& notice) {
@@ -68,7 +91,15 @@ void DailyBill::get_repair_cost_list_resp(const Value& answer) {
     if (const auto costs = costsIn(bills["t"])) today_ = costs;
     if (const auto costs = costsIn(bills["y"])) yesterday_ = costs;
     changed();
-    if (std::exchange(wanted_, false) && today_) openWindow(DialogId::BILL);
+    const bool wanted = std::exchange(wanted_, false);
+    if (!today_) return;
+    if (wanted) openWindow(DialogId::BILL);
+    if (wanted || !HospitalInfo::getInstance().canPaySalaries()) {
+        engine::store().setText(key(), nameOf(*today_));
+        engine::store().flush();
+    } else if (engine::store().text(key()) != nameOf(*today_)) {
+        paid();
+    }
 }
 
 int DailyBill::supportsLeft() {

@@ -25,6 +25,10 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> changed;
     // Today's was paid.
     engine::Signal<> paid;
+    // It can't be. The day's presents come first, as they may be enough: whoever has them says when they are
+    // offered.
+    engine::Signal<> broke;
+    void presentsAreOffered();
 
     // The bill comes, and its window opens.
     void open();
@@ -41,9 +45,11 @@ class DailyBill : public SessionModule<DailyBill> {
     void everyday_repair_cost_resp(const Value& notice);
     void get_repair_cost_list_resp(const Value& answer);
     void ask() const;
-    void showDebt() const;
+    void showDebt();
 
     std::optional<Costs> today_, yesterday_;
     bool wanted_ = false;
+    // The day's presents may pay the bill.
+    bool waits_for_presents_ = false;
     std::vector<engine::Registration> listening_;
 };

@@ -46,7 +46,12 @@ GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
         stands = true;
     }
     if (stands) return {waitsForRoom(hospital, first.staff) ? "assign" : "recruit", first.type};
-    return {ConstructsMgr::getInstance().getRoomCountByType(first.type) ? "wait" : "build", first.type};
+    // In the warehouse it helps nobody.
+    const auto same = [&](const auto& room) { return room.second->GetOfficeType() == first.type; };
+    const auto& rooms = ConstructsMgr::getInstance();
+    const bool is_built = std::ranges::any_of(rooms.underConstruction(), same) ||
+                          std::ranges::any_of(rooms.GetAllOfficeObject(), same);
+    return {is_built ? "wait" : "build", first.type};
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "ui/daily/daily_quest_view.h"
 
+#include <algorithm>
+#include <set>
 #include <string>
 
 #include "app/config/game_config.h"
@@ -55,6 +57,22 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     return row;
 }
 
+// Only where another one has come can there be something new.
+void showNewsOfBoard(Panel& paper) {
+    const auto board = [] {
+        std::set<std::string> ids;
+        for (int place = 1; place <= DailyQuests::places; ++place) {
+            if (const DailyQuest* const quest = quests().quest(place)) ids.insert(quest->id);
+        }
+        return ids;
+    };
+    auto& news = widget<Label>(paper, "news");
+    news.setVisible(false);
+    paper.every(0.2, [&news, board, before = board()] {
+        if (!std::ranges::includes(before, board())) news.setVisible(true);
+    });
+}
+
 // An event may pay more.
 std::int64_t raised(const DailyQuest::Reward& reward) {
     if (reward.item == money_item || reward.item == experience_item) pending("ActivesMgr::getBuffer");
@@ -95,6 +113,7 @@ void showDailyQuestReward(const DailyQuest& quest) {
     constexpr float darkness = 51;
     Panel& paper = addPopup(*layer, popup, 0, darkness);
     widget<Label>(paper, "words").setText(quest.words());
+    showNewsOfBoard(paper);
     for (const auto& reward : quest.rewards) {
         const std::int64_t paid = raised(reward);
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));

@@ -21,7 +21,7 @@ namespace {
 enum Quest {
     wheel = 3,
     emergencies = 4,
-    upgrades = 13,
+    upgrades = upgrade_quest,
     studies = 14,
     received = 15,
     cured = 16,

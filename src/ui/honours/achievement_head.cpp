@@ -50,6 +50,8 @@ AchievementHead::AchievementHead(Panel& window) : window_(window) {
 void AchievementHead::initItem() {
     auto& faces = widget<engine::List>(window_, "faces");
     for (int head = 1; head <= heads; ++head) {
+        const auto* const needed = achievementOfHead(head);
+        if (needed && head != achievements().getHead() && !achievements().isWithinReach(*needed)) continue;
         auto made = engine::makeFromLayout("ui/ui/avatar_ui.json", "face");
         auto& face = static_cast<Button&>(*made);
         auto& picture = widget<Sprite>(face, "head");

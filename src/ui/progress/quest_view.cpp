@@ -21,6 +21,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/state_bar.h"
@@ -106,9 +107,11 @@ void QuestView::go() {
         return openWindow(DialogId::RECRUIT, quest->target);
     if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)
         return openWindow(DialogId::BAG, booster);
+    constexpr int to_board = 12, to_upgrades = 13;
+    if (way == to_board) return openWindow(DialogId::QUEST);
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::QUEST_SYSTEM);
-    windows.handleFuncByMainQuest(way);
+    way == to_upgrades ? leadToQuest(upgrade_quest) : windows.handleFuncByMainQuest(way);
 }
 
 // --- Beside the hospital

@@ -165,16 +165,18 @@ void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
         waiting_ = engine::scheduler().every(0.2, [this] { showNextWhenFree(); });
         return;
     }
+    // What has waited for its turn isn't wanted any more.
+    if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
     SetDialogVisible(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }
 
 void DialogManager::showNextWhenFree() {
+    if (later_.empty()) return waiting_.end();
     // One sees first what the last one has brought.
     if (isCovered() || RewardAnimate::getInstance().isShowing()) return;
     const g_c_2_c_show_dialog next = std::move(later_.front());
     later_.pop_front();
-    if (later_.empty()) waiting_.end();
     showDialog(next);
 }
 

@@ -1,0 +1,214 @@
+"""questsystem: the main line of quests. The first ones and those with a story of their own stand here; between them,
+and on the long way after them, each level asks for what it opens and for some hours of good work."""
+import patients  # noqa: F401  what it and others write is read here
+import research  # noqa: F401
+import rooms  # noqa: F401
+from common import read, rounded, worth, write
+
+COINS, XP, GEMS, BLUE, YELLOW, PURPLE, BOOK, THICK_BOOK = 60005, 60006, 60000, 60001, 60002, 60003, 60011, 60012
+
+# What a quest asks for: QuestGoal in data/quests.h.
+(CURE, LEVEL, EARN, ROOM, RATE, CURE_ILLNESS, RESEARCH, LANDS, RESCUE, STAGE, STARS, DAILY, DRESS, POLISH, UPGRADE, READ,
+ BUY, STUDY, SPIN, EMPLOY, RUNE) = 1, 2, 3, 4, 6, 8, 9, 10, 11, 12, 13, 15, 19, 20, 21, 22, 23, 24, 25, 26, 27
+
+# Where "Go" leads.
+TREATMENT, RECRUITING, THINGS, DIAGNOSIS, BOOSTERS, STAFF, SERVICES, LAB = range(1, 9)
+WHEEL, AMBULANCE, BOARD, ROOMS = range(10, 14)
+WAY_OF_TAB = {1: DIAGNOSIS, 2: TREATMENT, 3: SERVICES}
+
+# Name (the story is the next text), what it asks for, how many, of what; reward, how much, gear, booster; the way.
+FIRST = [
+    (660002, CURE, 3, 0, COINS, 2000, 0, 0, 0),
+    (660004, EMPLOY, 1, 3, COINS, 3000, 0, 0, RECRUITING),
+    (660006, LEVEL, 2, 0, GEMS, 10, 0, 0, 0),
+    (660010, ROOM, 1, 300, COINS, 4000, 0, 0, SERVICES),
+    (660008, ROOM, 1, 101, COINS, 5000, 0, 0, DIAGNOSIS),
+    (660012, EMPLOY, 2, 1, COINS, 3000, 0, 0, RECRUITING),
+    (660014, BUY, 2, 0, XP, 60, 0, 0, THINGS),
+    (660016, CURE, 12, 0, COINS, 4000, 0, 0, 0),
+    (660018, LEVEL, 3, 0, GEMS, 10, 0, 0, 0),
+    (660020, ROOM, 1, 302, COINS, 5000, 0, 0, SERVICES),
+    (660022, EARN, 8000, 0, COINS, 4000, 0, 0, 0),
+    (660024, EMPLOY, 8, 0, XP, 200, 0, 450, RECRUITING),
+    (660026, RUNE, 1, 0, COINS, 4000, 0, 0, BOOSTERS),
+    (660028, LEVEL, 4, 0, GEMS, 15, 0, 0, 0),
+    (660030, SPIN, 1, 0, BLUE, 2, 0, 0, WHEEL),
+    (660032, RESEARCH, 1, 200, COINS, 6000, 0, 0, LAB),
+    (660034, CURE, 40, 0, XP, 500, 0, 0, 0),
+    (660036, RATE, 6000, 200006, YELLOW, 2, 0, 0, 0),
+    (660038, LEVEL, 5, 0, BOOK, 1, 0, 0, 0),
+    (660040, ROOM, 1, 102, COINS, 8000, 0, 0, DIAGNOSIS),
+    (660042, ROOM, 1, 201, COINS, 8000, 63104, 0, TREATMENT),
+    (660044, DRESS, 1, 0, XP, 600, 0, 0, STAFF),
+    (660046, READ, 1, 0, XP, 600, 0, 0, STAFF),
+    (660048, DAILY, 1, 0, PURPLE, 2, 0, 0, BOARD),
+    (660050, RESEARCH, 1, 201, XP, 800, 0, 0, LAB),
+    (660052, LEVEL, 6, 0, GEMS, 15, 0, 0, 0),
+    (660054, CURE_ILLNESS, 5, 200001, YELLOW, 2, 0, 0, 0),
+    (660056, EARN, 40000, 0, XP, 900, 0, 0, 0),
+    (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
+    (660060, BUY, 4, 0, COINS, 9000, 0, 0, THINGS),
+    (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
+]
+
+# The same, by the hospital level that they need.
+STORIES = [
+    (8, 660064, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
+    (8, 660066, CURE, 120, 0, COINS, 12000, 0, 0, 0),
+    (9, 660068, LEVEL, 9, 0, GEMS, 20, 63103, 0, 0),
+    (9, 660070, STAGE, 1, 0, PURPLE, 3, 0, 0, 0),
+    (9, 660072, POLISH, 1, 0, XP, 1500, 0, 0, STAFF),
+    (10, 660076, LEVEL, 10, 0, GEMS, 25, 0, 0, 0),
+    (10, 660078, ROOM, 1, 202, COINS, 15000, 0, 0, TREATMENT),
+    (10, 660080, ROOM, 1, 103, XP, 2500, 0, 0, DIAGNOSIS),
+    (10, 660082, CURE_ILLNESS, 10, 201002, BLUE, 4, 0, 0, 0),
+    (11, 660090, EMPLOY, 16, 0, COINS, 18000, 0, 0, RECRUITING),
+    (12, 660086, CURE_ILLNESS, 12, 201004, YELLOW, 4, 0, 0, 0),
+    (12, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
+    (13, 660074, RESEARCH, 2, 200, COINS, 12000, 0, 0, LAB),
+    (13, 660084, SPIN, 2, 0, COINS, 15000, 0, 0, WHEEL),
+    (13, 660098, LANDS, 2, 0, GEMS, 30, 0, 0, 0),
+    (15, 660092, LEVEL, 15, 0, GEMS, 25, 0, 0, 0),
+    (15, 660094, ROOM, 1, 104, XP, 3500, 0, 0, DIAGNOSIS),
+    (15, 660096, ROOM, 1, 203, COINS, 22000, 0, 0, TREATMENT),
+    (15, 660102, RESEARCH, 2, 202, XP, 4500, 0, 0, LAB),
+    (16, 660088, STARS, 6, 0, GEMS, 20, 0, 0, 0),
+    (17, 660118, CURE_ILLNESS, 15, 203000, COINS, 30000, 0, 0, 0),
+    (17, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
+    (18, 660104, ROOM, 1, 304, COINS, 25000, 0, 0, SERVICES),
+    (18, 660106, STUDY, 1, 0, XP, 5000, 0, 0, 0),
+    (19, 660126, DAILY, 5, 0, GEMS, 20, 0, 0, BOARD),
+    (20, 660108, LEVEL, 20, 0, GEMS, 30, 0, 0, 0),
+    (20, 660110, ROOM, 1, 303, COINS, 35000, 0, 0, SERVICES),
+    (20, 660112, ROOM, 1, 204, BLUE, 6, 0, 0, TREATMENT),
+    (22, 660114, CURE_ILLNESS, 15, 203003, XP, 5500, 0, 0, 0),
+    (22, 660116, RESCUE, 1, 0, YELLOW, 6, 0, 0, AMBULANCE),
+    (24, 660414, LANDS, 3, 0, GEMS, 60, 0, 0, 0),
+    (25, 660120, LEVEL, 25, 0, GEMS, 30, 0, 0, 0),
+    (25, 660122, ROOM, 1, 106, THICK_BOOK, 5, 0, 0, DIAGNOSIS),
+    (26, 660124, READ, 5, 0, PURPLE, 6, 0, 0, STAFF),
+    (27, 660128, STARS, 15, 0, COINS, 40000, 0, 0, 0),
+    (28, 660134, CURE, 300, 0, COINS, 45000, 0, 452, 0),
+    (30, 660130, ROOM, 1, 205, XP, 8000, 0, 0, TREATMENT),
+    (34, 660430, LANDS, 4, 0, GEMS, 80, 0, 0, 0),
+    (35, 660136, LEVEL, 35, 0, GEMS, 40, 0, 0, 0),
+    (35, 660138, ROOM, 1, 305, XP, 9500, 0, 0, SERVICES),
+    (36, 660140, CURE_ILLNESS, 15, 203006, BLUE, 8, 0, 0, 0),
+    (37, 660418, RESCUE, 1, 0, YELLOW, 8, 0, 0, AMBULANCE),
+    (38, 660402, SPIN, 3, 0, YELLOW, 2, 0, 0, WHEEL),
+    (38, 660404, CURE_ILLNESS, 12, 204007, XP, 16000, 0, 0, 0),
+    (39, 660406, POLISH, 5, 0, PURPLE, 2, 0, 0, STAFF),
+    (44, 660420, STARS, 40, 0, COINS, 80000, 0, 0, 0),
+    (47, 660408, RATE, 6000, 204008, COINS, 18000, 0, 0, 0),
+    (50, 660410, LEVEL, 50, 0, GEMS, 50, 0, 0, 0),
+    (50, 660412, ROOM, 1, 206, COINS, 60000, 0, 0, TREATMENT),
+    (54, 660436, LANDS, 5, 0, GEMS, 120, 0, 0, 0),
+    (57, 660426, STUDY, 2, 0, PURPLE, 8, 0, 0, STAFF),
+    (58, 660428, CURE, 1000, 0, COINS, 150000, 0, 458, 0),
+    (70, 660422, LEVEL, 70, 0, GEMS, 60, 0, 0, 0),
+    (70, 660424, ROOM, 1, 207, XP, 28000, 0, 0, TREATMENT),
+    (85, 660452, LANDS, 6, 0, GEMS, 200, 0, 0, 0),
+    (88, 660416, CURE_ILLNESS, 20, 205008, XP, 22000, 0, 0, 0),
+    (100, 660432, LEVEL, 100, 0, GEMS, 100, 0, 0, 0),
+    (110, 660434, ROOM, 1, 208, COINS, 300000, 0, 0, TREATMENT),
+    (130, 660438, ROOM, 1, 209, COINS, 400000, 0, 0, TREATMENT),
+    (136, 660440, CURE_ILLNESS, 25, 209002, XP, 60000, 0, 0, 0),
+    (142, 660442, CURE_ILLNESS, 25, 208009, XP, 65000, 0, 0, 0),
+    (150, 660444, LEVEL, 150, 0, GEMS, 150, 0, 0, 0),
+    (150, 660448, STARS, 90, 0, YELLOW, 15, 0, 0, 0),
+    (160, 660446, ROOM, 1, 210, COINS, 700000, 0, 0, TREATMENT),
+    (170, 660450, CURE_ILLNESS, 30, 210002, XP, 80000, 0, 0, 0),
+    (200, 660454, LEVEL, 200, 0, GEMS, 300, 0, 468, 0),
+]
+
+# Halfway there is a row of nine, which has its numbers.
+NINE_FROM, NINE_AT_LEVEL = 59192, 46
+NINE = [
+    (660384, SPIN, 2, 0, XP, 15000, 0, 0, WHEEL),
+    (660386, CURE_ILLNESS, 10, 202006, COINS, 9000, 0, 0, 0),
+    (660388, CURE, 300, 0, XP, 15000, 0, 0, 0),
+    (660390, POLISH, 1, 0, COINS, 2000, 63501, 0, STAFF),
+    (660392, DRESS, 3, 0, GEMS, 40, 0, 452, STAFF),
+    (660394, EMPLOY, 12, 1, COINS, 12000, 0, 0, STAFF),
+    (660396, RATE, 5000, 204005, COINS, 15000, 0, 0, 0),
+    (660398, EARN, 500000, 0, BLUE, 2, 0, 0, 0),
+    (660400, BUY, 3, 0, XP, 15000, 0, 0, THINGS),
+]
+
+# The stories of those that the levels bring: a new illness or room has its own name.
+NEW_ILLNESS, NEW_ROOM = 660151, 660152
+
+
+def work(level):
+    """An hour of what a hospital does every day, one after the other."""
+    cures = rounded(min(110 + 3 * level, 500), 2)
+    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * 0.8), 0, 0),
+            (660146, DAILY, 3, 0, BOARD), (660148, UPGRADE, 2, 0, ROOMS), (660154, BUY, 4, 0, THINGS),
+            (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)]
+
+
+def openings(level):
+    """What the level opens, as far as no story tells of it."""
+    told = {(row[2], row[4]) for row in STORIES} | {(row[1], row[3]) for row in FIRST + NINE}
+    for room in read("build").values():
+        if room["unlock_lv"] == level and (ROOM, room["id"]) not in told and room["id"] >= 99:
+            yield room["name"], NEW_ROOM, ROOM, 1, room["id"], WAY_OF_TAB[room["tp"]]
+    diseases = read("disease")
+    first_level = {}
+    for kind in read("patient").values():
+        first_level[kind["disease"]] = min(kind["unlock_level"], first_level.get(kind["disease"], 999))
+    for disease, first in first_level.items():
+        if first == level and (CURE_ILLNESS, disease) not in told and disease != 200011:
+            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 8, disease, 0
+
+
+def reward(level, number):
+    """Experience and coins in turn, then land cards; gems and a book now and then."""
+    if number % 12 == 11:
+        return BOOK, 1
+    if number % 6 == 5:
+        return GEMS, 10 + level // 10
+    return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
+            (BLUE + number % 3, 2 + level // 15)][number % 3]
+
+
+def levels():
+    """All behind the first ones, with the hospital level of each."""
+    daily_work = 0
+    number = 0
+    for level in range(8, 201):
+        for row in STORIES:
+            if row[0] == level:
+                yield level, (row[1], row[1] + 1, *row[2:])
+        for name, story, goal, count, target, way in openings(level) if level > 10 else ():
+            yield level, (name, story, goal, count, target, *reward(level, number), 0, 0, way)
+            number += 1
+        # Later levels take longer.
+        for _ in range(0 if level < 11 else 1 if level < 100 else 2):
+            kinds = work(level)
+            name, goal, count, target, way = kinds[daily_work % len(kinds)]
+            yield level, (name, name + 1, goal, count, target, *reward(level, number), 0, 0, way)
+            daily_work += 1
+            number += 1
+
+
+def quest(number, row):
+    columns = ("name", "desc", "tp", "number", "target", "reward", "num", "reward_equip", "reward_rune", "direct_me")
+    return {"id": number, **dict(zip(columns, row))}
+
+
+def line():
+    number = 59000
+    for row in FIRST:
+        number += 1
+        yield quest(number, (row[0], row[0] + 1, *row[1:]))
+    for level, row in levels():
+        number += 1
+        if level >= NINE_AT_LEVEL and number < NINE_FROM:
+            for place, nine in enumerate(NINE):
+                yield quest(NINE_FROM + place, (nine[0], nine[0] + 1, *nine[1:]))
+            number = NINE_FROM + len(NINE)
+        yield quest(number, row)
+
+
+write("questsystem", line())
