@@ -402,7 +402,7 @@ bool Newcomer::expand() {
     return false;
 }
 
-// One emergency an hour, as long as it costs nothing. The lines are short when the ambulance comes, and
+// Two emergencies an hour, as long as they cost nothing. The lines are short when the ambulance comes, and
 // nobody else is let in once all of its patients are there.
 bool Newcomer::help() {
     auto& emergencies = Emergencies::getInstance();
@@ -424,7 +424,7 @@ bool Newcomer::help() {
         return true;
     }
     if (now < next_emergency_) return false;
-    next_emergency_ = now + 3600;
+    next_emergency_ = now + 1800;
     openWindow(DialogId::EMERGENCY);
     return true;
 }

@@ -131,6 +131,7 @@ class Newcomer {
     double bedtime_;
     bool has_taste_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
+    double next_course_ = 0;
     double wrote_at_;
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy

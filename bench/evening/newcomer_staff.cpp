@@ -16,6 +16,7 @@
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/studies.h"
+#include "engine/clock.h"
 #include "evening/newcomer.h"
 #include "ui/staff/recruit_view.h"
 
@@ -126,9 +127,9 @@ bool Newcomer::polish() {
     return false;
 }
 
-// A short course for somebody, in the trade of the first treatment room.
+// A short course for a doctor, in the trade of the first clinic.
 bool Newcomer::study() {
-    constexpr int trade = 200;
+    constexpr int trade = 100;
     for (const auto& [id, member] : staff().getMembers()) {
         for (const auto& [room_type, skill] : member.skill_data) {
             if (!skill.course) continue;
@@ -145,7 +146,10 @@ bool Newcomer::study() {
     });
     const auto* const pupil = weakest(doctor);
     const StudyOffer& course = study_offers.front();
-    if (room == places.end() || !pupil || !canPay({course.price, 0}, "a course")) return false;
+    const double now = engine::clock().now();
+    if (room == places.end() || !pupil || now < next_course_ || !canPay({course.price, 0}, "a course"))
+        return false;
+    next_course_ = now + 600;
     net_sock::getInstance().send("study", {{"state", "1"},
                                            {"room_id", room->first},
                                            {"m_id", pupil->id},

@@ -12,8 +12,8 @@ CURE = [(1, 5), (5, 14), (10, 24), (15, 36), (20, 45), (30, 56), (50, 130), (80,
 EASIER = {201001: 47, 201002: 66}
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
-FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 13), (20, 14), (30, 15), (40, 15), (50, 11), (100, 6),
-             (150, 5), (200, 4)]
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 15), (20, 18), (30, 20), (40, 18), (50, 11),
+             (100, 6), (150, 5), (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
@@ -93,8 +93,11 @@ def emergency_row(level, variant):
         known = sorted(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
         patient = known[len(known) // 8]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
-    return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": 300 + 60 * number,
-            "frequency": 8 if level == 8 and variant == 1 else 30, "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
+    # Later illnesses lead through more rooms.
+    seconds = 300 + 60 * number + 30 * min(20, max(0, level - 11))
+    return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
+            "frequency": 8 if level == 8 and variant == 1 else 30,
+            "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
             "exp": 150 + 6 * (level - 8), "item_1": 60006, "text1": 601203, "text2": 601200}
 
 

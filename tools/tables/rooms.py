@@ -41,8 +41,8 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        # Well-run rooms are what pays: each of the first five levels adds three quarters of the fee, and experience.
-        row["money"] = int(room["heal_money"] * (0.75 * min(level, 5) + level ** 1.75 / 23))
+        # Well-run rooms are what pays: each of the first five levels adds half of the fee, and experience.
+        row["money"] = int(room["heal_money"] * (0.5 * min(level, 5) + level ** 1.75 / 23))
         row["exp"] = int(room["heal_money"] * (0.25 * min(level, 5) + level * 2 / 15))
     if 100 <= room["id"] <= 210:
         row["ability"] = 3 * level * level // 2
@@ -52,7 +52,7 @@ def room_level(room, level):
         row["unlock"] = unlock(room, level)
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
-        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + 1.6 * level * level) / 800))
+        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + 2 * level * level) / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 * level * level
     return row
 
