@@ -21,7 +21,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces/guide_mgr.h"
 
 using namespace engine;
 
@@ -59,8 +58,8 @@ ConstructCD::ConstructCD(CountdownKind kind, int seconds, int room_type, int roo
     widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
     auto& cancel = widget<Button>(panel_, "cancel");
     cancel.onClick([this] { CheckCancel(); });
-    // Whoever studies or lies in intensive care keeps the room, and the first rooms are needed.
-    cancel.setEnabled(room_type_ != study_room && room_type_ != care_room && !interfaces::tutorialRuns());
+    // Whoever studies or lies in intensive care keeps the room.
+    cancel.setEnabled(room_type_ != study_room && room_type_ != care_room);
     UpdateCD(seconds);
 }
 

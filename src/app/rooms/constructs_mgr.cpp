@@ -15,7 +15,6 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -272,7 +271,6 @@ const engine::Node* ConstructsMgr::held() const {
 void ConstructsMgr::showPanel(const std::string& room_id) {
     if (!find(room_id)) return;
     openPanel(room_id);
-    find(room_id)->view().setButtonEnabled(RoomButton::move, !interfaces::tutorialRuns());
     for (const auto& [id, other] : placed_) other->setLevelInfoVisible(true);
 }
 
