@@ -63,7 +63,7 @@ STORIES = [
     (10, 660080, ROOM, 1, 103, XP, 2500, 0, 0, DIAGNOSIS),
     (10, 660082, CURE_ILLNESS, 10, 201002, BLUE, 4, 0, 0, 0),
     (11, 660090, EMPLOY, 16, 0, COINS, 18000, 0, 0, RECRUITING),
-    (12, 660086, CURE_ILLNESS, 12, 201004, YELLOW, 4, 0, 0, 0),
+    (12, 660086, CURE_ILLNESS, 8, 201004, YELLOW, 4, 0, 0, 0),
     (12, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
     (13, 660074, RESEARCH, 2, 200, COINS, 12000, 0, 0, LAB),
     (13, 660084, SPIN, 2, 0, COINS, 15000, 0, 0, WHEEL),
@@ -73,7 +73,7 @@ STORIES = [
     (15, 660096, ROOM, 1, 203, COINS, 22000, 0, 0, TREATMENT),
     (15, 660102, RESEARCH, 2, 202, XP, 4500, 0, 0, LAB),
     (16, 660088, STARS, 6, 0, GEMS, 20, 0, 0, 0),
-    (17, 660118, CURE_ILLNESS, 15, 203000, COINS, 30000, 0, 0, 0),
+    (17, 660118, CURE_ILLNESS, 8, 203000, COINS, 30000, 0, 0, 0),
     (17, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
     (18, 660104, ROOM, 1, 304, COINS, 25000, 0, 0, SERVICES),
     (18, 660106, STUDY, 1, 0, XP, 5000, 0, 0, 0),
@@ -81,7 +81,7 @@ STORIES = [
     (20, 660108, LEVEL, 20, 0, GEMS, 30, 0, 0, 0),
     (20, 660110, ROOM, 1, 303, COINS, 35000, 0, 0, SERVICES),
     (20, 660112, ROOM, 1, 204, BLUE, 6, 0, 0, TREATMENT),
-    (22, 660114, CURE_ILLNESS, 15, 203003, XP, 5500, 0, 0, 0),
+    (22, 660114, CURE_ILLNESS, 8, 203003, XP, 5500, 0, 0, 0),
     (22, 660116, RESCUE, 1, 0, YELLOW, 6, 0, 0, AMBULANCE),
     (24, 660414, LANDS, 3, 0, GEMS, 60, 0, 0, 0),
     (25, 660120, LEVEL, 25, 0, GEMS, 30, 0, 0, 0),
@@ -93,10 +93,10 @@ STORIES = [
     (34, 660430, LANDS, 4, 0, GEMS, 80, 0, 0, 0),
     (35, 660136, LEVEL, 35, 0, GEMS, 40, 0, 0, 0),
     (35, 660138, ROOM, 1, 305, XP, 9500, 0, 0, SERVICES),
-    (36, 660140, CURE_ILLNESS, 15, 203006, BLUE, 8, 0, 0, 0),
+    (36, 660140, CURE_ILLNESS, 8, 203006, BLUE, 8, 0, 0, 0),
     (37, 660418, RESCUE, 1, 0, YELLOW, 8, 0, 0, AMBULANCE),
     (38, 660402, SPIN, 3, 0, YELLOW, 2, 0, 0, WHEEL),
-    (38, 660404, CURE_ILLNESS, 12, 204007, XP, 16000, 0, 0, 0),
+    (38, 660404, CURE_ILLNESS, 8, 204007, XP, 16000, 0, 0, 0),
     (39, 660406, POLISH, 5, 0, PURPLE, 2, 0, 0, STAFF),
     (44, 660420, STARS, 40, 0, COINS, 80000, 0, 0, 0),
     (47, 660408, RATE, 6000, 204008, COINS, 18000, 0, 0, 0),
@@ -159,7 +159,7 @@ def openings(level):
         first_level[kind["disease"]] = min(kind["unlock_level"], first_level.get(kind["disease"], 999))
     for disease, first in first_level.items():
         if first == level and (CURE_ILLNESS, disease) not in told and disease != 200011:
-            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 8, disease, 0
+            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 6, disease, 0
 
 
 def reward(level, number):
