@@ -152,7 +152,7 @@ void tellLevels(const Diary& diary) {
 void tellEmergencies(const Diary& diary) {
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [analysis, number] : diary.lost_in_emergencies)
-        std::printf("%7d  %s\n", number, adviceText(analysis).c_str());
+        std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
 }
 
 // Goals are far away by intention, but something of them must come nearer; a quest has to be done.
