@@ -9,6 +9,8 @@
 #include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
+#include "net/interfaces.h"
+#include "net/interfaces/stage_target.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -85,6 +87,24 @@ std::map<std::string, UnionMember> readMembers(const Value& list) {
     return members;
 }
 
+UnionRace readRace(const Value& record) {
+    return {.runs = record["match_open"].text() == "1",
+            .takes_part = record["is_active"].boolean(),
+            .ends = record["match_end_time"].integer(),
+            .medals = record["medal"].whole(),
+            .taken = record["q_num"].whole(),
+            .most = record["max_q_num"].whole(),
+            .bought = record["b_q_num"].whole(),
+            .resets = record["reset_num"].whole(),
+            .points = record["add_score"].whole(),
+            .super_quests = record["super_num"].whole()};
+}
+
+template <class Number>
+void takeIfThere(Number& number, const Value& now) {
+    if (now.exists()) number = static_cast<Number>(now.integer());
+}
+
 }  // namespace
 
 void UnionMgr::init() {
@@ -106,6 +126,10 @@ void UnionMgr::init() {
                 {"rename_union_resp", &Self::rename_union_resp},
                 {"add_union_black_resp", &Self::add_union_black_resp},
                 {"update_union_resp", &Self::update_union_resp}});
+    askAgain();
+}
+
+void UnionMgr::askAgain() {
     net_sock::getInstance().send("get_union_info");
 }
 
@@ -205,7 +229,9 @@ void UnionMgr::get_union_info_resp(const Value& answer) {
         own.apply_info.emplace(applicant["pid"].text(), applicant["p_name"].text());
     own.cur_exp = record["cur_exp"].integer();
     own.cur_gold = record["cur_gold"].integer();
+    own.race = readRace(record);
     take(std::move(own));
+    told();
 }
 
 void UnionMgr::update_union_resp(const Value& message) {
@@ -214,6 +240,8 @@ void UnionMgr::update_union_resp(const Value& message) {
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);
     if (message["auto_transform1"].text() == app().player_id) toast(now_you_lead);
     if (message["auto_transform2"].text() == app().player_id) toast(somebody_else_leads);
+    if (const Value level = part("union_gongxian"); level.size()) hearOfLevel(level);
+    if (const Value runner = part("union_attr"); runner.size()) hearOfRace(runner);
     if (const Value applicant = part("apply_info"); applicant.size()) hearOfApplicant(applicant);
     if (const Value member = part("member_info"); member.size()) hearOfMember(member);
 }
@@ -226,6 +254,40 @@ void UnionMgr::hearOfUnion(const Value& info) {
     } else if (info["name"].exists()) {
         own_.name = info["name"].text();
     }
+    changed();
+}
+
+void UnionMgr::hearOfLevel(const Value& level) {
+    takeIfThere(own_.level, level["level"]);
+    takeIfThere(own_.cur_exp, level["cur_exp"]);
+    takeIfThere(own_.cur_gold, level["cur_gold"]);
+    if (own_.exists()) setOwnUnion(OwnUnion{own_.union_id, own_.level});
+    changed();
+}
+
+// Somebody has handed in a quest.
+void UnionMgr::hearOfRace(const Value& runner) {
+    takeIfThere(own_.race.medals, runner["medal"]);
+    const std::string id = runner["pid"].text();
+    if (const auto member = own_.member_list.find(id); member != own_.member_list.end()) {
+        takeIfThere(member->second.q_num, runner["q_num"]);
+        takeIfThere(member->second.add_score, runner["add_score"]);
+        takeIfThere(member->second.score, runner["score"]);
+    }
+    if (id == app().player_id) {
+        const int before = own_.race.points;
+        takeIfThere(own_.race.taken, runner["q_num"]);
+        takeIfThere(own_.race.points, runner["add_score"]);
+        if (auto* const goals = EventDelegate::get<interfaces::StageTarget>())
+            goals->UnionGetScore(own_.race.points - before);
+    }
+    changed();
+}
+
+void UnionMgr::count(int taken, int bought, int resets) {
+    own_.race.taken += taken;
+    own_.race.bought += bought;
+    own_.race.resets += resets;
     changed();
 }
 

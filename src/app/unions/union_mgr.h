@@ -23,6 +23,11 @@ class UnionMgr : public SessionModule<UnionMgr> {
 
     const UnionRecord& getUnionInfo() const { return own_; }
     engine::Signal<> changed;
+    // The server has told everything anew: at the start, and when a race begins or ends.
+    engine::Signal<> told;
+    void askAgain();
+    // The player has taken a quest, bought one more, or taken one back.
+    void count(int taken, int bought, int resets);
     // The player belongs to another one now, or to none.
     engine::Signal<> moved;
     // What has become of a member, for the chat: "join", "quit", "kick", "promote" or "removal".
@@ -88,6 +93,8 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void hearOfUnion(const Value& info);
     void hearOfApplicant(const Value& applicant);
     void hearOfMember(const Value& member);
+    void hearOfLevel(const Value& level);
+    void hearOfRace(const Value& runner);
     void leave();
 
     UnionRecord own_;

@@ -29,6 +29,21 @@ struct UnionMember {
     std::int64_t seen = 0;  // by the server's clock, for who is offline
 };
 
+// How the union and the player stand in the race of this week, or in the last one.
+struct UnionRace {
+    bool runs = false;
+    bool takes_part = false;  // the union
+    std::int64_t ends = 0;    // by the server's clock
+    int medals = 0;           // of the union
+    // The player's: quests taken, how many there may be, one more that was bought, and how often one was
+    // taken back.
+    int taken = 0, most = 0, bought = 0, resets = 0;
+    int points = 0;
+    int super_quests = 0;  // of the union
+
+    int questsLeft() const { return most + bought - taken; }
+};
+
 // The player's own union. Without a union_id there is none.
 struct UnionRecord : UnionSummary {
     bool exists() const { return !union_id.empty(); }
@@ -40,4 +55,5 @@ struct UnionRecord : UnionSummary {
     std::map<std::string, std::string> apply_info;
     // Towards the next level.
     std::int64_t cur_exp = 0, cur_gold = 0;
+    UnionRace race;
 };

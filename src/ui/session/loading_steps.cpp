@@ -65,6 +65,7 @@
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/unions/quest_signs.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -182,6 +183,7 @@ std::span<const LoadingAction> loadingActions() {
          [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},
         {43, "Christmas::InitSocketListener", {}},
+        {44, "UnionQuestSigns::init", [] { UnionQuestSigns::getInstance().init(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},

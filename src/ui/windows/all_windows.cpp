@@ -50,6 +50,7 @@
 #include "ui/things/bag.h"
 #include "ui/things/diamond_to_coin.h"
 #include "ui/unions/grang_union_view.h"
+#include "ui/unions/union_quest_view.h"
 #include "ui/vehicles/car_view.h"
 #include "ui/visitors/caught_view.h"
 #include "ui/visitors/find_result_view.h"
@@ -123,6 +124,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::SystemReward, screen<System_reward_view>()},
         {DialogId::STATUE, screen<StatueView>()},
         {DialogId::STATUS_BOARD, screen<StatusBoardView>()},
+        {DialogId::UNION_QUEST, screen<UnionQuestView>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
         {DialogId::STUDY, screen<StudyView>()},
         {DialogId::STUDYFINISH, screen<StudyOverView>()},

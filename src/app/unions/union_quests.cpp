@@ -1,0 +1,272 @@
+#include "app/unions/union_quests.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "data/patients.h"
+#include "data/unions.h"
+#include "framework/serialize.h"
+#include "hospital/arrivals.h"
+#include "hospital/conditions.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+// The screen's cover goes by itself.
+bool worked(const Value& answer) {
+    const bool did = answer["ret"].text() == "1";
+    if (!did) toast(did_not_work);
+    return did;
+}
+
+int secondsUntil(std::int64_t time) {
+    constexpr std::int64_t never = 1'000'000'000;
+    return static_cast<int>(std::clamp<std::int64_t>(time - app().server_time, 0, never));
+}
+
+std::vector<int> readTraits(const Value& list) {
+    std::vector<int> traits;
+    for (const auto& [place, trait] : list) traits.push_back(trait.whole());
+    return traits;
+}
+
+std::optional<UnionQuestSlot> readSlot(const Value& record) {
+    if (!vexa_table_task::get_data(record["id"].whole())) return {};
+    return UnionQuestSlot{.pos = record["pos"].whole(),
+                          .id = record["id"].whole(),
+                          .opens = record["active_time"].integer(),
+                          .traits = readTraits(record["s_data"])};
+}
+
+std::optional<UnionQuest> readQuest(const Value& record) {
+    if (!vexa_table_task::get_data(record["id"].whole())) return {};
+    return UnionQuest{.pid = record["pid"].text(),
+                      .name = record["p_name"].text(),
+                      .lv = record["lv"].whole(),
+                      .id = record["id"].whole(),
+                      .ends = record["active_time"].integer(),
+                      .finished = record["finish_num"].whole(),
+                      .cured = record["cure_num"].whole(),
+                      .score = record["score"].whole(),
+                      .traits = readTraits(record["s_data"])};
+}
+
+}  // namespace
+
+const vexa_table_task& UnionQuestSlot::row() const {
+    return *vexa_table_task::get_data(id);
+}
+int UnionQuestSlot::secondsLeft() const {
+    return secondsUntil(opens);
+}
+
+const vexa_table_task& UnionQuest::row() const {
+    return *vexa_table_task::get_data(id);
+}
+int UnionQuest::secondsLeft() const {
+    return secondsUntil(ends);
+}
+bool UnionQuest::isDone() const {
+    return finished >= row().goal();
+}
+bool UnionQuest::isOwn() const {
+    return pid == app().player_id;
+}
+
+UnionQuests::UnionQuests() : BringsPatients(PatientEvent::union_quest) {
+    using Self = UnionQuests;
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_union_quest_resp", &Self::get_union_quest_resp},
+                {"get_union_active_quest_resp", &Self::get_union_active_quest_resp},
+                {"start_gang_quest_resp", &Self::start_gang_quest_resp},
+                {"give_up_quest_resp", &Self::give_up_quest_resp},
+                {"reset_quest_resp", &Self::reset_quest_resp},
+                {"complete_quest_resp", &Self::complete_quest_resp},
+                {"kill_quest_cd_resp", &Self::kill_quest_cd_resp},
+                {"remove_union_quest_resp", &Self::remove_union_quest_resp},
+                {"buy_union_quest_resp", &Self::buy_union_quest_resp},
+                {"update_quest_data_resp", &Self::update_quest_data_resp}}));
+    auto& unions = UnionMgr::getInstance();
+    listening_.push_back(unions.told.listen([this] { refresh(); }));
+    // Whoever leaves a union gives its quest up.
+    listening_.push_back(unions.moved.listen([this] {
+        board_.clear();
+        others_.clear();
+        log_.clear();
+        end();
+    }));
+}
+
+// --- The board
+
+void UnionQuests::refresh() {
+    if (!UnionMgr::getInstance().getUnionInfo().exists()) return;
+    net_sock::getInstance().send("get_union_quest");
+    net_sock::getInstance().send("get_union_active_quest");
+}
+
+void UnionQuests::get_union_quest_resp(const Value& answer) {
+    board_.clear();
+    const Value board = unserialize(answer["rt"]);
+    for (const auto& [place, record] : board["quest_list"]) {
+        if (auto slot = readSlot(unserialize(record))) board_[slot->pos] = std::move(*slot);
+    }
+}
+
+// The board has come before.
+void UnionQuests::get_union_active_quest_resp(const Value& answer) {
+    const Value lists = unserialize(answer["rt"]);
+    others_.clear();
+    for (const auto& [place, record] : lists["active_list"]) {
+        if (auto quest = readQuest(record)) others_.push_back(std::move(*quest));
+    }
+    log_.clear();
+    for (const auto& [place, record] : lists["log_list"]) {
+        const Value line = unserialize(record);
+        if (vexa_table_task::get_data(line["id"].whole()))
+            log_.push_back({UnionQuestLine::Outcome{line["action_type"].whole()}, line["id"].whole(),
+                            line["score"].whole()});
+    }
+    std::ranges::reverse(log_);
+    own_ = readQuest(lists["my_active"]);
+    own_ ? bring() : end();
+    listed();
+}
+
+void UnionQuests::update_quest_data_resp(const Value& message) {
+    constexpr int lock_seconds = 5;
+    if (auto slot = readSlot(unserialize(message["quest_info"]))) {
+        const std::string who = message["pid"].text();
+        if (!who.empty() && who != app().player_id) slot->locked_until = app().server_time + lock_seconds;
+        if (!board_.empty()) board_[slot->pos] = std::move(*slot);
+        changed();
+    }
+    if (auto quest = readQuest(unserialize(message["my_active"]))) {
+        own_ = std::move(quest);
+        changed();
+    }
+    const Value notice = unserialize(message["message"]);
+    if (!notice.size()) return;
+    const auto what = News::What{notice["action"].whole()};
+    if (what == News::What::race_over) end();
+    if (what != News::What::quest_done) UnionMgr::getInstance().askAgain();
+    const bool is_race = what == News::What::race_over;
+    const auto rank = notice["rank"].exists() ? std::optional(notice["rank"].whole() + 1) : std::nullopt;
+    if (!is_race || rank)
+        news({what, notice["name"].text(), notice[is_race ? "medal" : "score"].whole(), rank});
+}
+
+// --- The player's own
+
+// They go on where they were: who has gone home is counted, who is here isn't sent again.
+void UnionQuests::bring() {
+    constexpr int strongest = 3;
+    const vexa_table_task& row = own_->row();
+    if (!row.sendsPatients() || !own_->secondsLeft() || brings_ == own_->id) return changed();
+    brings_ = own_->id;
+    std::map<int, int> affixes;
+    for (const int trait : own_->traits) affixes[trait] = strongest;
+    letIn({.kind = row.parm_1,
+           .m = row.parm_2,
+           .most = row.num,
+           .sent = own_->finished,
+           .affixes = std::move(affixes)});
+    changed();
+}
+
+void UnionQuests::tells(hospital::Conditions& now) {
+    now.union_quest = brings_;
+}
+
+void UnionQuests::second() {
+    if (own_ && own_->secondsLeft()) return;
+    brings_ = 0;
+    sendHome();
+    changed();
+}
+
+void UnionQuests::end() {
+    own_.reset();
+    brings_ = 0;
+    sendHome();
+    changed();
+}
+
+// --- What the player does
+
+int UnionQuests::priceToOpen(const UnionQuestSlot& slot) {
+    constexpr int seconds_a_gem = 240, most = 8;
+    return std::min(most, (slot.secondsLeft() + seconds_a_gem - 1) / seconds_a_gem);
+}
+
+int UnionQuests::priceToReset() {
+    constexpr int first = 5;
+    return first * (UnionMgr::getInstance().getUnionInfo().race.resets + 1);
+}
+
+void UnionQuests::take(const UnionQuestSlot& slot) {
+    sendOnce("start_gang_quest", {{"pos", slot.pos}, {"q_id", slot.id}});
+}
+void UnionQuests::throwAway(const UnionQuestSlot& slot) {
+    sendOnce("remove_union_quest", {{"pos", slot.pos}});
+}
+void UnionQuests::open(const UnionQuestSlot& slot) {
+    sendOnce("kill_quest_cd", {{"pos", slot.pos}});
+}
+void UnionQuests::buyAnother() {
+    sendOnce("buy_union_quest");
+}
+void UnionQuests::giveUp() {
+    sendOnce("give_up_quest");
+}
+void UnionQuests::reset() {
+    sendOnce("reset_quest");
+}
+void UnionQuests::handIn() {
+    sendOnce("complete_quest");
+}
+
+// The quest itself, and its place on the board, have come before.
+void UnionQuests::start_gang_quest_resp(const Value& answer) {
+    if (!worked(answer)) return refresh();
+    UnionMgr::getInstance().count(1, 0, 0);
+    if (own_) bring();
+}
+
+void UnionQuests::give_up_quest_resp(const Value& answer) {
+    if (worked(answer)) end();
+    refresh();
+}
+
+void UnionQuests::reset_quest_resp(const Value& answer) {
+    if (worked(answer)) {
+        UnionMgr::getInstance().count(-1, 0, 1);
+        end();
+    }
+    refresh();
+}
+
+void UnionQuests::complete_quest_resp(const Value& answer) {
+    if (worked(answer)) end();
+    refresh();
+}
+
+// The place itself comes in a message of its own.
+void UnionQuests::kill_quest_cd_resp(const Value& answer) {
+    worked(answer);
+}
+void UnionQuests::remove_union_quest_resp(const Value& answer) {
+    worked(answer);
+}
+
+void UnionQuests::buy_union_quest_resp(const Value& answer) {
+    if (worked(answer)) UnionMgr::getInstance().count(0, 1, 0);
+}

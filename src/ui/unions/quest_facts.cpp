@@ -1,0 +1,53 @@
+#include "ui/unions/quest_facts.h"
+
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/unions.h"
+
+namespace {
+
+const char* signOf(UnionQuestKind kind) {
+    switch (kind) {
+        case UnionQuestKind::cure:
+            return "cure";
+        case UnionQuestKind::money:
+            return "money";
+        case UnionQuestKind::perfect:
+            return "perfect";
+        case UnionQuestKind::emergency:
+            return "emergency";
+        case UnionQuestKind::challenge:
+            return "challenge";
+        case UnionQuestKind::challenge_any:
+            return "challengeany";
+        case UnionQuestKind::cure_continue:
+            return "curecontinue";
+        default:
+            return "3starany";
+    }
+}
+
+}  // namespace
+
+std::string pictureOf(const vexa_table_task& quest) {
+    const auto* const patient = quest.sendsPatients() ? vexa_table_patient::get_data(quest.parm_1) : nullptr;
+    if (patient) return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
+    return std::string("task/tasktype_") + signOf(quest.kind()) + ".png";
+}
+
+std::string wordsOf(const vexa_table_task& quest) {
+    if (const auto* const disease = vexa_table_disease::get_data(quest.parm_2);
+        quest.sendsPatients() && disease)
+        return fillText(quest.name, quest.num, getlang(disease->name));
+    if (quest.kind() == UnionQuestKind::challenge)
+        return fillText(quest.name, std::to_string(quest.parm_1), quest.parm_2);
+    return fillText(quest.name, quest.goal());
+}
+
+bool isSuper(const vexa_table_task& quest) {
+    return quest.kind() == UnionQuestKind::super_cure || quest.kind() == UnionQuestKind::super_affix;
+}
+
+std::string progressOf(const UnionQuest& quest) {
+    return std::to_string(quest.finished) + "/" + std::to_string(quest.row().goal());
+}

@@ -1,0 +1,221 @@
+#include "ui/unions/quest_panel.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/contests/busy.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/unions.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/unions/quest_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/union_quests.layout";
+constexpr int super_cure = 632847, super_affix = 632848;
+
+UnionQuests& quests() {
+    return UnionQuests::getInstance();
+}
+
+const UnionRecord& home() {
+    return UnionMgr::getInstance().getUnionInfo();
+}
+
+bool mayBuyAnother() {
+    return home().race.questsLeft() <= 0 && !home().race.bought;
+}
+
+void ask(Panel& page, int question, int price, int button, std::function<void()> yes,
+         ConfirmBox::Look look = ConfirmBox::green) {
+    ComfirmMiniControl::show(page, price ? fillText(question, price) : std::string(getlang(question)),
+                             std::string(getlang(button)), std::move(yes), {}, look);
+}
+
+// Asks before gems are spent, if there are enough.
+void askForGems(Panel& page, int question, int price, int button, std::function<void()> yes) {
+    if (hasGems(price)) ask(page, question, price, button, std::move(yes), ConfirmBox::blue);
+}
+
+void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t seconds) {
+    widget<Sprite>(form, "picture").setImage(pictureOf(row));
+    widget<Label>(form, "words").setText(wordsOf(row));
+    widget<Label>(form, "points").setText(std::to_string(points));
+    widget<Label>(form, "time").setText(formatTime(seconds));
+    auto& title = widget<Label>(form, "title");
+    title.setVisible(isSuper(row));
+    title.setText(getlang(row.kind() == UnionQuestKind::super_cure ? super_cure : super_affix));
+}
+
+const UnionQuest* questOf(const std::string& pid) {
+    const auto& own = quests().own();
+    if (own && own->pid == pid) return &*own;
+    const auto& others = quests().others();
+    const auto found = std::ranges::find(others, pid, &UnionQuest::pid);
+    return found == others.end() ? nullptr : &*found;
+}
+
+const UnionQuestSlot* slotAt(int pos) {
+    const auto found = quests().board().find(pos);
+    return found == quests().board().end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+UnionQuestPanel::UnionQuestPanel(Panel& page) : page_(page), place_(widget<Panel>(page, "chosen")) {}
+
+void UnionQuestPanel::show(const ChosenQuest& chosen) {
+    explanation_.close();
+    place_.removeChildren();
+    if (const UnionQuest* const quest = questOf(chosen.pid)) {
+        showRunning(*quest);
+    } else if (const UnionQuestSlot* const slot = slotAt(chosen.pos)) {
+        slot->isOpen() ? showOffer(*slot) : showComing(*slot);
+    } else {
+        showNothing();
+    }
+    place_.arrange();
+}
+
+void UnionQuestPanel::countDown(const ChosenQuest& chosen) {
+    const UnionQuest* const quest = questOf(chosen.pid);
+    const UnionQuestSlot* const slot = slotAt(chosen.pos);
+    if (quest) {
+        widget<Label>(place_, "time").setText(formatTime(quest->secondsLeft()));
+    } else if (slot && !slot->isOpen()) {
+        widget<Label>(place_, "time").setText(formatTime(slot->secondsLeft()));
+        showPrice(widget<Button>(place_, "refresh"), {.gems = UnionQuests::priceToOpen(*slot)});
+    } else if (slot && slot->locked_until == app().server_time) {
+        show(chosen);
+    }
+}
+
+Panel& UnionQuestPanel::make(const char* form) {
+    return static_cast<Panel&>(place_.adopt(engine::makeFromLayout(layout, form)));
+}
+
+void UnionQuestPanel::showNothing() {
+    constexpr int choose_one = 609359, all_done = 609391;
+    Panel& form = make("nothing");
+    widget<Label>(form, "words").setText(getlang(home().race.questsLeft() > 0 ? choose_one : all_done));
+    auto& buy = widget<Button>(form, "buy");
+    buy.setVisible(mayBuyAnother());
+    showPrice(buy, {.gems = UnionQuests::another_price});
+    buy.onClick([this] { buyAnother(); });
+}
+
+// --- A quest on the board
+
+void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
+    constexpr int how_hard = 632380;
+    const vexa_table_task& row = slot.row();
+    const int level = HospitalInfo::getInstance().GetLevel();
+    Panel& form = make("offer");
+    showHead(form, row, row.score(), row.time);
+    showTraits(form, slot);
+    auto& difficulty = widget<Label>(form, "difficulty");
+    difficulty.setVisible(isSuper(row));
+    if (const auto* const flow = vexa_table_queue::of(level)) {
+        const bool cures = row.kind() == UnionQuestKind::super_cure;
+        difficulty.setText(fillText(how_hard, cures ? flow->supercure : flow->superaffix));
+    }
+    auto& away = widget<Button>(form, "away");
+    away.setVisible(home().mayLead());
+    away.onClick([this, slot] {
+        constexpr int sure = 609382, yes = 609385;
+        ask(
+            page_, sure, 0, yes, [slot] { quests().throwAway(slot); }, ConfirmBox::red);
+    });
+    auto& start = widget<Button>(form, "start");
+    auto& buy = widget<Button>(form, "buy");
+    start.setVisible(!mayBuyAnother());
+    start.setEnabled(home().race.questsLeft() > 0 && row.level <= level && !quests().own() &&
+                     slot.locked_until <= app().server_time);
+    start.onClick([this, slot] { take(slot); });
+    buy.setVisible(mayBuyAnother());
+    showPrice(buy, {.gems = UnionQuests::another_price});
+    buy.onClick([this] { buyAnother(); });
+}
+
+void UnionQuestPanel::showTraits(Panel& form, const UnionQuestSlot& slot) {
+    constexpr int strongest = 3;
+    auto& traits = widget<Panel>(form, "traits");
+    for (const int trait : slot.traits) {
+        auto& sign = traits.adopt(engine::makeFromLayout(layout, "trait"));
+        widget<Sprite>(sign, "icon").setImage("affix/interface_affix_" + std::to_string(trait) + ".png");
+        static_cast<Button&>(sign).onClick(
+            [this, &sign, trait] { explanation_.toggle(page_, sign, meaningOf(trait, strongest)); });
+    }
+}
+
+void UnionQuestPanel::take(const UnionQuestSlot& slot) {
+    constexpr int in_a_tournament = 630105, in_a_stage = 609370, sure = 609383, yes = 502632;
+    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
+    if (slot.row().kind() == UnionQuestKind::patients && goesOn(Busy::stage)) return toast(in_a_stage);
+    ask(page_, sure, 0, yes, [slot] { quests().take(slot); });
+}
+
+void UnionQuestPanel::buyAnother() {
+    constexpr int sure = 609392, yes = 609393;
+    askForGems(page_, sure, UnionQuests::another_price, yes, [] { quests().buyAnother(); });
+}
+
+void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
+    constexpr int super_quests = 632867, from_level = 16, most = 60;
+    Panel& form = make("coming");
+    widget<Label>(form, "time").setText(formatTime(slot.secondsLeft()));
+    widget<Label>(form, "super_quests")
+        .setText(
+            fillText(super_quests, std::to_string(home().race.super_quests) + "/" + std::to_string(most)));
+    auto& refresh = widget<Button>(form, "refresh");
+    showPrice(refresh, {.gems = UnionQuests::priceToOpen(slot)});
+    refresh.setEnabled(HospitalInfo::getInstance().GetLevel() >= from_level);
+    refresh.onClick([this, slot] {
+        constexpr int sure = 609388, yes = 609366;
+        askForGems(page_, sure, UnionQuests::priceToOpen(slot), yes, [slot] { quests().open(slot); });
+    });
+}
+
+// --- One that a member does
+
+void UnionQuestPanel::showRunning(const UnionQuest& quest) {
+    constexpr int cured = 609362;
+    const vexa_table_task& row = quest.row();
+    Panel& form = make(quest.isDone() ? "complete" : "running");
+    showHead(form, row, row.sendsPatients() ? quest.score : row.score(), quest.secondsLeft());
+    showProgress(widget<Panel>(form, "share"), {.now = quest.finished, .needed = row.goal()});
+    widget<Label>(form, "arrived")
+        .setText(row.sendsPatients() ? fillText(cured, std::to_string(quest.cured)) : std::string());
+    form.find("own")->setVisible(quest.isOwn());
+    if (quest.isDone()) return widget<Button>(form, "finish").onClick([] { quests().handIn(); });
+    widget<Button>(form, "leave").onClick([this] {
+        constexpr int sure = 609381, yes = 609384;
+        ask(
+            page_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
+    });
+    auto& reset = widget<Button>(form, "reset");
+    showPrice(reset, {.gems = UnionQuests::priceToReset()});
+    reset.onClick([this] {
+        constexpr int sure = 630424, yes = 502602;
+        askForGems(page_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); });
+    });
+}

@@ -1,0 +1,107 @@
+#include "ui/unions/quest_signs.h"
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/map/objects_loader.h"
+#include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/unions.h"
+#include "data/utils.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "ui/unions/quest_facts.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int below_windows = -1;
+// Beside the builders.
+constexpr float edge = 132, below_top = 90;
+constexpr double slide_seconds = 0.3;
+
+const std::optional<UnionQuest>& own() {
+    return UnionQuests::getInstance().own();
+}
+
+void openQuests() {
+    constexpr int join_first = 609418;
+    if (!UnionMgr::getInstance().getUnionInfo().exists()) return toast(join_first);
+    openWindow(DialogId::UNION_QUEST);
+}
+
+}  // namespace
+
+void UnionQuestSigns::init() {
+    if (EntryBuilding* const building = ObjectsLoader::getInstance().building("task_building")) {
+        building->onTap(openQuests);
+        auto& flag = building->add<Sprite>("task/race_flag_finish.png");
+        flag.setPosition({building->size().width / 2, building->size().height - 12});
+        flag_ = flag;
+    }
+    listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showFlag(); }));
+    listening_.push_back(UnionQuests::getInstance().changed.listen([this] { showBubble(); }));
+    listening_.push_back(app().hospital_changed.listen([this] { showBubble(); }));
+    showFlag();
+    showBubble();
+}
+
+void UnionQuestSigns::showFlag() {
+    if (flag_) flag_->setVisible(UnionMgr::getInstance().getUnionInfo().race.runs);
+}
+
+void UnionQuestSigns::showBubble() {
+    if (!own()) return slideOut();
+    if (!bubble_) makeBubble();
+    if (!bubble_) return;
+    bubble_->setVisible(app().isMyCity);
+    fillBubble();
+}
+
+void UnionQuestSigns::makeBubble() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    Panel& bubble = loadLayout(*layer, "ui/ui/union_quest_bubble.layout", below_windows);
+    bubble_ = bubble;
+    const auto place = [&bubble] {
+        return engine::Point{edge + bubble.size().width / 2,
+                             engine::stage().size().height - below_top - bubble.size().height / 2};
+    };
+    bubble.setPosition(place() - engine::Point{bubble.size().width + edge, 0});
+    bubble.run(engine::moveTo(slide_seconds, place()));
+    bubble.own(engine::engine().resized.listen([&bubble, place] { bubble.setPosition(place()); }));
+    bubble.every(1, [this] { fillBubble(); });
+    static_cast<engine::Button&>(bubble).onClick(openQuests);
+}
+
+void UnionQuestSigns::fillBubble() {
+    constexpr int done = 609411, too_late = 609412;
+    if (!own() || !bubble_) return;
+    widget<Sprite>(*bubble_, "icon").setImage(pictureOf(own()->row()));
+    widget<Label>(*bubble_, "progress").setText(progressOf(*own()));
+    widget<Label>(*bubble_, "time")
+        .setText(own()->isOver() ? std::string(getlang(own()->isDone() ? done : too_late))
+                                 : formatTime(own()->secondsLeft()));
+    auto& mark = widget<Sprite>(*bubble_, "mark");
+    mark.setVisible(own()->isOver());
+    mark.setImage(own()->isDone() ? "kit/check_on.png" : "kit/icon_no.png");
+}
+
+void UnionQuestSigns::slideOut() {
+    if (!bubble_) return;
+    Panel& bubble = *bubble_;
+    bubble_ = {};
+    const engine::Point away = bubble.position() - engine::Point{bubble.size().width + edge, 0};
+    bubble.run(sequence(engine::moveTo(slide_seconds, away), engine::call([&bubble] { bubble.remove(); })));
+}

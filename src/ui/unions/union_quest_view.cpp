@@ -1,0 +1,94 @@
+#include "ui/unions/union_quest_view.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string>
+
+#include "app/app.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/coming_soon.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "ui/unions/quest_board.h"
+#include "ui/unions/union_signs.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+using Make = std::unique_ptr<DialogScreen> (*)(Panel& page);
+
+template <class Page>
+std::unique_ptr<DialogScreen> make(Panel& page) {
+    return std::make_unique<Page>(page);
+}
+
+// In the order of their tabs. One without a class is still to come.
+struct PageType {
+    const char* layout;
+    Make make;
+    const char* missing = nullptr;
+};
+constexpr PageType pages[] = {
+    {"ui/ui/union_quests.layout", make<UnionQuestBoard>},
+    {"ui/ui/union_race.layout", nullptr, "UnionMatchView::init"},
+    {"ui/ui/union_ranking.layout", nullptr, "UnionRankView::init"},
+    {"ui/ui/union_rewards.layout", nullptr, "UnionRewardView::init"},
+};
+
+const UnionRace& standing() {
+    return UnionMgr::getInstance().getUnionInfo().race;
+}
+
+}  // namespace
+
+UnionQuestView::UnionQuestView(Panel& window)
+    : window_(window), tabs_(window, "tab", std::size(pages), [this](int tab) { choose(tab); }) {
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    showBadge(*window.find("badge"), own.badge);
+    changed_ = UnionMgr::getInstance().changed.listen([this] { showStanding(); });
+    window.every(1, [this] { showStanding(); });
+    showStanding();
+    show(quests);
+}
+
+UnionQuestView::~UnionQuestView() = default;
+
+void UnionQuestView::showStanding() {
+    constexpr int quests_left = 609358, is_over = 609380;
+    const UnionRace& now = standing();
+    widget<Label>(window_, "medals").setText(std::to_string(now.medals));
+    widget<Label>(window_, "left")
+        .setText(fillText(quests_left, std::to_string(now.questsLeft()) + "/" + std::to_string(now.most)));
+    const auto left = std::max<std::int64_t>(0, now.ends - app().server_time);
+    widget<Label>(window_, "clock").setText(now.runs ? formatTime(left) : std::string(getlang(is_over)));
+    widget<Panel>(window_, "sheet").arrange();
+}
+
+void UnionQuestView::choose(int tab) {
+    constexpr int not_in_this_race = 609389;
+    const bool needs_race = tab == race || tab == rewards;
+    if ((tab == race && !standing().runs) || (needs_race && !standing().takes_part)) {
+        tabs_.show(tab_);
+        return toast(not_in_this_race);
+    }
+    show(tab);
+}
+
+void UnionQuestView::show(int tab) {
+    const PageType& type = pages[tab - 1];
+    if (!type.make) return comingSoon(type.missing);
+    tab_ = tab;
+    tabs_.show(tab);
+    page_.reset();
+    if (root_) root_->remove();
+    auto& content = widget<Panel>(window_, "content");
+    root_ = loadLayout(content, type.layout);
+    root_->setPosition({content.size().width / 2, content.size().height / 2});
+    page_ = type.make(*root_);
+}
