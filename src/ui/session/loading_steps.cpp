@@ -33,6 +33,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/worker.h"
+#include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/reward_animate.h"
@@ -65,6 +66,7 @@
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/unions/key_boxes.h"
 #include "ui/unions/quest_signs.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
@@ -184,6 +186,7 @@ std::span<const LoadingAction> loadingActions() {
         {42, "push_token", reportPushToken},
         {43, "Christmas::InitSocketListener", {}},
         {44, "UnionQuestSigns::init", [] { UnionQuestSigns::getInstance().init(); }},
+        {44, "UnionKeyReward::listen", [] { UnionKeyReward::getInstance().listen(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
@@ -202,7 +205,7 @@ std::span<const LoadingAction> loadingActions() {
         {100, "LuckyWheel::collect", [] { LuckyWheel::getInstance().collect(); }},
         {100, "recalldata::init", [] { recall::getInstance().init(); }},
         {100, "DailyLogin::initEvent", [] { DailyLogin::getInstance().initEvent(); }},
-        {100, "get_union_key_reward", [] { server().send("get_union_key_reward"); }},
+        {100, "UnionGifts::collectKeys", [] { UnionGifts::getInstance().collectKeys(); }},
     };
     return actions;
 }

@@ -10,6 +10,7 @@
 #include "app/unions/union_mgr.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
+#include "ui/unions/home_page.h"
 #include "ui/unions/union_form.h"
 #include "ui/unions/union_info.h"
 #include "ui/unions/union_list.h"
@@ -35,13 +36,14 @@ struct PageType {
 };
 constexpr PageType types[] = {
     {UnionPage::own, "ui/ui/union_own.layout", make<OwnUnionPage>},
+    {UnionPage::home, "ui/ui/union_home.layout", make<UnionHomePage>},
     {UnionPage::list, "ui/ui/union_list.layout", make<UnionList>},
     {UnionPage::other, "ui/ui/union_other.layout", make<OtherUnionPage>, UnionPage::list},
     {UnionPage::form, "ui/ui/union_form.layout", make<UnionForm>, UnionPage::own},
 };
 
 // Those of a member, and those of everybody else, in the order of their tabs.
-constexpr std::array own_pages = {UnionPage::own, UnionPage::list};
+constexpr std::array own_pages = {UnionPage::own, UnionPage::list, UnionPage::home};
 constexpr std::array other_pages = {UnionPage::form, UnionPage::list};
 
 bool belongs() {
@@ -74,8 +76,12 @@ GrangUnionView::GrangUnionView(Panel& window)
 
 GrangUnionView::~GrangUnionView() = default;
 
-void GrangUnionView::asked(const std::any& union_id, const std::any&) {
+void GrangUnionView::asked(const std::any& union_id, const std::any& page) {
     if (const auto* const id = std::any_cast<std::string>(&union_id)) UnionMgr::getInstance().look(*id);
+    const auto* const wanted = std::any_cast<UnionPage>(&page);
+    if (!wanted || !belongs()) return;
+    show(*wanted);
+    screen_->asked({}, page);
 }
 
 void GrangUnionView::begin() {

@@ -15,8 +15,8 @@ class GrangUnionView final : public DialogScreen, private UnionPages {
     explicit GrangUnionView(engine::Panel& window);
     ~GrangUnionView() override;
 
-    // With the id of a union, that one is shown.
-    void asked(const std::any& union_id, const std::any&) override;
+    // With the id of a union, that one is shown; or else one of the pages, for who belongs to a union.
+    void asked(const std::any& union_id, const std::any& page) override;
 
  private:
     void show(UnionPage page) override;

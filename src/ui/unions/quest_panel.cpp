@@ -203,8 +203,10 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     Panel& form = make(quest.isDone() ? "complete" : "running");
     showHead(form, row, row.sendsPatients() ? quest.score : row.score(), quest.secondsLeft());
     showProgress(widget<Panel>(form, "share"), {.now = quest.finished, .needed = row.goal()});
-    widget<Label>(form, "arrived")
-        .setText(row.sendsPatients() ? fillText(cured, std::to_string(quest.cured)) : std::string());
+    widget<Label>(form, "cured")
+        .setText(row.sendsPatients()
+                     ? fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished))
+                     : std::string());
     form.find("own")->setVisible(quest.isOwn());
     if (quest.isDone()) return widget<Button>(form, "finish").onClick([] { quests().handIn(); });
     widget<Button>(form, "leave").onClick([this] {

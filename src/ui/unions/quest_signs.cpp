@@ -73,6 +73,7 @@ void UnionQuestSigns::makeBubble() {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
     Panel& bubble = loadLayout(*layer, "ui/ui/union_quest_bubble.layout", below_windows);
+    bubble.setName("union_quest_bubble");
     bubble_ = bubble;
     const auto place = [&bubble] {
         return engine::Point{edge + bubble.size().width / 2,

@@ -1,0 +1,118 @@
+#include "app/unions/union_gifts.h"
+
+#include <algorithm>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+bool worked(const Value& answer) {
+    return answer["ret"].text() == "1";
+}
+
+}  // namespace
+
+UnionGifts::UnionGifts() {
+    using Self = UnionGifts;
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"gongxian_gold_resp", &Self::gongxian_gold_resp},
+                {"union_upgrate_resp", &Self::union_upgrate_resp},
+                {"get_gongxian_history_resp", &Self::get_gongxian_history_resp},
+                {"get_gongxian_log_resp", &Self::get_gongxian_log_resp},
+                {"get_union_key_reward_resp", &Self::get_union_key_reward_resp},
+                {"exchange_unionkey_resp", &Self::exchange_unionkey_resp}});
+}
+
+// --- The next level
+
+void UnionGifts::donate(int gems) {
+    sendOnce("gongxian_gold", {{"add_gold", std::to_string(gems)}});
+}
+
+// What the union has now comes in a message of its own.
+void UnionGifts::gongxian_gold_resp(const Value& answer) {
+    constexpr const char* too_few = "-1";
+    constexpr int not_enough_gems = 631576;
+    if (worked(answer)) return donated();
+    toast(answer["ret"].text() == too_few ? not_enough_gems : did_not_work);
+}
+
+void UnionGifts::upgrade() {
+    sendOnce("union_upgrate");
+}
+
+// So does the new level.
+void UnionGifts::union_upgrate_resp(const Value& answer) {
+    constexpr int has_reached = 631577;
+    if (!worked(answer)) return toast(did_not_work);
+    toast(fillText(has_reached, UnionMgr::getInstance().getUnionInfo().level + 1));
+}
+
+void UnionGifts::askForGivers() {
+    sendOnce("get_gongxian_history");
+}
+
+void UnionGifts::get_gongxian_history_resp(const Value& answer) {
+    std::vector<Giver> all;
+    const Value list = unserialize(answer["rt"]);
+    for (const auto& [place, giver] : list)
+        all.push_back({giver["name"].text(), giver["exp"].integer(), giver["gold"].integer()});
+    givers(all);
+}
+
+// --- The player's contribution
+
+void UnionGifts::askForLog() {
+    sendOnce("get_gongxian_log");
+}
+
+void UnionGifts::get_gongxian_log_resp(const Value& answer) {
+    Log all;
+    const Value lines = unserialize(answer["rt"]), weeks = unserialize(answer["ht"]);
+    for (const auto& [place, line] : lines)
+        all.lines.push_back({UnionGift{line["tp"].whole()}, line["num"].integer(), line["exp"].integer(),
+                             line["add_time"].integer()});
+    std::ranges::stable_sort(all.lines, std::greater(), &Line::time);
+    // "its first second|points"
+    for (const auto& [place, week] : weeks) {
+        const std::string words = week.text();
+        const auto bar = std::min(words.find('|'), words.size() - 1);
+        all.weeks.push_back({Value(words.substr(0, bar)).integer(), Value(words.substr(bar + 1)).integer()});
+    }
+    std::ranges::reverse(all.weeks);
+    log(all);
+}
+
+// --- Keys
+
+void UnionGifts::collectKeys() {
+    net_sock::getInstance().send("get_union_key_reward");
+}
+
+void UnionGifts::get_union_key_reward_resp(const Value& answer) {
+    const int key = answer["key_item"].whole();
+    if (key >= 1 && key <= union_boxes) key_earned(key);
+}
+
+int UnionGifts::keysFor(int box) {
+    return HospitalInfo::getInstance().getUnionKey().at(static_cast<std::size_t>(box) - 1);
+}
+
+void UnionGifts::open(int box) {
+    if (canOpen(box)) sendOnce("exchange_unionkey", {{"box", box}});
+}
+
+void UnionGifts::exchange_unionkey_resp(const Value& answer) {
+    if (!worked(answer)) return toast(did_not_work);
+    opened(answer["box"].whole(), answer["item"].whole(), answer["num"].whole());
+}

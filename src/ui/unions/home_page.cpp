@@ -1,0 +1,161 @@
+#include "ui/unions/home_page.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/unions/union_gifts.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/unions.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "ui/help/window_help.h"
+#include "ui/unions/home_panels.h"
+#include "ui/unions/key_boxes.h"
+#include "ui/unions/union_signs.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/union_home.layout";
+
+// What each level is worth to the members: its text, and its place in vexa_table_lmlevel.
+constexpr struct {
+    int words;
+    std::size_t place;
+} perks[] = {{631556, 0}, {631557, 1}, {631558, 3}, {631559, 2}, {631560, 4}, {631561, 5}};
+
+UnionGifts& gifts() {
+    return UnionGifts::getInstance();
+}
+
+const UnionRecord& home() {
+    return UnionMgr::getInstance().getUnionInfo();
+}
+
+const vexa_table_lmlevel& levelRow() {
+    return *vexa_table_lmlevel::get_data(home().level);
+}
+
+// The last level has no needs that could be met.
+const vexa_table_lmlevel* nextLevel() {
+    return vexa_table_lmlevel::get_data(home().level + 1);
+}
+
+}  // namespace
+
+UnionHomePage::UnionHomePage(Panel& page, UnionPages&) : page_(page) {
+    constexpr int how_to_give = 631547, lines = 6;
+    widget<Button>(page, "donate").onClick([this] { askForDonation(page_); });
+    widget<Button>(page, "upgrade").onClick([] { gifts().upgrade(); });
+    widget<Button>(page, "givers").onClick([] { gifts().askForGivers(); });
+    widget<Button>(page, "log").onClick([] { gifts().askForLog(); });
+    widget<Button>(page, "boxes").onClick([this] { showKeyBoxes(page_); });
+    explainWith(widget<Button>(page, "about"), how_to_give + 1, lines - 1, how_to_give);
+    for (const char* const mark : {"silver", "gold"}) {
+        widget<Button>(page, mark).onClick([] {
+            constexpr int after_the_race = 631545;
+            if (home().race.runs) toast(after_the_race);
+        });
+    }
+    listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));
+    listening_.push_back(gifts().givers.listen([this](const auto& all) { showGivers(page_, all); }));
+    listening_.push_back(gifts().log.listen([this](const UnionGifts::Log& log) { showLog(page_, log); }));
+    for (const HospitalKey key : {HospitalKey::union_contribution, HospitalKey::union_keys_1,
+                                  HospitalKey::union_keys_2, HospitalKey::union_keys_3}) {
+        listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+            key, [this](std::int64_t, int) { showOwn(); }));
+    }
+    gifts().collectKeys();
+    showAll();
+}
+
+void UnionHomePage::asked(const std::any&, const std::any&) {
+    showKeyBoxes(page_);
+}
+
+void UnionHomePage::showAll() {
+    // The player has just left.
+    if (!home().exists()) return;
+    showUnion();
+    showPerks();
+    showOwn();
+}
+
+// --- The union
+
+void UnionHomePage::showUnion() {
+    constexpr int level = 631538, from_level = 16;
+    showBadge(*page_.find("badge"), home().badge);
+    widget<Label>(page_, "name").setText(shownText(home().name));
+    widget<Label>(page_, "level").setText(fillText(level, std::to_string(home().level)));
+    const Tally experience = {home().cur_exp, levelRow().exp}, gems = {home().cur_gold, levelRow().diamond};
+    for (const auto& [name, tally] : {std::pair{"experience", experience}, {"gems", gems}}) {
+        auto& towards = widget<Panel>(page_, name);
+        towards.setVisible(nextLevel());
+        showProgress(widget<Panel>(towards, "share"), tally);
+    }
+    auto& donate = widget<Button>(page_, "donate");
+    donate.setVisible(nextLevel());
+    donate.setEnabled(HospitalInfo::getInstance().GetLevel() >= from_level && !gems.isFull());
+    auto& upgrade = widget<Button>(page_, "upgrade");
+    upgrade.setVisible(nextLevel());
+    upgrade.setEnabled(experience.isFull() && gems.isFull());
+}
+
+void UnionHomePage::showPerks() {
+    constexpr int next_level = 631555;
+    auto& title = widget<Label>(page_, "next_level");
+    title.setVisible(nextLevel());
+    title.setText(fillText(next_level, std::to_string(home().level + 1)));
+    auto& rows = widget<Panel>(page_, "perks");
+    rows.removeChildren();
+    for (const auto& [words, place] : perks) {
+        const int now = levelRow().quanyi[place], next = nextLevel() ? nextLevel()->quanyi[place] : now;
+        if (!next) continue;
+        auto& row = rows.adopt(engine::makeFromLayout(layout, "perk"));
+        widget<Label>(row, "words").setText(fillText(words, now));
+        widget<Label>(row, "next").setText(next > now ? std::to_string(next) : "");
+    }
+    page_.arrange();
+}
+
+// --- The player
+
+void UnionHomePage::showOwn() {
+    constexpr int given = 631541, towards_next = 631542, this_week = 631544;
+    const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
+    const auto& grade = vexa_table_lmpinji::of(static_cast<int>(contribution));
+    const std::string folder = "grang/union_contribution/contri_level_";
+    widget<Sprite>(page_, "grade").setImage(folder + std::to_string(grade.title()) + ".png");
+    widget<Sprite>(page_, "stars").setImage(folder + "star_" + std::to_string(grade.stars()) + ".png");
+    widget<Label>(page_, "given").setText(fillText(given, std::to_string(contribution)));
+    const bool is_highest = &grade == &vexa_table_lmpinji::get_all_data().back();
+    widget<Label>(page_, "next_grade")
+        .setText(fillText(towards_next, std::to_string(contribution) + "/" +
+                                            (is_highest ? "-" : std::to_string(grade.exp))));
+
+    widget<engine::Bar>(page_, "grade_bar")
+        .setPercent(is_highest ? 100 : Tally{contribution, grade.exp}.percent());
+
+    const int points = home().race.points;
+    widget<Label>(page_, "week").setText(fillText(this_week, std::to_string(points)));
+    widget<engine::Bar>(page_, "points")
+        .setPercent(100.f * static_cast<float>(std::min(points, gold_key_score)) / gold_key_score);
+    widget<Button>(page_, "silver").setOpacity(points >= silver_key_score ? 255 : 130);
+    widget<Button>(page_, "gold").setOpacity(points >= gold_key_score ? 255 : 130);
+    int keys = 0;
+    for (int box = 1; box <= union_boxes; ++box) keys += UnionGifts::keysFor(box);
+    widget<Label>(page_, "keys").setText(std::to_string(keys));
+    page_.arrange();
+}

@@ -1,0 +1,136 @@
+#include "ui/unions/home_panels.h"
+
+#include <algorithm>
+#include <ctime>
+#include <memory>
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/second_tap.h"
+#include "app/views/toast_tips.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
+#include "framework/text.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::List;
+using engine::Panel;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+// --- Gems
+
+// Only what the player has.
+std::string gemsIn(const std::string& typed) {
+    std::string digits;
+    for (const char letter : typed) {
+        if (letter >= '0' && letter <= '9' && (letter != '0' || !digits.empty())) digits += letter;
+    }
+    const auto most = HospitalInfo::getInstance().GetGold();
+    return digits.empty() || most < 1 ? "" : std::to_string(std::min<std::int64_t>(std::stoll(digits), most));
+}
+
+int missingGems() {
+    const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
+    return vexa_table_lmlevel::get_data(home.level)->diamond - static_cast<int>(home.cur_gold);
+}
+
+// --- The log
+
+std::string wordsOf(const UnionGifts::Line& line) {
+    constexpr int first = 631618;
+    const int words = first + static_cast<int>(line.gift) - 1;
+    const std::string points = std::to_string(line.points);
+    if (line.gift == UnionGift::login) return fillText(words, points);
+    return fillText(words, std::to_string(line.number), points);
+}
+
+// "2026/12/24", as the device counts the days.
+std::string dateOf(std::int64_t seconds) {
+    const auto when = static_cast<std::time_t>(seconds);
+    std::tm parts{};
+    ::localtime_r(&when, &parts);
+    return std::to_string(parts.tm_year + 1900) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
+           std::to_string(parts.tm_mday);
+}
+
+// To the minute.
+std::string agoOf(std::int64_t time) {
+    return formatTime(std::max<std::int64_t>(1, (app().server_time - time) / 60) * 60);
+}
+
+void addLine(List& lines, const std::string& words, const std::string& time) {
+    auto& row = lines.addItem(engine::makeFromLayout("ui/ui/union_log.layout", "line"));
+    widget<Label>(row, "words").setText(words);
+    widget<Label>(row, "time").setText(time);
+}
+
+void fill(List& lines, const UnionGifts::Log& log, int tab) {
+    constexpr int by_week = 2, week_and_points = 631630;
+    lines.clear();
+    if (tab == by_week) {
+        for (const auto& week : log.weeks)
+            addLine(lines, fillText(week_and_points, dateOf(week.begins), std::to_string(week.points)), "");
+    } else {
+        for (const auto& line : log.lines) addLine(lines, wordsOf(line), agoOf(line.time));
+    }
+    lines.arrange();
+}
+
+}  // namespace
+
+void askForDonation(Panel& page) {
+    Panel& box = addPopup(page, "ui/ui/union_donate.layout");
+    auto& amount = widget<TextField>(box, "amount");
+    amount.setFilter(gemsIn);
+    const auto close = [&box] { box.parent()->remove(); };
+    widget<Button>(box, "cancel").onClick(close);
+    widget<Button>(box, "give").onClick([&amount, tap = std::make_shared<SecondTap>()] {
+        constexpr int so_many_will_do = 631632;
+        if (amount.text().empty()) return;
+        const int gems = std::stoi(amount.text());
+        if (gems > missingGems()) return toast(fillText(so_many_will_do, missingGems()));
+        if (tap->on(gems)) UnionGifts::getInstance().donate(gems);
+    });
+    box.own(UnionGifts::getInstance().donated.listen(close));
+}
+
+void showGivers(Panel& page, const std::vector<UnionGifts::Giver>& givers) {
+    constexpr const char* layout = "ui/ui/union_givers.layout";
+    auto& list = widget<List>(addPopup(page, layout), "list");
+    for (const auto& giver : givers) {
+        auto& row = list.addItem(engine::makeFromLayout(layout, "giver"));
+        widget<Label>(row, "name").setText(nameOfHospital(giver.name));
+        widget<Label>(row, "points").setText(std::to_string(giver.points));
+        widget<Label>(row, "gems").setText(std::to_string(giver.gems));
+    }
+    list.arrange();
+}
+
+void showLog(Panel& page, const UnionGifts::Log& log) {
+    constexpr int in_all = 631628, tabs = 2;
+    Panel& box = addPopup(page, "ui/ui/union_log.layout");
+    std::int64_t sum = 0;
+    for (const auto& line : log.lines) sum += line.points;
+    widget<Label>(box, "total").setText(fillText(in_all, std::to_string(sum)));
+    auto& lines = widget<List>(box, "lines");
+    for (int tab = 1; tab <= tabs; ++tab) {
+        widget<Button>(box, "tab" + std::to_string(tab)).onClick([&box, &lines, log, tab] {
+            for (int other = 1; other <= tabs; ++other)
+                widget<Button>(box, "tab" + std::to_string(other)).setEnabled(other != tab);
+            fill(lines, log, tab);
+        });
+    }
+    widget<Button>(box, "tab1").click();
+}
