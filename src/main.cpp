@@ -33,7 +33,8 @@ engine::Engine::Settings engineSettings(const Options& options) {
     settings.resources = {GAME_RESOURCES, GAME_ART};
     settings.data = options.data;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    settings.date = std::chrono::duration_cast<std::chrono::seconds>(now).count();
+    settings.date =
+        options.date ? options.date : std::chrono::duration_cast<std::chrono::seconds>(now).count();
     settings.seed = options.seed ? options.seed : static_cast<std::uint64_t>(now.count());
     settings.sound = !options.headless;
     return settings;

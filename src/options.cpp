@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cstdlib>
+#include <ctime>
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -28,6 +29,15 @@ void readSize(const std::string& word, Options& options) {
     if (x == std::string::npos) throw BadOption("a size looks like 1280x720");
     read(word.substr(0, x), options.width, 320, 7680);
     read(word.substr(x + 1), options.height, 200, 4320);
+}
+
+// In the morning of that day, when all that it brings has begun.
+void readDate(const std::string& word, Options& options) {
+    constexpr std::int64_t morning = 8 * 3600;
+    std::tm day{};
+    const char* const end = ::strptime(word.c_str(), "%Y-%m-%d", &day);
+    if (!end || *end) throw BadOption("a date looks like 2026-12-21");
+    options.date = ::timegm(&day) + morning;
 }
 
 // What comes over a network has to come from a server that proves who it is.
@@ -97,6 +107,8 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.script = w; }},
     {"--seed", "N", "the same chances each time",
      [](Options& o, const std::string& w) { read(w, o.seed, std::uint64_t{0}, ~std::uint64_t{0}); }},
+    {"--date", "YYYY-MM-DD", "the day on which the game begins, and the server inside it (today)",
+     [](Options& o, const std::string& w) { readDate(w, o); }},
     {"--layout", "FILE", "show one window alone, with sample texts",
      [](Options& o, const std::string& w) { o.layout = w; }},
     {"--widget", "NAME", "show one of the shared widgets alone; \"all\" names them",

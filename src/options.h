@@ -14,6 +14,8 @@ struct Options {
     double seconds = 0;
     double speed = 1;
     std::uint64_t seed = 0;
+    // When the game begins, in seconds since 1970; 0 for now.
+    std::int64_t date = 0;
     std::string picture, script, layout, widget;
     std::filesystem::path data;
     std::string platform = "android", channel = "demo";

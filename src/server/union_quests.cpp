@@ -231,11 +231,14 @@ void take(Player& player, const Value& request) {
     if (held(player, Count::level) < task.level) return refuse();
     player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id, home->id,
                         slot->task, slot->traits, player.now, std::min(player.now + task.time, race->ends));
-    if (isSuper(task))
+    if (isSuper(task)) {
         player.database.run(
             "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
             " number = iif(begins = ?2, number, 0) + 1, begins = ?2",
             home->id, race->begins);
+        tellUnion(player.world, home->id, "update_union_resp",
+                  {{"union_attr", {{"super_num", superQuestsOf(player.world, home->id)}}}});
+    }
     adjust(player, 1, 0, 0, 0);
     fill(player, home->id, *place, player.now + slot_rests);
     // The game needs both before it hears that the quest runs.

@@ -268,6 +268,7 @@ void UnionMgr::hearOfLevel(const Value& level) {
 // Somebody has handed in a quest.
 void UnionMgr::hearOfRace(const Value& runner) {
     takeIfThere(own_.race.medals, runner["medal"]);
+    takeIfThere(own_.race.super_quests, runner["super_num"]);
     const std::string id = runner["pid"].text();
     if (const auto member = own_.member_list.find(id); member != own_.member_list.end()) {
         takeIfThere(member->second.q_num, runner["q_num"]);

@@ -118,10 +118,9 @@ void UnionQuestBoard::showAll() {
     waiting.setVisible(waits);
     if (!race.runs) {
         const auto begins = race.ends + between_races - app().server_time;
-        return wait("task/race_interval.png",
-                    fillText(next_race, formatTime(std::max<std::int64_t>(0, begins))));
+        return wait(fillText(next_race, formatTime(std::max<std::int64_t>(60, begins))));
     }
-    if (!race.takes_part) return wait("task/race_missed.png", std::string(getlang(missed)));
+    if (!race.takes_part) return wait(std::string(getlang(missed)));
 
     // Whoever has taken one wants to see it.
     const auto& own = quests().own();
@@ -131,10 +130,9 @@ void UnionQuestBoard::showAll() {
     panel_.show(chosen_);
 }
 
-void UnionQuestBoard::wait(const char* picture, const std::string& words) {
+void UnionQuestBoard::wait(const std::string& words) {
     auto& waiting = widget<Panel>(page_, "waiting");
     Panel& shown = static_cast<Panel&>(waiting.adopt(engine::makeFromLayout(layout, "waiting")));
-    widget<Sprite>(shown, "picture").setImage(picture);
     widget<Label>(shown, "words").setText(words);
     widget<Button>(shown, "members").onClick(showMembers);
     waiting.arrange();

@@ -19,8 +19,7 @@ class UnionQuestBoard final : public DialogScreen {
     void showList();
     void choose(const ChosenQuest& quest);
     void countDown();
-    // Null while the player waits for a race.
-    void wait(const char* picture, const std::string& words);
+    void wait(const std::string& words);
 
     engine::Panel& page_;
     ChosenQuest chosen_;
