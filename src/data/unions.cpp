@@ -105,7 +105,7 @@ int vexa_table_task::score() const {
     return sendsPatients() ? reward * num : reward;
 }
 
-const vexa_table_lmpinji& vexa_table_lmpinji::of(int contribution) {
+const vexa_table_lmpinji& vexa_table_lmpinji::of(std::int64_t contribution) {
     const auto grades = get_all_data();
     const auto grade =
         std::ranges::find_if(grades, [&](const Row& grade) { return contribution < grade.exp; });

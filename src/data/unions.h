@@ -1,6 +1,7 @@
 // What unions live on: the quests of a race, its prizes, the levels of a union and the grades of its members.
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -132,7 +133,7 @@ struct vexa_table_lmpinji : TableRow<vexa_table_lmpinji> {
     int exp;
     static Table<vexa_table_lmpinji> table;
 
-    static const vexa_table_lmpinji& of(int contribution);
+    static const vexa_table_lmpinji& of(std::int64_t contribution);
     // The picture of a grade: one of eight titles, with one to five stars.
     int title() const { return (pinji + 4) / 5; }
     int stars() const { return (pinji + 4) % 5 + 1; }

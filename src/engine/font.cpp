@@ -228,6 +228,13 @@ Size Fonts::measure(std::string_view text, const TextStyle& style, float width) 
     return writer_->room(writer_->layOut(text, shown, width), shown);
 }
 
+Size Fonts::end(std::string_view text, const TextStyle& style, float width) {
+    const TextStyle shown = readable(style);
+    const TextLayout layout = writer_->layOut(text, shown, width);
+    const float right = layout.lines.empty() ? 0 : static_cast<float>(layout.lines.back().width);
+    return {right / writer_->scale, writer_->room(layout, shown).height};
+}
+
 ImagePtr Fonts::draw(std::string_view text, const TextStyle& style, Size box) {
     const TextStyle shown = readable(style);
     return writer_->draw(writer_->layOut(text, shown, box.width), shown, box);

@@ -47,6 +47,8 @@ class Fonts {
 
     // How much room a text takes, wrapped to a width; 0 for no wrapping. Rim and shadow take none.
     Size measure(std::string_view text, const TextStyle& style, float width = 0);
+    // Where the next letter would stand: the right end of its last line, and how far down that reaches.
+    Size end(std::string_view text, const TextStyle& style, float width = 0);
 
     // The text as an image of the size of the box. A box without a width doesn't wrap and is as wide as the
     // text; one without a height is as high as it. What doesn't fit is still drawn. Keep the image for as

@@ -219,6 +219,7 @@ NodePtr makeField(Attributes& a) {
     field->setPlaceholder(words(a));
     field->setMaxLength(a.integer("max"));
     field->setSecret(a.has("secret"));
+    field->setWraps(a.has("wrap"));
     return field;
 }
 

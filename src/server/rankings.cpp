@@ -1,4 +1,5 @@
-// Who has the best hospital, the highest level, the most money and the most achievements.
+// Who has the best hospital, the highest level, the most money and the most achievements, and who has given
+// most to their union.
 #include "server/rankings.h"
 
 #include <algorithm>
@@ -29,7 +30,9 @@ const struct Ranking {
                  [](const Player& player) { return held(player, Count::level); }},
                 {3, "fortune", "leardboard_fortune", "money",
                  [](const Player& player) { return held(player, Count::money); }},
-                {4, "achieve", "leardboard_achieve", "score", achievementPoints}};
+                {4, "achieve", "leardboard_achieve", "score", achievementPoints},
+                {5, "contribution", "rt", "score",
+                 [](const Player& player) { return held(player, Count::union_contribution); }}};
 
 struct Place {
     PlayerId player;
@@ -41,14 +44,15 @@ struct Place {
 std::vector<Place> best(Database& database, int kind) {
     auto all = database.all<Place>(
         "SELECT hospital.player, name, value FROM ranked JOIN hospital ON hospital.player = ranked.player"
-        " WHERE kind = ? AND NOT EXISTS (SELECT 1 FROM neighbour WHERE player = ranked.player)"
+        " WHERE kind = ? AND value > 0 AND NOT EXISTS (SELECT 1 FROM neighbour WHERE player = ranked.player)"
         " ORDER BY value DESC, ranked.player LIMIT ?",
         kind, places);
     const auto left = places - all.size();
     if (left == 0) return all;
     const auto neighbours = database.all<Place>(
         "SELECT hospital.player, name, value FROM neighbour JOIN ranked ON ranked.player = neighbour.player"
-        " JOIN hospital ON hospital.player = ranked.player WHERE kind = ? ORDER BY value DESC LIMIT ?",
+        " JOIN hospital ON hospital.player = ranked.player WHERE kind = ? AND value > 0 ORDER BY value DESC "
+        "LIMIT ?",
         kind, left);
     all.insert(all.end(), neighbours.begin(), neighbours.end());
     std::ranges::sort(all, [](const Place& one, const Place& other) {

@@ -87,9 +87,8 @@ void read(Player& player, const Value& request) {
 
 void remove(Player& player, const Value& request) {
     const std::int64_t id = request["msg_id"].integer();
-    const bool was_there =
-        player.database.run("DELETE FROM union_letter WHERE id = ? AND receiver = ?", id, player.id);
-    player.send("remove_msg_resp", {{"ret", was_there ? "1" : "-1"}, {"msg_id", std::to_string(id)}});
+    player.database.run("DELETE FROM union_letter WHERE id = ? AND receiver = ?", id, player.id);
+    player.send("remove_msg_resp", {{"ret", "1"}, {"msg_id", std::to_string(id)}});
 }
 
 void removeAll(Player& player, const Value&) {

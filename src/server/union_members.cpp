@@ -65,28 +65,29 @@ void found(Player& player, const Value& request) {
     sendUnion(player);
 }
 
+// How it wants to be, its badge, or both.
 void edit(Player& player, const Value& request) {
     const auto home = unionOf(player);
-    const Value info = unserialize(request["info"]);
+    Value info = unserialize(request["info"]);
     const auto rules = rulesIn(info);
     const auto badge = badgeIn(info);
-    const bool may = home && home->mayLead() && (rules || badge);
-    if (!may) return player.send("edit_union_resp", {{"ret", false}});
-    const Value record = [&]() -> Value {
-        if (badge && !rules)
-            return {{"icon", badge->icon}, {"icon_bg", badge->ground}, {"icon_color", badge->color}};
-        return {{"des", rules->description},
-                {"type", static_cast<int>(rules->door)},
-                {"level_limit", rules->level_limit},
-                {"lang", rules->language}};
-    }();
-    if (rules) {
+    const bool may = home && home->mayLead() && (rules || badge) && rules.has_value() == info["des"].exists();
+    if (may && rules) {
         write(player, home->id, *rules);
-    } else {
-        write(player, home->id, *badge);
+        tellUnion(player.world, home->id, "update_union_resp",
+                  {{"union_info",
+                    {{"des", rules->description},
+                     {"type", static_cast<int>(rules->door)},
+                     {"level_limit", rules->level_limit},
+                     {"lang", rules->language}}}});
     }
-    tellUnion(player.world, home->id, "update_union_resp", {{"union_info", record}});
-    player.send("edit_union_resp", {{"ret", true}, {"info", record}});
+    if (may && badge) {
+        write(player, home->id, *badge);
+        tellUnion(player.world, home->id, "update_union_resp",
+                  {{"union_info",
+                    {{"icon", badge->icon}, {"icon_bg", badge->ground}, {"icon_color", badge->color}}}});
+    }
+    player.send("edit_union_resp", {{"ret", may}, {"info", may ? info : Value()}});
 }
 
 void rename(Player& player, const Value& request) {
@@ -164,8 +165,8 @@ void join(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const auto applicant = player.find(request["apply_pid"]);
     if (!home || !home->mayLead() || !applicant) return answer(may_not);
-    // Another deputy was faster, or another union.
-    if (unionOf(*applicant)) return answer(in_a_union);
+    // Another deputy was faster: what this one wants is so. Or another union was.
+    if (const auto theirs = unionOf(*applicant)) return answer(theirs->id == home->id ? done : in_a_union);
     if (!hasApplied(*applicant, home->id)) return answer(may_not);
     come(*applicant, home->id);
 }

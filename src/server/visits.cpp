@@ -12,6 +12,7 @@
 #include "server/records.h"
 #include "server/skills.h"
 #include "server/staff.h"
+#include "server/union_record.h"
 
 namespace server {
 namespace {
@@ -61,24 +62,39 @@ Value bestStaff(const Player& owner) {
     return Value::list(std::move(list));
 }
 
+// Its union, and what it has done for it.
+void addUnion(const Player& owner, Value& profile) {
+    const Value member = memberRecord(owner);
+    profile.set("union_q_num", member["q_num"]);
+    profile.set("union_score", member["score"]);
+    const auto home = unionOf(owner);
+    if (!home) return;
+    const Value summary = summaryOf(owner.world, home->id);
+    for (const char* field : {"union_id", "name", "icon", "icon_bg", "icon_color"})
+        profile.set(field, summary[field]);
+    profile.set("union_level", summary["level"]);
+    profile.set("title", member["title"]);
+}
+
 void sendProfile(Player& player, const Value& request) {
     const auto owner = player.find(request["pid"]);
     if (!owner) return player.send("get_other_player_info_resp");
-    player.send("get_other_player_info_resp",
-                {{"rt", Value{{"pid", std::to_string(owner->id)},
-                              {"p_name", nameOf(*owner)},
-                              {"lv", held(*owner, Count::level)},
-                              {"score", measured(*owner, Standing::score)},
-                              {"like", times(*owner, Deed::like_received)},
-                              {"a_point", achievementPoints(*owner)},
-                              {"head", faceOf(*owner)},
-                              {"p_succ_rate", measured(*owner, Standing::cure_rate) / 100},
-                              {"build_num", measured(*owner, Standing::rooms)},
-                              {"visit_num", patientsGone(*owner)},
-                              {"member_num", measured(*owner, Standing::staff)},
-                              {"p_succ", held(*owner, Count::patients_cured)},
-                              {"town", isNeighbour(*owner)},
-                              {"employee_list", bestStaff(*owner)}}}});
+    Value profile = {{"pid", std::to_string(owner->id)},
+                     {"p_name", nameOf(*owner)},
+                     {"lv", held(*owner, Count::level)},
+                     {"score", measured(*owner, Standing::score)},
+                     {"like", times(*owner, Deed::like_received)},
+                     {"a_point", achievementPoints(*owner)},
+                     {"head", faceOf(*owner)},
+                     {"p_succ_rate", measured(*owner, Standing::cure_rate) / 100},
+                     {"build_num", measured(*owner, Standing::rooms)},
+                     {"visit_num", patientsGone(*owner)},
+                     {"member_num", measured(*owner, Standing::staff)},
+                     {"p_succ", held(*owner, Count::patients_cured)},
+                     {"town", isNeighbour(*owner)},
+                     {"employee_list", bestStaff(*owner)}};
+    addUnion(*owner, profile);
+    player.send("get_other_player_info_resp", {{"rt", std::move(profile)}});
 }
 
 const Feature visits({

@@ -1,5 +1,7 @@
 #include "data/unions.h"
 
+#include <algorithm>
+
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/union.h"
@@ -76,7 +78,8 @@ TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     const Value accept = {{"type", 1}, {"union_id", id}, {"apply_pid", ben.player}};
     EXPECT_EQ(clara.ask("join_union", accept, "join_union_resp")["ret"], Value("-6")) << "a stranger accepts";
     EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("1"));
-    EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("-2")) << "twice";
+    EXPECT_EQ(anna.ask("join_union", accept, "join_union_resp")["ret"], Value("1")) << "it is so already";
+    EXPECT_EQ(membersOf(server.running.world(), std::stoll(id)).size(), 2u);
     EXPECT_EQ(own(ben)["num"], Value(2));
 
     anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 85))}}, "edit_union_resp");
@@ -88,6 +91,73 @@ TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 1))}}, "edit_union_resp");
     EXPECT_EQ(join(clara, id), Value("1"));
     EXPECT_EQ(join(clara, id), Value("-2"));
+}
+
+// Leader, deputy and member: each may only touch who stands below.
+TEST_F(Unions, ObeyTitles) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    join(clara, idOf(anna));
+    anna.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
+    const std::string info = serialize(rules("Larks"));
+    const auto refuses = [](TestGame& game, const std::string& request, const Value& fields) {
+        const Value answer = game.ask(request, fields, request + "_resp")["ret"];
+        return answer == Value(false) || answer.text().starts_with("-");
+    };
+    for (const auto& [game, victim] : {std::pair{&clara, &ben}, {&clara, &anna}, {&ben, &anna}}) {
+        EXPECT_TRUE(refuses(*game, "kick_member", {{"m_pid", victim->player}}));
+        EXPECT_TRUE(refuses(*game, "add_union_black", {{"black_pid", victim->player}}));
+        EXPECT_TRUE(refuses(*game, "switch_leader", {{"m_pid", victim->player}}));
+        EXPECT_TRUE(refuses(*game, "promote_member", {{"m_pid", victim->player}, {"title", "3"}}));
+        EXPECT_TRUE(refuses(*game, "dismiss_union", {}));
+    }
+    EXPECT_TRUE(refuses(clara, "edit_union", {{"info", info}}));
+    EXPECT_TRUE(refuses(clara, "rename_union", {{"name", "Larks"}}));
+    EXPECT_TRUE(refuses(clara, "del_union_black", {{"black_pid", ben.player}}));
+    EXPECT_FALSE(refuses(ben, "edit_union", {{"info", info}}));
+    EXPECT_FALSE(refuses(ben, "kick_member", {{"m_pid", clara.player}}));
+}
+
+TEST_F(Unions, TellEverybodyWhatChanges) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto hears = [&](TestGame& game, const char* part) {
+        std::vector<Value> heard;
+        for (const auto& [name, fields] : game.hearAll()) {
+            if (name == "update_union_resp" && fields[part].exists())
+                heard.push_back(unserialize(fields[part]));
+        }
+        return heard;
+    };
+    ben.hearAll();
+    // A push says either how it is or how its badge looks: a game reads only the first of them.
+    anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::by_application))}}, "edit_union_resp");
+    const auto edited = hears(ben, "union_info");
+    ASSERT_EQ(edited.size(), 2u);
+    EXPECT_EQ(edited[0]["type"], Value(2));
+    EXPECT_FALSE(edited[0]["icon"].exists());
+    EXPECT_EQ(edited[1]["icon"], Value(3));
+
+    clara.ask("apply_union", {{"union_id", idOf(anna)}}, "apply_union_resp");
+    EXPECT_EQ(hears(ben, "apply_info").at(0)["action"], Value("add"));
+    anna.ask("join_union", {{"type", 1}, {"union_id", idOf(anna)}, {"apply_pid", clara.player}},
+             "join_union_resp");
+    const auto heard = ben.hearAll();
+    const auto says = [&](const char* part, const char* action) {
+        return std::ranges::any_of(heard, [&](const auto& message) {
+            return message.second[part].exists() &&
+                   unserialize(message.second[part])["action"] == Value(action);
+        });
+    };
+    EXPECT_TRUE(says("apply_info", "delete"));
+    EXPECT_TRUE(says("member_info", "join"));
+
+    // Whoever gives while it dissolves keeps the gems.
+    const auto gems = held(server.player(ben.player), Count::gems);
+    anna.ask("dismiss_union", {}, "dismiss_union_resp");
+    EXPECT_EQ(ben.ask("gongxian_gold", {{"add_gold", "1"}}, "gongxian_gold_resp")["ret"], Value("-2"));
+    EXPECT_EQ(held(server.player(ben.player), Count::gems), gems);
+    EXPECT_EQ(idOf(ben), "");
 }
 
 TEST_F(Unions, FollowWhoeverHasTheHighestTitle) {

@@ -5,8 +5,9 @@
 #include "app/app.h"
 #include "app/net_sock.h"
 #include "app/records/own_union.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
@@ -18,13 +19,7 @@ namespace {
 constexpr int did_not_work = 609346, name_taken = 609417;
 constexpr int you_have_left = 609347;
 
-void ask(const char* request, Value fields = Value::table()) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request, std::move(fields));
-}
-
 bool worked(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     return answer["ret"].boolean() || answer["ret"].text() == "1";
 }
 
@@ -34,18 +29,19 @@ UnionRules readRules(const Value& record) {
     return {record["des"].text(), UnionDoor{record["type"].whole()}, record["level_limit"].whole(),
             record["lang"].whole()};
 }
-Value write(const UnionRules& rules) {
-    return {{"des", rules.description},
-            {"type", static_cast<int>(rules.door)},
-            {"level_limit", rules.level_limit},
-            {"lang", rules.language}};
-}
 
 UnionBadge readBadge(const Value& record) {
     return {record["icon"].whole(), record["icon_bg"].whole(), record["icon_color"].whole()};
 }
-Value write(const UnionBadge& badge) {
-    return {{"icon", badge.icon}, {"icon_bg", badge.ground}, {"icon_color", badge.color}};
+
+Value write(const UnionRules& rules, const UnionBadge& badge) {
+    return {{"des", rules.description},
+            {"type", static_cast<int>(rules.door)},
+            {"level_limit", rules.level_limit},
+            {"lang", rules.language},
+            {"icon", badge.icon},
+            {"icon_bg", badge.ground},
+            {"icon_color", badge.color}};
 }
 
 UnionSummary readSummary(const Value& record) {
@@ -124,7 +120,6 @@ void UnionMgr::init() {
                 {"refuse_apply_resp", &Self::refuse_apply_resp},
                 {"switch_leader_resp", &Self::switch_leader_resp},
                 {"rename_union_resp", &Self::rename_union_resp},
-                {"add_union_black_resp", &Self::add_union_black_resp},
                 {"update_union_resp", &Self::update_union_resp}});
     askAgain();
 }
@@ -136,76 +131,65 @@ void UnionMgr::askAgain() {
 // --- What the player wants
 
 void UnionMgr::create(const std::string& name, const UnionRules& rules, const UnionBadge& badge) {
-    Value info = write(rules);
-    for (const auto& [key, value] : write(badge)) info.set(key.text(), value);
+    Value info = write(rules, badge);
     info.set("name", name);
-    ask("create_union", {{"info", serialize(info)}});
+    sendOnce("create_union", {{"info", serialize(info)}});
 }
 
-void UnionMgr::edit(const UnionRules& rules) {
-    Value info = write(rules);
+void UnionMgr::edit(const UnionRules& rules, const UnionBadge& badge) {
+    Value info = write(rules, badge);
     info.set("union_id", own_.union_id);
-    ask("edit_union", {{"info", serialize(info)}});
-}
-
-void UnionMgr::edit(const UnionBadge& badge) {
-    Value info = write(badge);
-    info.set("union_id", own_.union_id);
-    ask("edit_union", {{"info", serialize(info)}});
+    sendOnce("edit_union", {{"info", serialize(info)}});
 }
 
 void UnionMgr::rename(const std::string& name) {
-    ask("rename_union", {{"name", name}});
+    sendOnce("rename_union", {{"name", name}});
 }
 
 void UnionMgr::quit() {
-    ask("quit_union", {{"union_id", own_.union_id}});
+    sendOnce("quit_union", {{"union_id", own_.union_id}});
 }
 
 void UnionMgr::dismiss() {
-    ask("dismiss_union");
+    sendOnce("dismiss_union");
 }
 
 void UnionMgr::accept(const std::string& applicant) {
     constexpr int takes_in = 1;
-    ask("join_union", {{"type", takes_in}, {"union_id", own_.union_id}, {"apply_pid", applicant}});
+    sendOnce("join_union", {{"type", takes_in}, {"union_id", own_.union_id}, {"apply_pid", applicant}});
 }
 
 void UnionMgr::refuse(const std::string& applicant) {
-    ask("refuse_apply", {{"union_id", own_.union_id}, {"apply_pid", applicant}});
+    sendOnce("refuse_apply", {{"union_id", own_.union_id}, {"apply_pid", applicant}});
 }
 
 void UnionMgr::kick(const std::string& member) {
-    ask("kick_member", {{"m_pid", member}});
+    sendOnce("kick_member", {{"m_pid", member}});
 }
 
 void UnionMgr::promote(const std::string& member, UnionTitle title) {
-    ask("promote_member", {{"m_pid", member}, {"title", std::to_string(static_cast<int>(title))}});
+    sendOnce("promote_member", {{"m_pid", member}, {"title", std::to_string(static_cast<int>(title))}});
 }
 
 void UnionMgr::handOver(const std::string& member) {
-    ask("switch_leader", {{"m_pid", member}});
-}
-
-void UnionMgr::ban(const std::string& player) {
-    ask("add_union_black", {{"black_pid", player}});
+    sendOnce("switch_leader", {{"m_pid", member}});
 }
 
 void UnionMgr::search(const std::string& words) {
-    ask("search_union", {{"name", words}});
+    sendOnce("search_union", {{"name", words}});
 }
 
 void UnionMgr::look(const std::string& union_id) {
-    ask("get_union_member_list", {{"union_id", union_id}});
+    sendOnce("get_union_member_list", {{"union_id", union_id}});
 }
 
 void UnionMgr::join() {
     constexpr int joins = 2;
     const std::string& id = other_.summary.union_id;
     if (other_.summary.rules.door == UnionDoor::open) {
-        ask("join_union", {{"type", joins}, {"union_id", id}, {"apply_pid", app().player_id}});
+        sendOnce("join_union", {{"type", joins}, {"union_id", id}, {"apply_pid", app().player_id}});
     } else {
-        ask("apply_union", {{"union_id", id}});
+        sendOnce("apply_union", {{"union_id", id}});
     }
 }
 
@@ -235,11 +219,16 @@ void UnionMgr::get_union_info_resp(const Value& answer) {
 }
 
 void UnionMgr::update_union_resp(const Value& message) {
-    constexpr int now_you_lead = 632389, somebody_else_leads = 632390;
+    constexpr int now_you_lead = 632389, somebody_else_leads = 632390, fine = 600463;
+    // Nobody has asked for it, so it waits until the player has read it.
+    const auto tell = [&](const char* whom, int text) {
+        if (message[whom].text() != app().player_id || !app().cur_scene) return;
+        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+    };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);
-    if (message["auto_transform1"].text() == app().player_id) toast(now_you_lead);
-    if (message["auto_transform2"].text() == app().player_id) toast(somebody_else_leads);
+    tell("auto_transform1", now_you_lead);
+    tell("auto_transform2", somebody_else_leads);
     if (const Value level = part("union_gongxian"); level.size()) hearOfLevel(level);
     if (const Value runner = part("union_attr"); runner.size()) hearOfRace(runner);
     if (const Value applicant = part("apply_info"); applicant.size()) hearOfApplicant(applicant);
@@ -343,7 +332,7 @@ void UnionMgr::create_union_resp(const Value& answer) {
 }
 
 void UnionMgr::edit_union_resp(const Value& answer) {
-    if (!worked(answer)) toast(did_not_work);
+    worked(answer) ? edited() : toast(did_not_work);
 }
 
 void UnionMgr::rename_union_resp(const Value& answer) {
@@ -396,22 +385,15 @@ void UnionMgr::switch_leader_resp(const Value& answer) {
     toast(worked(answer) ? new_leader : did_not_work);
 }
 
-void UnionMgr::add_union_black_resp(const Value& answer) {
-    constexpr int is_banned = 631655, list_full = 631654;
-    toast(worked(answer) ? is_banned : list_full);
-}
-
 // --- Other unions
 
 void UnionMgr::search_union_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     found_.clear();
     for (const auto& [place, record] : unserialize(answer["rt"])) found_.push_back(readSummary(record));
     listed();
 }
 
 void UnionMgr::get_union_member_list_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     other_ = {readSummary(unserialize(answer["union_info"])), readMembers(unserialize(answer["rt"]))};
     looked();
 }

@@ -38,8 +38,8 @@ class UnionMgr : public SessionModule<UnionMgr> {
 
     // Missing coins are paid in gems, if the player has agreed to that.
     void create(const std::string& name, const UnionRules& rules, const UnionBadge& badge);
-    void edit(const UnionRules& rules);
-    void edit(const UnionBadge& badge);
+    void edit(const UnionRules& rules, const UnionBadge& badge);
+    engine::Signal<> edited;
     void rename(const std::string& name);
     void quit();
     void dismiss();
@@ -51,8 +51,6 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void kick(const std::string& member);
     void promote(const std::string& member, UnionTitle title);
     void handOver(const std::string& member);
-    // Also somebody who belongs to it: they have to go.
-    void ban(const std::string& player);
 
     // --- Other unions
 
@@ -86,7 +84,6 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void refuse_apply_resp(const Value& answer);
     void switch_leader_resp(const Value& answer);
     void rename_union_resp(const Value& answer);
-    void add_union_black_resp(const Value& answer);
     void update_union_resp(const Value& message);
 
     void take(UnionRecord own);

@@ -60,7 +60,6 @@ TextField::TextField(Size size)
     background_->setAnchor({0, 0});
     window_->setAnchor({0, 0});
     window_->setClipping(true);
-    label_->setAnchor({0, 0.5f});
     selection_->setVisible(false);
     cursor_->setVisible(false);
     style_.color = ink;
@@ -92,6 +91,11 @@ void TextField::setSecret(bool secret) {
     show();
 }
 
+void TextField::setWraps(bool wraps) {
+    wraps_ = wraps;
+    show();
+}
+
 void TextField::setStyle(const TextStyle& style) {
     style_ = style;
     show();
@@ -110,14 +114,18 @@ bool TextField::touched(const Touch& touch) {
 
 // Between the two letters that are nearest.
 std::size_t TextField::placeAt(Point screen) const {
-    const float x = label_->toLocal(screen).x;
+    const Point tapped = label_->toLocal(screen);
+    const float down = label_->size().height - tapped.y;
     float left = 0;
     for (std::size_t at = 0; at < text_.size();) {
         const std::size_t next = after(text_, at);
-        const float right = fonts().measure(shownAs(text_.substr(0, next)), style_).width;
-        if (x < (left + right) / 2) return at;
+        const Size end = endOf(shownAs(text_.substr(0, next)));
+        const bool in_line = !wraps_ || down < end.height;
+        if (in_line && tapped.x < (std::min(left, end.width) + end.width) / 2) return at;
+        // The tapped line has ended before.
+        if (wraps_ && down < end.height - style_.size * 1.25f) return at;
         at = next;
-        left = right;
+        left = end.width;
     }
     return text_.size();
 }
@@ -215,6 +223,10 @@ void TextField::tell(Event event) {
     if (auto heard = heard_) heard(event);
 }
 
+Size TextField::endOf(const std::string& shown) const {
+    return fonts().end(shown, style_, wraps_ ? window_->size().width : 0);
+}
+
 std::string TextField::shownAs(const std::string& text) const {
     if (!secret_) return text;
     std::string dots;
@@ -232,16 +244,19 @@ void TextField::show() {
     label_->setText(empty ? placeholder_ : shownAs(all));
 
     // The text moves so that the cursor is always seen.
-    const float width = window_->size().width, middle = size().height / 2;
-    const float cursor =
-        open_ ? fonts().measure(shownAs(all.substr(0, at_ + composed_.size())), style).width : 0;
-    const float left = std::min(0.f, width - 4 - cursor);
-    label_->setPosition({left, middle});
+    const Size room = window_->size();
+    const Size end = open_ ? endOf(shownAs(all.substr(0, at_ + composed_.size()))) : Size{};
+    const float left = wraps_ ? 0 : std::min(0.f, room.width - 4 - end.width);
+    const float top = wraps_ ? room.height - margin + std::max(0.f, end.height + 2 * margin - room.height)
+                             : (room.height + label_->size().height) / 2;
+    label_->setBox({wraps_ ? room.width : 0, 0});
+    label_->setAnchor({0, 1});
+    label_->setPosition({left, top});
     cursor_->setSize({2, style.size * 1.2f});
-    cursor_->setPosition({left + cursor, middle - style.size * 0.6f});
+    cursor_->setPosition({left + end.width, top - std::max(end.height, style.size * 1.25f)});
     cursor_->setVisible(open_);
-    selection_->setSize({label_->size().width, style.size * 1.3f});
-    selection_->setPosition({left, middle - style.size * 0.65f});
+    selection_->setSize(label_->size());
+    selection_->setPosition({left, top - label_->size().height});
     selection_->setVisible(all_selected_);
     background_->setImage(open_ ? "kit/field_active.png" : "kit/field.png");
     background_->setSize(size());

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// One line to type in. A tap on it opens the keyboard, between the letters that were tapped; a tap elsewhere
-// or Escape closes it, Enter sends the form, and Tab goes on to the next field.
+// A line to type in, or several. A tap on it opens the keyboard, between the letters that were tapped; a tap
+// elsewhere or Escape closes it, Enter sends the form, and Tab goes on to the next field.
 class TextField : public Node {
  public:
     enum class Event { opened, inserted, deleted, closed };
@@ -27,6 +27,8 @@ class TextField : public Node {
     void setFilter(std::function<std::string(const std::string&)> filter) { filter_ = std::move(filter); }
     // Shows a dot for each character.
     void setSecret(bool secret);
+    // A long text is broken into lines, instead of being one that moves.
+    void setWraps(bool wraps);
     void setStyle(const TextStyle& style);
     void onEvent(std::function<void(Event)> heard) { heard_ = std::move(heard); }
 
@@ -47,6 +49,8 @@ class TextField : public Node {
     std::string shownAs(const std::string& text) const;
     std::size_t placeAt(Point screen) const;
     void show();
+    // Where the cursor stands behind these letters, from the upper left of the text.
+    Size endOf(const std::string& shown) const;
     void tell(Event event);
 
     std::string text_, placeholder_, composed_;
@@ -61,7 +65,7 @@ class TextField : public Node {
     ColorLayer* cursor_;
     std::size_t at_ = 0;
     int maxLength_ = 0;
-    bool secret_ = false, open_ = false, all_selected_ = false;
+    bool secret_ = false, wraps_ = false, open_ = false, all_selected_ = false;
 };
 
 }  // namespace engine

@@ -7,12 +7,15 @@
 #include <optional>
 #include <string>
 
+#include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "ui/unions/home_page.h"
+#include "ui/unions/union_applications.h"
 #include "ui/unions/union_form.h"
 #include "ui/unions/union_info.h"
+#include "ui/unions/union_letters_page.h"
 #include "ui/unions/union_list.h"
 
 using engine::Panel;
@@ -31,23 +34,33 @@ struct PageType {
     UnionPage page;
     const char* layout;
     Make make;
-    // Where "back" leads.
+    // Where "back" leads, and whose tab is the page's.
     std::optional<UnionPage> from = {};
+    // Stays as the player leaves it until the window closes.
+    bool is_kept = false;
 };
 constexpr PageType types[] = {
-    {UnionPage::own, "ui/ui/union_own.layout", make<OwnUnionPage>},
+    {UnionPage::own, "ui/ui/union_info.layout", make<OwnUnionPage>},
+    {UnionPage::applications, "ui/ui/union_applications.layout", make<UnionApplications>},
+    {UnionPage::letters, "ui/ui/union_letters.layout", make<UnionLettersPage>},
     {UnionPage::home, "ui/ui/union_home.layout", make<UnionHomePage>},
-    {UnionPage::list, "ui/ui/union_list.layout", make<UnionList>},
-    {UnionPage::other, "ui/ui/union_other.layout", make<OtherUnionPage>, UnionPage::list},
+    {UnionPage::list, "ui/ui/union_list.layout", make<UnionList>, {}, true},
+    {UnionPage::other, "ui/ui/union_info.layout", make<OtherUnionPage>, UnionPage::list},
+    {UnionPage::founding, "ui/ui/union_form.layout", make<UnionForm>, {}, true},
     {UnionPage::form, "ui/ui/union_form.layout", make<UnionForm>, UnionPage::own},
 };
 
 // Those of a member, and those of everybody else, in the order of their tabs.
-constexpr std::array own_pages = {UnionPage::own, UnionPage::list, UnionPage::home};
-constexpr std::array other_pages = {UnionPage::form, UnionPage::list};
+constexpr std::array own_pages = {UnionPage::own, UnionPage::list, UnionPage::applications,
+                                  UnionPage::letters, UnionPage::home};
+constexpr std::array other_pages = {UnionPage::founding, UnionPage::list, UnionPage::letters};
 
 bool belongs() {
     return UnionMgr::getInstance().getUnionInfo().exists();
+}
+
+const PageType& typeOf(UnionPage page) {
+    return *std::ranges::find(types, page, &PageType::page);
 }
 
 template <std::size_t count>
@@ -65,42 +78,68 @@ GrangUnionView::GrangUnionView(Panel& window)
       other_tabs_(window, "other", static_cast<int>(other_pages.size()),
                   [this](int tab) { show(other_pages.at(static_cast<std::size_t>(tab) - 1)); }) {
     auto& unions = UnionMgr::getInstance();
+    auto& letters = UnionLetters::getInstance();
+    letters.update();
     moved_ = unions.moved.listen([this] { begin(); });
     looked_ = unions.looked.listen([this] { show(UnionPage::other); });
-    widget<engine::Button>(window, "back").onClick([this] {
-        const auto type = std::ranges::find(types, page_, &PageType::page);
-        show(type->from.value_or(UnionPage::list));
-    });
+    changed_ = unions.changed.listen([this] { showMarks(); });
+    letters_ = letters.changed.listen([this] { showMarks(); });
+    widget<engine::Button>(window, "back").onClick([this] { show(*typeOf(page_).from); });
     begin();
 }
 
 GrangUnionView::~GrangUnionView() = default;
 
 void GrangUnionView::asked(const std::any& union_id, const std::any& page) {
-    if (const auto* const id = std::any_cast<std::string>(&union_id)) UnionMgr::getInstance().look(*id);
+    const auto* const id = std::any_cast<std::string>(&union_id);
+    if (id && *id != UnionMgr::getInstance().getUnionInfo().union_id) UnionMgr::getInstance().look(*id);
     const auto* const wanted = std::any_cast<UnionPage>(&page);
     if (!wanted || !belongs()) return;
     show(*wanted);
-    screen_->asked({}, page);
+    open_.at(page_).screen->asked({}, page);
 }
 
 void GrangUnionView::begin() {
     window_.find("inside")->setVisible(belongs());
     window_.find("outside")->setVisible(!belongs());
+    for (auto& [page, kept] : open_) close(kept);
+    open_.clear();
     show(belongs() ? own_pages.front() : other_pages.front());
+    showMarks();
 }
 
 void GrangUnionView::show(UnionPage page) {
-    const auto type = std::ranges::find(types, page, &PageType::page);
+    if (const auto before = open_.find(page_); before != open_.end()) {
+        if (typeOf(page_).is_kept && page != page_) {
+            before->second.root->setVisible(false);
+        } else {
+            close(before->second);
+            open_.erase(before);
+        }
+    }
+    const PageType& type = typeOf(page);
     page_ = page;
-    if (const int tab = tabOf(own_pages, page)) own_tabs_.show(tab);
-    if (const int tab = tabOf(other_pages, page)) other_tabs_.show(tab);
-    // Whoever has no union has come to the form by its tab.
-    window_.find("back")->setVisible(type->from && (belongs() || type->from != UnionPage::own));
-    screen_.reset();
-    if (root_) root_->remove();
+    const UnionPage tab = type.from.value_or(page);
+    if (const int own = tabOf(own_pages, tab)) own_tabs_.show(own);
+    if (const int other = tabOf(other_pages, tab)) other_tabs_.show(other);
+    window_.find("back")->setVisible(type.from.has_value());
+    if (const auto kept = open_.find(page); kept != open_.end()) return kept->second.root->setVisible(true);
     auto& content = widget<Panel>(window_, "content");
-    root_ = loadLayout(content, type->layout);
-    root_->setPosition({content.size().width / 2, content.size().height / 2});
-    screen_ = type->make(*root_, *this);
+    Panel& root = loadLayout(content, type.layout);
+    root.setPosition({content.size().width / 2, content.size().height / 2});
+    OpenPage& made = open_[page];
+    made.root = root;
+    made.screen = type.make(root, *this);
+}
+
+void GrangUnionView::close(OpenPage& page) {
+    page.screen.reset();
+    if (page.root) page.root->remove();
+}
+
+void GrangUnionView::showMarks() {
+    const bool applied = !UnionMgr::getInstance().getUnionInfo().apply_info.empty();
+    const bool unread = UnionLetters::getInstance().hasUnread();
+    for (const auto& [tab, is_new] : {std::pair{"own3", applied}, {"own4", unread}, {"other3", unread}})
+        window_.find(tab)->find("new")->setVisible(is_new);
 }

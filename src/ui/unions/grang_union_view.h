@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "engine/registration.h"
@@ -19,14 +20,23 @@ class GrangUnionView final : public DialogScreen, private UnionPages {
     void asked(const std::any& union_id, const std::any& page) override;
 
  private:
+    struct OpenPage {
+        engine::Handle<engine::Panel> root;
+        std::unique_ptr<DialogScreen> screen;
+    };
+
     void show(UnionPage page) override;
+    engine::Panel& window() override { return window_; }
     // The first page of who belongs to a union, or of who doesn't.
     void begin();
+    static void close(OpenPage& page);
+    // Somebody has applied, or written.
+    void showMarks();
 
     engine::Panel& window_;
     Tabs own_tabs_, other_tabs_;
     UnionPage page_{};
-    engine::Handle<engine::Panel> root_;
-    std::unique_ptr<DialogScreen> screen_;
-    engine::Registration moved_, looked_;
+    // The one on show, and those that are only hidden.
+    std::map<UnionPage, OpenPage> open_;
+    engine::Registration moved_, looked_, changed_, letters_;
 };

@@ -11,14 +11,21 @@ class UnionForm final : public DialogScreen {
     UnionForm(engine::Panel& page, UnionPages& pages);
 
  private:
+    // Two arrows step through the numbers from 1 to the highest, and on from the beginning. Held down, they
+    // go on by themselves.
     void bindStep(const char* name, int& value, int highest);
     void showChoices();
+    // The name, without spaces around it; nothing when it can't be one, and then the player knows why.
+    std::string name() const;
     void found();
+    void save();
+    // The new name costs gems, so it has a button of its own.
+    void showRenaming();
 
     engine::Panel& page_;
     UnionRules rules_;
     UnionBadge badge_;
-    // The same as numbers, which their arrows step through.
+    // Whom the union takes, as the number that its arrows step through.
     int door_ = 1;
-    engine::Registration changed_;
+    engine::Registration repeating_, edited_, changed_;
 };

@@ -1,17 +1,11 @@
 #include "ui/unions/union_info.h"
 
-#include <algorithm>
-#include <map>
 #include <string>
-#include <vector>
 
-#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_mgr.h"
 #include "app/userControl/confirm_boxes.h"
-#include "data/hospital_name.h"
 #include "data/lang.h"
-#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -36,49 +30,26 @@ void write(engine::Node& parent, const char* name, const std::string& words) {
 void showSummary(Panel& page, const UnionSummary& shown) {
     constexpr int level = 631538;
     showBadge(*page.find("badge"), shown.badge);
-    write(page, "name", shownText(shown.name));
+    write(page, "name", shownName(shown.name));
     write(page, "level", fillText(level, std::to_string(shown.level)));
     write(page, "description", shownText(shown.rules.description));
+    page.find("words")->setVisible(!shown.rules.description.empty());
     write(*page.find("language"), "value", languageOf(shown.rules));
     write(*page.find("from_level"), "value", std::to_string(shown.rules.fromLevel()));
     write(*page.find("members"), "value",
           std::to_string(shown.num) + "/" + std::to_string(most_union_members));
     write(*page.find("door"), "value", doorOf(shown.rules));
-}
-
-engine::NodePtr makeRow(const UnionMember& member) {
-    constexpr int last_seen = 609621;
-    auto row = engine::makeFromLayout("ui/ui/union_own.layout", member.online ? "here" : "away");
-    write(*row, "level", std::to_string(member.lv));
-    write(*row, "name", nameOfHospital(member.name));
-    write(*row, "title", titleText(member.title));
-    write(*row, "score", std::to_string(member.score));
-    if (!member.online)
-        write(*row, "seen",
-              fillText(last_seen, formatTime(std::max<std::int64_t>(60, app().server_time - member.seen))));
-    const auto& grade = vexa_table_lmpinji::of(static_cast<int>(member.uncontribution));
-    const std::string folder = "grang/union_contribution/contri_level_";
-    widget<engine::Sprite>(*row, "grade").setImage(folder + std::to_string(grade.title()) + ".png");
-    return row;
-}
-
-void showMembers(Panel& page, const std::map<std::string, UnionMember>& members) {
-    std::vector<const UnionMember*> sorted;
-    for (const auto& [id, member] : members) sorted.push_back(&member);
-    std::ranges::stable_sort(sorted, [](const UnionMember* one, const UnionMember* other) {
-        return one->title != other->title ? one->title < other->title : one->score > other->score;
-    });
-    auto& rows = widget<engine::List>(page, "list");
-    rows.clear();
-    for (const UnionMember* const member : sorted) rows.addItem(makeRow(*member));
-    rows.arrange();
+    page.arrange();
+    widget<engine::List>(page, "text").arrange();
 }
 
 }  // namespace
 
-OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages) : page_(page) {
+OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages) : page_(page), members_(page, pages.window()) {
     widget<Button>(page, "edit").onClick([&pages] { pages.show(UnionPage::form); });
-    widget<Button>(page, "leave").onClick([this] { leave(); });
+    auto& leaves = widget<Button>(page, "leave");
+    leaves.setVisible(true);
+    leaves.onClick([this] { leave(); });
     changed_ = unions().changed.listen([this] { showAll(); });
     showAll();
 }
@@ -86,9 +57,8 @@ OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages) : page_(page) {
 void OwnUnionPage::showAll() {
     const UnionRecord& own = unions().getUnionInfo();
     showSummary(page_, own);
-    showMembers(page_, own.member_list);
+    members_.show(own.union_id, own.member_list);
     page_.find("edit")->setVisible(own.mayLead());
-    page_.arrange();
 }
 
 void OwnUnionPage::leave() {
@@ -99,13 +69,20 @@ void OwnUnionPage::leave() {
                          [leads] { leads ? unions().dismiss() : unions().quit(); });
 }
 
-OtherUnionPage::OtherUnionPage(Panel& page, UnionPages&) {
+OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)
+    : page_(page), members_(page, window, points) {
+    widget<Button>(page, "join").onClick([] { unions().join(); });
+    changed_ = unions().changed.listen([this] { showAll(); });
+    showAll();
+}
+
+void OtherUnionPage::showAll() {
     const auto& [summary, members] = unions().getOtherUnion();
-    showSummary(page, summary);
-    showMembers(page, members);
-    auto& join = widget<Button>(page, "join");
-    join.setVisible(!unions().getUnionInfo().exists() && summary.rules.door != UnionDoor::closed &&
-                    HospitalInfo::getInstance().GetLevel() >= summary.rules.fromLevel());
-    join.onClick([] { unions().join(); });
-    page.arrange();
+    const UnionRecord& own = unions().getUnionInfo();
+    // Of the own one more is known: what has become of it meanwhile.
+    const bool is_own = own.exists() && own.union_id == summary.union_id;
+    showSummary(page_, is_own ? own : summary);
+    members_.show(summary.union_id, is_own ? own.member_list : members);
+    page_.find("join")->setVisible(!own.exists() && summary.rules.door != UnionDoor::closed &&
+                                   HospitalInfo::getInstance().GetLevel() >= summary.rules.fromLevel());
 }

@@ -22,14 +22,15 @@ UnionMgr& unions() {
     return UnionMgr::getInstance();
 }
 
-// The best place that it has ever had in a race.
-const char* cupOf(const UnionSummary& one) {
-    constexpr const char* cups[] = {"kit/icon_medal_gold.png", "kit/icon_medal_silver.png",
-                                    "kit/icon_medal_bronze.png"};
+// How often it has come first, second and third in a race.
+void showCups(engine::Panel& cups, const UnionSummary& one) {
+    constexpr const char* places[] = {"first", "second", "third"};
     for (std::size_t place = 0; place < one.rank_history.size(); ++place) {
-        if (one.rank_history.at(place) > 0) return cups[place];
+        engine::Node& cup = *cups.find(places[place]);
+        cup.setVisible(one.rank_history[place] > 0);
+        widget<Label>(cup, "number").setText(std::to_string(one.rank_history[place]));
     }
-    return nullptr;
+    cups.arrange();
 }
 
 }  // namespace
@@ -54,18 +55,16 @@ void UnionList::showAll() {
     constexpr int level = 631538;
     auto& rows = widget<engine::List>(page_, "unions");
     rows.clear();
+    const std::string& own = unions().getUnionInfo().union_id;
     for (const UnionSummary& one : unions().getUnionList()) {
-        auto row = engine::makeFromLayout("ui/ui/union_list.layout", "one");
+        auto row = engine::makeFromLayout("ui/ui/union_list.layout", one.union_id == own ? "own" : "other");
         showBadge(*row->find("badge"), one.badge);
-        widget<Label>(*row, "name").setText(shownText(one.name));
+        widget<Label>(*row, "name").setText(shownName(one.name));
         widget<Label>(*row, "level").setText(fillText(level, std::to_string(one.level)));
         widget<Label>(*row, "door").setText(doorOf(one.rules));
         widget<Label>(*row, "members")
             .setText(std::to_string(one.num) + "/" + std::to_string(most_union_members));
-        const char* const cup = cupOf(one);
-        auto& best = widget<engine::Sprite>(*row, "cup");
-        best.setVisible(cup != nullptr);
-        if (cup) best.setImage(cup);
+        showCups(widget<engine::Panel>(*row, "cups"), one);
         dynamic_cast<Button&>(*row).onClick([id = one.union_id] { unions().look(id); });
         rows.addItem(std::move(row));
     }

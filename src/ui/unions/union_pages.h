@@ -12,14 +12,17 @@ enum class UnionPage {
     applications,  // who would like to join it
     home,          // what members give, and what the union becomes by that
     letters,
-    list,   // of all unions
-    other,  // one of them, and its members
-    form,   // what a union is like: of a new one, or of the own
+    list,      // of all unions
+    other,     // one of them, and its members
+    founding,  // of a new one
+    form,      // what the own one is like
 };
 
 class UnionPages {
  public:
     virtual void show(UnionPage page) = 0;
+    // For what lies over all of it: sheets, boxes and menus.
+    virtual engine::Panel& window() = 0;
 
  protected:
     ~UnionPages() = default;

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <utility>
 
+#include "app/display.h"
 #include "data/dirty_words.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -34,6 +36,14 @@ void showBadge(engine::Node& badge, const UnionBadge& shown) {
     engine::widget<engine::Sprite>(badge, "symbol").setImage(folder + "badge_icon_" + number + ".png");
 }
 
+void showGrade(engine::Node& row, std::int64_t contribution) {
+    const auto& grade = vexa_table_lmpinji::of(contribution);
+    const std::string picture = "grang/union_contribution/contri_level_";
+    engine::widget<engine::Sprite>(row, "grade").setImage(picture + std::to_string(grade.title()) + ".png");
+    engine::widget<engine::Sprite>(row, "stars")
+        .setImage(picture + "star_" + std::to_string(grade.stars()) + ".png");
+}
+
 std::string languageOf(const UnionRules& rules) {
     return textAt(languages, rules.language);
 }
@@ -46,6 +56,19 @@ std::string titleText(UnionTitle title) {
     return textAt(titles, static_cast<int>(title));
 }
 
+std::string formatPassedTime(std::int64_t seconds) {
+    constexpr std::pair<std::int64_t, int> units[] = {{86400, 606456}, {3600, 606457}, {60, 606458}};
+    for (const auto& [length, text] : units) {
+        if (seconds >= length) return std::to_string(seconds / length) + " " + std::string(getlang(text));
+    }
+    return "1 " + std::string(getlang(units[2].second));
+}
+
 std::string shownText(const std::string& text) {
     return filterDirtyWords(text).text;
+}
+
+std::string shownName(const std::string& name) {
+    constexpr int widest = 22;
+    return getShortName(shownText(name), widest);
 }

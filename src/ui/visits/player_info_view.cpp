@@ -1,17 +1,21 @@
 #include "ui/visits/player_info_view.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/display.h"
 #include "app/net_sock.h"
 #include "app/records/other_player_data.h"
+#include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/quests.h"
 #include "data/staff.h"
 #include "data/studies.h"
+#include "data/unions.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -19,6 +23,7 @@
 #include "net/protoagent.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/unions/union_signs.h"
 #include "ui/visits/set_out.h"
 
 using engine::Button;
@@ -80,9 +85,30 @@ void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
     writeFigure(window_, "staff", player["member_num"].text());
     writeFigure(window_, "cured", player["p_succ"].text());
     showStaff(player["employee_list"]);
+    showUnion(player);
     // One is there already, or at home.
     widget<Button>(window_, "visit").setVisible(player_ != playerOnShow() && player_ != app().player_id);
     window_.arrange();
+}
+
+void PlayerInfoView::showUnion(const Value& player) {
+    constexpr int quests = 609443, points = 609444, level = 631538;
+    auto& line = widget<Panel>(window_, "union");
+    const std::string id = player["union_id"].text();
+    const bool belongs = !id.empty();
+    line.find("belongs")->setVisible(belongs);
+    line.find("nowhere")->setVisible(!belongs);
+    write(line, "quests", fillText(quests, player["union_q_num"].whole()));
+    write(line, "points", fillText(points, player["union_score"].whole()));
+    auto& look = widget<Button>(line, "look");
+    look.setVisible(belongs && HospitalInfo::getInstance().GetLevel() >= union_founding_level);
+    look.onClick([id] { openWindow(DialogId::GRANG_UNION, id); });
+    if (!belongs) return;
+    showBadge(*line.find("badge"),
+              {player["icon"].whole(), player["icon_bg"].whole(), player["icon_color"].whole()});
+    write(line, "name", shownName(player["name"].text()));
+    write(line, "level", fillText(level, std::to_string(std::max(1, player["union_level"].whole()))));
+    write(line, "title", titleText(UnionTitle{player["title"].whole()}));
 }
 
 void PlayerInfoView::showStaff(const Value& staff) {

@@ -17,6 +17,7 @@ class PlayerInfoView final : public DialogScreen {
  private:
     void get_other_player_info_resp(const Value& answer);
     void showStaff(const Value& staff);
+    void showUnion(const Value& player);
     void showMember(const Value& member);
 
     engine::Panel& window_;

@@ -8,6 +8,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/unions/union_signs.h"
 #include "ui/visits/set_out.h"
 
 using engine::Button;
@@ -52,6 +53,11 @@ void RankView::addRow(const Rankings::Place& place, Rankings::Kind kind) {
     widget<Label>(*row, "name").setText(nameOfHospital(place.name));
     widget<Label>(*row, "likes").setText(std::to_string(place.likes));
     widget<Sprite>(*row, "icon").setImage(icons[kind]);
+    // What somebody has given to their union has grades.
+    const bool has_grades = kind == Rankings::contribution;
+    row->find("icon")->setVisible(!has_grades);
+    row->find("grade_of_union")->setVisible(has_grades);
+    if (has_grades) showGrade(*row, place.value);
     widget<Label>(*row, "value").setText(std::to_string(place.value));
     if (!place.own)
         widget<Button>(*row, "visit").onClick([id = place.player_id, name = place.name] {

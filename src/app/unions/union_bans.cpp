@@ -1,0 +1,66 @@
+#include "app/unions/union_bans.h"
+
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int list_is_full = 631654;
+
+bool worked(const Value& answer) {
+    return answer["ret"].text() == "1";
+}
+
+}  // namespace
+
+UnionBans::UnionBans() {
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"get_union_black_resp", &UnionBans::get_union_black_resp},
+                                                 {"add_union_black_resp", &UnionBans::add_union_black_resp},
+                                                 {"del_union_black_resp", &UnionBans::del_union_black_resp}});
+}
+
+void UnionBans::ask(Tab tab) {
+    sendOnce("get_union_black", {{"tp", static_cast<int>(tab)}});
+}
+
+void UnionBans::ban(const std::string& player) {
+    sendOnce("add_union_black", {{"black_pid", player}});
+}
+
+void UnionBans::forgive(const std::string& player) {
+    sendOnce("del_union_black", {{"black_pid", player}});
+}
+
+void UnionBans::get_union_black_resp(const Value& answer) {
+    const auto read = [](const Value& record) {
+        return Entry{record["pid"].text(), record["name"].text(), record["lv"].whole()};
+    };
+    if (answer["black_list"].exists()) {
+        banned_.clear();
+        for (const auto& [place, line] : unserialize(answer["black_list"]))
+            banned_.push_back(read(unserialize(line)));
+    }
+    if (answer["log_list"].exists()) {
+        passages_.clear();
+        for (const auto& [place, line] : unserialize(answer["log_list"])) {
+            const Value record = unserialize(line);
+            passages_.push_back({read(record), record["action"].whole() == 1, record["add_time"].integer()});
+        }
+    }
+    changed();
+    if (const int tab = answer["tp"].whole()) asked(Tab{tab});
+}
+
+void UnionBans::add_union_black_resp(const Value& answer) {
+    constexpr int is_banned = 631655;
+    toast(worked(answer) ? is_banned : list_is_full);
+}
+
+// The new list has come before.
+void UnionBans::del_union_black_resp(const Value& answer) {
+    constexpr int did_not_work = 609346;
+    if (!worked(answer)) toast(did_not_work);
+}

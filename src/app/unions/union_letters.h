@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "data/unions.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// The letters that members of unions write to each other.
+class UnionLetters : public SessionModule<UnionLetters> {
+ public:
+    struct Letter {
+        std::int64_t id = 0;  // a higher one is newer
+        std::string sender, name, text;
+        int level = 0;  // of the sender's hospital
+        // Nothing for a sender without a union.
+        UnionTitle title{};
+        int head = 1;
+        std::int64_t time = 0;
+        bool read = false;
+    };
+
+    UnionLetters();
+
+    // Asks for those that have come meanwhile.
+    void update();
+    // The newest first.
+    using Mailbox = std::map<std::int64_t, Letter, std::greater<>>;
+    const Mailbox& getMsg() const { return letters_; }
+    bool hasUnread() const;
+    engine::Signal<> changed;
+
+    void read(const Letter& letter);
+    void remove(std::int64_t letter);
+    void removeAll();
+    void write(const std::string& player, const std::string& text);
+    // No letters from this player any more.
+    void shield(const std::string& player, const std::string& name);
+
+ private:
+    void get_msg_resp(const Value& answer);
+    void read_msg_resp(const Value& answer);
+    void remove_msg_resp(const Value& answer);
+    void removeall_msg_resp(const Value& answer);
+    void reply_msg_resp(const Value& answer);
+    void shield_persion_resp(const Value& answer);
+
+    Mailbox letters_;
+    engine::Registration listening_;
+};

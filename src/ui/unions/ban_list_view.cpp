@@ -1,0 +1,103 @@
+#include "ui/unions/ban_list_view.h"
+
+#include <ctime>
+#include <memory>
+#include <string>
+
+#include "app/app.h"
+#include "app/unions/union_mgr.h"
+#include "app/userControl/confirm_boxes.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/windows/popup.h"
+#include "ui/windows/tabs.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+// "2026/12/24", as the device counts the days.
+std::string dateOf(std::int64_t seconds) {
+    const auto when = static_cast<std::time_t>(seconds);
+    std::tm parts{};
+    ::localtime_r(&when, &parts);
+    return std::to_string(parts.tm_year + 1900) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
+           std::to_string(parts.tm_mday);
+}
+
+class BanListView {
+ public:
+    BanListView(Panel& box, UnionBans::Tab tab)
+        : box_(box), tabs_(box, "tab", 2, [this](int chosen) { showItemByType(UnionBans::Tab{chosen}); }) {
+        changed_ = bans().changed.listen([this] { showItemByType(tab_); });
+        showItemByType(tab);
+    }
+
+ private:
+    static UnionBans& bans() { return UnionBans::getInstance(); }
+
+    void showItemByType(UnionBans::Tab tab) {
+        constexpr int joined = 631651, left = 631652, sure_to_forgive = 631649, sure_to_ban = 631650;
+        const bool banned = tab == UnionBans::Tab::banned;
+        tab_ = tab;
+        tabs_.show(static_cast<int>(tab));
+        auto& rows = widget<engine::List>(box_, "entries");
+        rows.clear();
+        if (banned) {
+            for (const auto& entry : bans().getUnionBlack())
+                addRow("banned", entry, fillText(sure_to_forgive, nameOfHospital(entry.name)),
+                       [id = entry.pid] { bans().forgive(id); });
+        } else {
+            for (const auto& passage : bans().getUnionJoinLog()) {
+                engine::Node& row = addRow("passage", passage, std::string(getlang(sure_to_ban)),
+                                           [id = passage.pid] { bans().ban(id); });
+                widget<Label>(row, "what").setText(getlang(passage.came ? joined : left));
+                widget<Label>(row, "date").setText(dateOf(passage.time));
+            }
+        }
+        constexpr float for_the_tips = 38;
+        rows.setSize({rows.size().width, room_ - (banned ? for_the_tips : 0)});
+        rows.arrange();
+        box_.arrange();
+        box_.find("tips")->setVisible(banned);
+        box_.find("nobody")->setVisible(banned && bans().getUnionBlack().empty());
+    }
+
+    engine::Node& addRow(const char* pattern, const UnionBans::Entry& entry, std::string question,
+                         std::function<void()> act) {
+        constexpr int yes = 603521;
+        engine::Node& row = widget<engine::List>(box_, "entries")
+                                .addItem(engine::makeFromLayout("ui/ui/banlist_ui.layout", pattern));
+        widget<Label>(row, "level").setText(std::to_string(entry.lv));
+        widget<Label>(row, "name").setText(nameOfHospital(entry.name));
+        auto& button = widget<Button>(row, "act");
+        button.setVisible(UnionMgr::getInstance().getUnionInfo().mayLead() && entry.pid != app().player_id);
+        button.onClick([this, question = std::move(question), act = std::move(act)] {
+            ComfirmMiniControl::show(box_, question, std::string(getlang(yes)), act);
+        });
+        return row;
+    }
+
+    Panel& box_;
+    Tabs tabs_;
+    UnionBans::Tab tab_{};
+    // The height of the list when nothing stands below it.
+    const float room_ = widget<engine::List>(box_, "entries").size().height;
+    engine::Registration changed_;
+};
+
+}  // namespace
+
+void showBans(Panel& window, UnionBans::Tab tab) {
+    Panel& box = addPopup(window, "ui/ui/banlist_ui.layout");
+    // It goes with its box.
+    auto view = std::make_shared<BanListView>(box, tab);
+    box.own(engine::Registration([view = std::move(view)]() mutable { view.reset(); }));
+}

@@ -1,0 +1,31 @@
+#include "ui/unions/grang_details_view.h"
+
+#include <utility>
+
+#include "app/unions/union_mgr.h"
+#include "engine/layout.h"
+#include "ui/windows/popup.h"
+
+void GrangDetailsView::show(const std::string& union_id) {
+    auto& unions = UnionMgr::getInstance();
+    asked_ = union_id;
+    looked_ = unions.looked.listen([this] {
+        if (std::exchange(asked_, {}) == UnionMgr::getInstance().getOtherUnion().summary.union_id) open();
+    });
+    unions.look(union_id);
+}
+
+void GrangDetailsView::Clean() {
+    page_.reset();
+    if (box_) box_->remove();
+}
+
+void GrangDetailsView::open() {
+    Clean();
+    engine::Panel& box = addPopup(window_, "ui/ui/grang_detail_ui.layout");
+    box_ = *box.parent();
+    auto& content = engine::widget<engine::Panel>(box, "content");
+    engine::Panel& page = engine::loadLayout(content, "ui/ui/union_info.layout");
+    page.setPosition({content.size().width / 2, content.size().height / 2});
+    page_ = std::make_unique<OtherUnionPage>(page, box, MemberList::Points::this_week);
+}

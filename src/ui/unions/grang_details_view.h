@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/unions/union_info.h"
+
+// Any union in a box over a window that names several: the race, or a ranking.
+class GrangDetailsView {
+ public:
+    explicit GrangDetailsView(engine::Panel& window) : window_(window) {}
+
+    // It opens once the server has told who belongs to it.
+    void show(const std::string& union_id);
+    bool getIsShow() const { return static_cast<bool>(box_); }
+    void Clean();
+
+ private:
+    void open();
+
+    engine::Panel& window_;
+    std::string asked_;
+    engine::Handle<> box_;
+    std::unique_ptr<OtherUnionPage> page_;
+    engine::Registration looked_;
+};

@@ -1,0 +1,31 @@
+#include "ui/unions/letter_sheet.h"
+
+#include "app/unions/union_letters.h"
+#include "data/dirty_words.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::TextField;
+using engine::widget;
+
+void writeLetter(engine::Panel& window, const std::string& player, const std::string& name) {
+    constexpr int to = 630667;
+    engine::Panel& sheet = addPopup(window, "ui/ui/message_ui.layout");
+    widget<engine::Label>(sheet, "title").setText(fillText(to, name));
+    auto& words = widget<TextField>(sheet, "words");
+    auto& send = widget<Button>(sheet, "send");
+    words.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
+    words.onEvent([&words, &send](TextField::Event) {
+        send.setEnabled(words.text().find_first_not_of(' ') != std::string::npos);
+    });
+    send.setEnabled(false);
+    send.onClick([&sheet, &words, player] {
+        UnionLetters::getInstance().write(player, words.text());
+        sheet.parent()->remove();
+    });
+}

@@ -1,0 +1,105 @@
+#include "ui/unions/union_letters_page.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/display.h"
+#include "app/unions/union_letters.h"
+#include "app/userControl/confirm_boxes.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/unions/letter_sheet.h"
+#include "ui/unions/union_signs.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int room_for = 20;
+
+UnionLetters& mail() {
+    return UnionLetters::getInstance();
+}
+
+// How long ago it was sent.
+std::string ageOf(const UnionLetters::Letter& letter) {
+    return formatPassedTime(app().server_time - letter.time);
+}
+
+}  // namespace
+
+UnionLettersPage::UnionLettersPage(Panel& page, UnionPages& pages) : page_(page) {
+    const auto open = [this]() -> const UnionLetters::Letter* {
+        const auto found = mail().getMsg().find(open_);
+        return found == mail().getMsg().end() ? nullptr : &found->second;
+    };
+    widget<Button>(page, "reply").onClick([&pages, open] {
+        if (const auto* const letter = open())
+            writeLetter(pages.window(), letter->sender, nameOfHospital(letter->name));
+    });
+    widget<Button>(page, "remove").onClick([open] {
+        if (const auto* const letter = open()) mail().remove(letter->id);
+    });
+    widget<Button>(page, "shield").onClick([&pages, open] {
+        constexpr int sure = 632774, yes = 603521;
+        const auto* const letter = open();
+        if (!letter) return;
+        ComfirmMiniControl::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
+                                 std::string(getlang(yes)),
+                                 [who = letter->sender, name = letter->name] { mail().shield(who, name); });
+    });
+    onSecondTap(widget<Button>(page, "remove_all"), [] { mail().removeAll(); });
+    changed_ = mail().changed.listen([this] { showMessageList(); });
+    showMessageList();
+}
+
+void UnionLettersPage::showMessageList() {
+    constexpr int from = 630661;
+    const auto& letters = mail().getMsg();
+    page_.find("all")->setVisible(!letters.empty());
+    page_.find("nobody")->setVisible(letters.empty());
+    if (letters.empty()) return;
+    if (!letters.contains(open_)) selectMsg(letters.begin()->first);
+    auto& rows = widget<engine::List>(page_, "letters");
+    rows.clear();
+    for (const auto& [id, letter] : letters) {
+        auto row = engine::makeFromLayout("ui/ui/union_letters.layout", id == open_ ? "open" : "closed");
+        widget<engine::Sprite>(*row, "mark")
+            .setImage(letter.read ? "kit/icon_mail_read.png" : "kit/icon_mail.png");
+        widget<Label>(*row, "name").setText(fillText(from, nameOfHospital(letter.name)));
+        widget<Label>(*row, "words").setText(getShortName(letter.text, 20, 20));
+        widget<Label>(*row, "time").setText(ageOf(letter));
+        static_cast<Button&>(*row).onClick([this, id = id] {
+            selectMsg(id);
+            showMessageList();
+        });
+        rows.addItem(std::move(row));
+    }
+    rows.arrange();
+    widget<Label>(page_, "count").setText(std::to_string(letters.size()) + "/" + std::to_string(room_for));
+}
+
+void UnionLettersPage::selectMsg(std::int64_t id) {
+    open_ = id;
+    const UnionLetters::Letter& letter = mail().getMsg().at(id);
+    auto& page = widget<Panel>(page_, "letter");
+    widget<engine::Sprite>(page, "face").setImage(headPicture(letter.head));
+    widget<Label>(page, "name").setText(nameOfHospital(letter.name));
+    widget<Label>(page, "level").setText(std::to_string(letter.level));
+    widget<Label>(page, "title").setText(letter.title == UnionTitle{} ? "" : titleText(letter.title));
+    widget<Label>(page, "time").setText(ageOf(letter));
+    auto& text = widget<engine::List>(page, "text");
+    widget<Label>(text, "words").setText(shownText(letter.text));
+    text.arrange();
+    text.scrollTo({});
+    page.arrange();
+    mail().read(letter);
+}
