@@ -54,13 +54,13 @@ const vexa_table_lmlevel* nextLevel() {
 
 }  // namespace
 
-UnionHomePage::UnionHomePage(Panel& page, UnionPages&) : page_(page) {
+UnionHomePage::UnionHomePage(Panel& page, UnionPages& pages) : page_(page), window_(pages.window()) {
     constexpr int how_to_give = 631547, lines = 6;
-    widget<Button>(page, "donate").onClick([this] { askForDonation(page_); });
+    widget<Button>(page, "donate").onClick([this] { askForDonation(window_); });
     widget<Button>(page, "upgrade").onClick([] { gifts().upgrade(); });
     widget<Button>(page, "givers").onClick([] { gifts().askForGivers(); });
     widget<Button>(page, "log").onClick([] { gifts().askForLog(); });
-    widget<Button>(page, "boxes").onClick([this] { showKeyBoxes(page_); });
+    widget<Button>(page, "boxes").onClick([this] { showKeyBoxes(window_); });
     explainWith(widget<Button>(page, "about"), how_to_give + 1, lines - 1, how_to_give);
     for (const char* const mark : {"silver", "gold"}) {
         widget<Button>(page, mark).onClick([] {
@@ -69,8 +69,8 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages&) : page_(page) {
         });
     }
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));
-    listening_.push_back(gifts().givers.listen([this](const auto& all) { showGivers(page_, all); }));
-    listening_.push_back(gifts().log.listen([this](const UnionGifts::Log& log) { showLog(page_, log); }));
+    listening_.push_back(gifts().givers.listen([this](const auto& all) { showGivers(window_, all); }));
+    listening_.push_back(gifts().log.listen([this](const UnionGifts::Log& log) { showLog(window_, log); }));
     for (const HospitalKey key : {HospitalKey::union_contribution, HospitalKey::union_keys_1,
                                   HospitalKey::union_keys_2, HospitalKey::union_keys_3}) {
         listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
@@ -81,7 +81,7 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages&) : page_(page) {
 }
 
 void UnionHomePage::asked(const std::any&, const std::any&) {
-    showKeyBoxes(page_);
+    showKeyBoxes(window_);
 }
 
 void UnionHomePage::showAll() {

@@ -21,6 +21,7 @@ class UnionHomePage final : public DialogScreen {
     void showPerks();
     void showOwn();
 
-    engine::Panel& page_;
+    // Boxes lie over the whole window.
+    engine::Panel &page_, &window_;
     std::vector<engine::Registration> listening_;
 };
