@@ -60,6 +60,37 @@ Table<vexa_table_challengereward> vexa_table_challengereward::table = {
     },
 };
 
+int StageTally::towards(StageGoal goal) const {
+    switch (goal) {
+        case StageGoal::money:
+            return money;
+        case StageGoal::cureNum:
+            return cured;
+        case StageGoal::cureRate:
+            return ended ? cured * 100 / ended : 0;
+        case StageGoal::out:
+            return lost;
+        case StageGoal::die:
+            return died;
+        case StageGoal::cure:
+            return of_disease;
+    }
+    return 0;
+}
+
+bool vexa_table_stage::isMet(std::size_t which, const StageTally& tally) const {
+    const int reached = tally.towards(goal(which)), number = num.at(which);
+    return isLimit(goal(which)) ? reached <= number : reached >= number;
+}
+
+bool vexa_table_stage::isLost(const StageTally& tally) const {
+    return (isLimit(goal(0)) && !isMet(0, tally)) || (isLimit(goal(1)) && !isMet(1, tally));
+}
+
+bool vexa_table_stage::asksFor(int disease) const {
+    return std::ranges::count(patient_id, disease) > 0;
+}
+
 int vexa_table_stage::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
 }

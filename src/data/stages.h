@@ -13,6 +13,21 @@ enum class StageGoal {
     cure = 806,      // cures of the goal's disease
 };
 
+// Too much of it loses the stage; everything else has to be reached.
+constexpr bool isLimit(StageGoal goal) {
+    return goal == StageGoal::out || goal == StageGoal::die;
+}
+
+// What has happened in a stage, as far as a goal may ask for it.
+struct StageTally {
+    int money = 0;
+    // Patients who went home cured, those among them with the disease that counts, and all who have gone.
+    int cured = 0, of_disease = 0, ended = 0;
+    int lost = 0, died = 0;
+
+    int towards(StageGoal goal) const;
+};
+
 struct vexa_table_stage : TableRow<vexa_table_stage> {
     int id;
     int name;
@@ -35,6 +50,13 @@ struct vexa_table_stage : TableRow<vexa_table_stage> {
     int bian;
     int speed;  // percent of the time that everybody takes for a step
     static Table<vexa_table_stage> table;
+
+    StageGoal goal(std::size_t which) const { return static_cast<StageGoal>(target.at(which)); }
+    bool isMet(std::size_t goal, const StageTally& tally) const;
+    bool isWon(const StageTally& tally) const { return isMet(0, tally) && isMet(1, tally); }
+    // A limit is exceeded: there is nothing left to win.
+    bool isLost(const StageTally& tally) const;
+    bool asksFor(int disease) const;
 
     // One to three stars for a stage that was won in this time.
     int starsFor(int seconds) const;

@@ -144,6 +144,9 @@ struct g_c2c_set_relation {
 // Closes the list of who waits for a room.
 struct g_c2c_hide_patientQueepInfo {};
 
+// Opens the map of the challenge stages.
+struct g_c2c_show_stage_map {};
+
 // The way into the challenge stages may have opened.
 struct g_c2c_show_plane {
     bool open = false;

@@ -39,27 +39,46 @@ bool payTry(const Player& player, bool with_ticket) {
            exchange(player, {{Count::gems, -try_price}}, Reason::stage_tries_bought);
 }
 
-// What has happened in the stage that is being played. `paused` is when the game was left, or 0: the stage's
-// clock stands still then.
+// The stage that is being played. `paused` is when the game was left, or 0: the stage's clock stands still
+// then. `won` is after how many seconds its goals were met, or 0.
 struct Try {
     int stage;
     std::int64_t begun, paused;
     int money, cured, ended, lost, died, of_disease;
+    int won;
 
     const Stage& row() const { return *Stage::get_data(stage); }
     int seconds(std::int64_t now) const { return static_cast<int>((paused ? paused : now) - begun); }
+    StageTally tally() const {
+        return {.money = money,
+                .cured = cured,
+                .of_disease = of_disease,
+                .ended = ended,
+                .lost = lost,
+                .died = died};
+    }
 };
 std::optional<Try> present(const Player& player) {
     return player.database.first<Try>(
-        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease FROM stage_try"
+        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won FROM stage_try"
         " WHERE player = ?",
         player.id);
 }
 
 void write(const Player& player, const Try& now) {
-    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", player.id,
-                        now.stage, now.begun, now.paused, now.money, now.cured, now.ended, now.lost, now.died,
-                        now.of_disease);
+    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                        player.id, now.stage, now.begun, now.paused, now.money, now.cured, now.ended,
+                        now.lost, now.died, now.of_disease, now.won);
+}
+
+// Something was counted.
+void writeCount(const Player& player, Try now) {
+    if (!now.row().isWon(now.tally())) {
+        now.won = 0;
+    } else if (!now.won) {
+        now.won = std::max(1, now.seconds(player.now));
+    }
+    write(player, now);
 }
 
 void begin(const Player& player, int stage) {
@@ -128,9 +147,20 @@ void sendStages(Player& player, const Value&) {
     for (const auto& [stage, seconds] :
          player.database.all<Best>("SELECT stage, seconds FROM stage_best WHERE player = ?", player.id))
         times.set(stage, seconds);
-    player.send("get_stage_info_resp", {{"num", std::to_string(triesLeft(player))},
-                                        {"step", std::to_string(stagesWon(player))},
-                                        {"tm", std::move(times)}});
+    Value answer = {{"num", std::to_string(triesLeft(player))},
+                    {"step", std::to_string(stagesWon(player))},
+                    {"tm", std::move(times)}};
+    // The game may have been closed in the middle of one.
+    if (const auto now = present(player))
+        answer.set("on", Value{{"step", now->stage},
+                               {"time", now->seconds(player.now)},
+                               {"money", now->money},
+                               {"cured", now->cured},
+                               {"ended", now->ended},
+                               {"lost", now->lost},
+                               {"died", now->died},
+                               {"of_disease", now->of_disease}});
+    player.send("get_stage_info_resp", answer);
 }
 
 // --- A stage is played
@@ -151,33 +181,15 @@ void start(Player& player, const Value& request) {
             begin(player, stage->id);
         }
     }
-    player.send("begin_stage_match_resp", {{"num", std::to_string(triesLeft(player))}});
-}
-
-bool isMet(const Try& now, std::size_t goal) {
-    const Stage& row = now.row();
-    const int number = row.num.at(goal);
-    switch (StageGoal{row.target.at(goal)}) {
-        case StageGoal::money:
-            return now.money >= number;
-        case StageGoal::cureNum:
-            return now.cured >= number;
-        case StageGoal::cureRate:
-            return now.ended > 0 && now.cured * 100 / now.ended >= number;
-        case StageGoal::out:
-            return now.lost <= number;
-        case StageGoal::die:
-            return now.died <= number;
-        case StageGoal::cure:
-            return now.of_disease >= number;
-    }
-    return false;
+    player.send("begin_stage_match_resp",
+                {{"num", std::to_string(triesLeft(player))}, {"result", may ? "true" : "false"}});
 }
 
 // How long it has taken, if it can be true.
 std::optional<int> timeOf(const Player& player, const Try& now, const Value& told) {
+    // The end may be told late, when the connection was lost in it.
     const int longest = std::min(now.row().time[0], now.seconds(player.now) + seconds_of_grace);
-    const int shortest = now.seconds(player.now) - seconds_of_grace;
+    const int shortest = now.won - seconds_of_grace;
     return numberIn(told, std::max(1, shortest), std::max(1, longest));
 }
 
@@ -205,7 +217,7 @@ void finish(Player& player, const Value& request) {
     const auto refuse = [&] { player.send("finish_stage_resp", {{"result", "false"}}); };
     if (!now || !code || request["step"].whole() != now->stage) return refuse();
     const auto seconds = timeOf(player, *now, request["time"]);
-    if (*code == won && (!seconds || !isMet(*now, 0) || !isMet(*now, 1))) return refuse();
+    if (*code == won && (!seconds || !now->won)) return refuse();
     player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
     if (const auto next = player.database.first<int>(
             "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage", player.id))
@@ -247,10 +259,9 @@ bool count(const Player& player, const WentHome& patient) {
     if (patient.how == Deed::cured) now->cured += patient.patients;
     if (patient.how == Deed::died) now->died += patient.patients;
     if (patient.how == Deed::left || patient.how == Deed::sent_away) now->lost += patient.patients;
-    const Stage& row = now->row();
-    const bool is_wanted = std::ranges::count(row.patient_id, patient.disease) > 0;
-    if (patient.how == Deed::cured && is_wanted) now->of_disease += patient.patients;
-    write(player, *now);
+    if (patient.how == Deed::cured && now->row().asksFor(patient.disease))
+        now->of_disease += patient.patients;
+    writeCount(player, *now);
     return true;
 }
 
@@ -258,7 +269,7 @@ void hear(const Player& player, Deed deed, std::int64_t times, int) {
     if (deed != Deed::fee_earned) return;
     if (auto now = present(player)) {
         now->money += static_cast<int>(times);
-        write(player, *now);
+        writeCount(player, *now);
     }
 }
 
@@ -285,7 +296,8 @@ const Feature feature({
          "CREATE TABLE stage_best (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
          " stage INTEGER NOT NULL, seconds INTEGER NOT NULL, time INTEGER NOT NULL,"
          " PRIMARY KEY (player, stage)) WITHOUT ROWID;"
-         "CREATE INDEX stage_best_seconds ON stage_best (stage, seconds)"},
+         "CREATE INDEX stage_best_seconds ON stage_best (stage, seconds)",
+         "ALTER TABLE stage_try ADD COLUMN won INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_stage_info", sendStages},
                  {"get_stage_rank", sendRank},
                  {"begin_stage_match", start},

@@ -43,6 +43,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     int getcjj() const { return count(HospitalKey::spin_tickets); }
     int getjjjy() const { return count(HospitalKey::emergency_tickets); }
     int getjjjy_restart() const { return count(HospitalKey::emergency_restarts); }
+    int getTZJ() const { return count(HospitalKey::stage_tickets); }
     int getBoxLst(int kind) const;
     int getZQNum() const { return count(HospitalKey::moon_cakes); }
     std::array<int, 3> getUnionKey() const;

@@ -4,7 +4,6 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/in_front.h"
-#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
@@ -23,6 +22,10 @@ constexpr int before_the_furniture = 4700;
 
 void openControls() {
     MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
+}
+
+void openStages() {
+    MessageHandler::getInstance().sendMsg(g_c2c_show_stage_map{});
 }
 
 constexpr EntryType types[] = {
@@ -101,7 +104,7 @@ constexpr EntryType types[] = {
      .anchor = {0.5f, 0},
      .seen_from = 9,
      .bubble = 7,
-     .open = [] { comingSoon("StageMap::init"); }},
+     .open = openStages},
     {.group = "expchange",
      .picture = "expchange/expchange_scene.png",
      .pulse = 1.02f,

@@ -51,12 +51,6 @@ bool isScene(int expansion) {
     return false;
 }
 
-// The ground and what stands on it always change together.
-void wear(int scene) {
-    MapMgr::getInstance().setMap(scene);
-    ObjectsLoader::getInstance().changeObject(scene);
-}
-
 void askForRecord() {
     net_sock::getInstance().send("get_expansion");
 }
@@ -99,6 +93,11 @@ bool ExpansionMgr::owns(int expansion) const {
 
 std::optional<int> ExpansionMgr::get_CurrentScene() const {
     return loaded_ ? std::optional(record_.current_scene) : std::nullopt;
+}
+
+void ExpansionMgr::wear(int scene) {
+    MapMgr::getInstance().setMap(scene);
+    ObjectsLoader::getInstance().changeObject(scene);
 }
 
 // Of the own hospital, or of the one that the player visits.

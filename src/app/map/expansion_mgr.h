@@ -31,6 +31,9 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     bool getIsLoadFinish() const { return loaded_; }
     // Nothing until the server has told.
     std::optional<int> get_CurrentScene() const;
+    // The hospital looks like this scene, until the next one. The ground and what stands on it always change
+    // together.
+    static void wear(int scene);
 
     // The server has told what the hospital on show has; one of those whom an expansion brings was bought.
     engine::Signal<> told;

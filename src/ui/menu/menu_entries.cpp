@@ -1,11 +1,11 @@
 #include "ui/menu/menu_entries.h"
 
 #include "app/config/game_config.h"
-#include "app/views/coming_soon.h"
 #include "app/views/windows.h"
 #include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
+#include "ui/contests/stage_map.h"
 #include "ui/menu/menu_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -20,8 +20,10 @@ void achievements() {
     DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
 }
 
+// Neither the map nor the layout editor is a window, so the menu doesn't give way by itself.
 void stages() {
-    comingSoon("StageMap::init");
+    StageMap::getInstance().open();
+    MenuView::getInstance().showMenu(false);
 }
 
 void cardOffers() {
@@ -29,7 +31,6 @@ void cardOffers() {
     DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
 }
 
-// It is no window, so the menu doesn't give way by itself.
 void layoutEditor() {
     openEditor();
     MenuView::getInstance().showMenu(false);

@@ -49,6 +49,7 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
+#include "ui/contests/stage_screens.h"
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
@@ -178,6 +179,7 @@ std::span<const LoadingAction> loadingActions() {
         {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
+        {37, "StageMgr::init", [] { StageScreens::getInstance(); }},
         {39, "CarMgr::init", [] { CarMgr::getInstance().init(); }},
         {39, "QuestNews::init", [] { QuestNews::getInstance().init(); }},
         {39, "system_quest::InitListener", [] { system_quest::getInstance().InitListener(); }},

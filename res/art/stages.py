@@ -1,0 +1,71 @@
+"""The challenges: the stops on their way, and a glimpse of each stage with those who will come."""
+import ground
+from icons import star
+from people import look_of
+from studio import green
+from studio.easel import picture, table
+from studio.figure import Pose, figure
+from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, path, plate, polygon, shade, star_points
+
+WIDE, HIGH = 360, 180
+NIGHT = (1008, 1013)
+HILLS = ('M0,96 Q80,56 170,88 T360,76 V180 H0Z', 'M0,128 Q110,100 210,122 T360,112 V180 H0Z')
+
+
+def glimpse(row):
+    number, scene = int(row['id']), ground.SCENES[int(row['map'])]
+    night = int(row['map']) in NIGHT
+    trees = [green.fir(c, True) if scene['fir'] else green.broad_tree(c) for c in scene['trees']]
+    sky = ('#4f4a8a', '#8a78b8') if night else ('#8fd0f5', '#d8f0fb')
+    out = fall('sky', *sky) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>'
+    out += disc(318, 36, 17, '#fff3c4' if night else GOLD, width=1.8)
+    out += path(HILLS[0], shade(scene['grass'], 1.1), width=1.6)
+    out += ''.join(green.at(x, y, trees[(number + i) % 4], .62) for i, (x, y) in enumerate(((34, 100), (84, 88), (286, 88), (338, 94))))
+    out += glyph(scene['far'][number % 6], 186, 92, 24) + path(HILLS[1], scene['grass'], width=1.6)
+    out += glyph('🚁', 62 + number * 37 % 190, 34, 44)
+    come = [int(row[f'p{i}']) for i in range(1, 6) if int(row[f'p{i}'])][:4]
+    places = {1: (180,), 2: (130, 230), 3: (92, 180, 268), 4: (64, 142, 220, 298)}[len(come)]
+    for patient, x in zip(come, places):
+        out += group(figure(look_of(patient), Pose()), transform=f'translate({x},170) scale(1.24)')
+    return f'<clipPath id="card"><rect width="{WIDE}" height="{HIGH}" rx="14"/></clipPath>' + group(out, clip_path='url(#card)') + plate(1, 1, WIDE - 2, HIGH - 2, 14, 'none', width=2)
+
+
+for row in table('res/data/stage.tsv'):
+    picture(f'stage/challenge_pic_{row["id"]}', WIDE, HIGH, lambda row=row: glimpse(row))
+
+
+def stop(colour, state, sign=''):
+    """A stone on the way, to step on."""
+    deep = 4 if state == 'd' else 0
+    return (disc(46, 52, 38, shade(colour, .62), width=2.4) + disc(46, 44 + deep, 38, '#fffdf8', width=2.4)
+        + disc(46, 44 + deep, 31, colour, shade(colour, .72), 2) + path(f'M24,{34 + deep} Q30,{19 + deep} 46,{18 + deep}', stroke='#fff', width=4, stroke_opacity=.55)
+        + (glyph(sign, 46, 44 + deep, 34) if sign else ''))
+
+
+for state in 'nd':
+    picture(f'stage/stage_open_{state}', 92, 92, stop(ORANGE, state))
+    picture(f'stage/stage_lock_{state}', 92, 92, stop('#b9bccd', state, '🔒'))
+
+
+def stars(count):
+    """In an arc, those that are won in gold."""
+    missed = polygon(star_points(24, 25, 21, .53), '#d5dbe8', '#8f90ab', 2.4)
+    places = ((16, 22, -14), (46, 16, 0), (76, 22, 14))
+    return ''.join(group(star() if i < count else missed, transform=f'translate({x},{y}) rotate({turn}) scale(.62) translate(-24,-24)')
+        for i, (x, y, turn) in enumerate(places))
+
+
+for count in (1, 2, 3):
+    picture(f'stage/star_{count}', 92, 40, stars(count))
+
+
+def door():
+    """Half of the ambulance's back: it closes before a stage and opens after it."""
+    return (f'<rect width="720" height="640" fill="#fffaf0"/>' + f'<rect y="250" width="720" height="120" fill="{RED}"/>'
+        + path('M0,250 H720 M0,370 H720', width=3) + plate(250, 60, 220, 140, 22, '#bfe6fa', width=4)
+        + path('M275,110 L320,82 M275,140 L360,88', stroke='#fff', width=8) + disc(360, 310, 84, '#fffaf0', width=4)
+        + path('M344,262 H376 V294 H408 V326 H376 V358 H344 V326 H312 V294 H344Z', GREEN, width=4)
+        + path('M2,0 V640 M718,0 V640', OUTLINE, width=4) + plate(250, 440, 220, 26, 13, '#d7dcea', width=3))
+
+
+picture('stage/scene_shift', 720, 640, door())

@@ -1,0 +1,222 @@
+#include "app/contests/stage_mgr.h"
+
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/net_sock.h"
+#include "app/sound/sound_manager.h"
+#include "app/views/toast_tips.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+using How = StageEnds::How;
+
+namespace {
+
+// Where the helicopter lands.
+constexpr engine::Point pad{1361, 1290};
+constexpr int did_not_work = 609346;
+
+stageData& running() {
+    return app().record<stageData>();
+}
+
+std::deque<StageEnds::End>& ends() {
+    return app().record<StageEnds>().told;
+}
+
+void payFor(int step, bool with_ticket) {
+    constexpr int ticket = 2;
+    Value request = {{"step", step}};
+    if (with_ticket) request.set("tp", ticket);
+    net_sock::getInstance().send("begin_stage_match", request);
+}
+
+void report(const StageEnds::End& end) {
+    net_sock::getInstance().send("finish_stage",
+                                 {{"step", std::to_string(end.stage.cur_step)},
+                                  {"time", std::to_string(end.how == How::won ? end.stage.pass_time : -1)},
+                                  {"restart", static_cast<int>(end.how)}});
+}
+
+}  // namespace
+
+StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"get_stage_info_resp", &StageMgr::get_stage_info_resp},
+                {"get_stage_rank_resp", &StageMgr::get_stage_rank_resp},
+                {"begin_stage_match_resp", &StageMgr::begin_stage_match_resp},
+                {"finish_stage_resp", &StageMgr::finish_stage_resp}}));
+    // The server's clock went on.
+    listening_.push_back(app().background_time.listen([](double seconds) {
+        if (running().isOn()) running().pass_time += static_cast<int>(std::lround(seconds));
+    }));
+    for (const StageEnds::End& end : ends()) report(end);
+    net_sock::getInstance().send("get_stage_info");
+    if (isPlay()) open();
+}
+
+const stageData& StageMgr::present() const {
+    return running();
+}
+
+// --- How far the player is
+
+int StageMgr::bestTime(int step) const {
+    const auto found = best_.find(step);
+    return found == best_.end() ? 0 : found->second;
+}
+
+int StageMgr::starsOf(int step) const {
+    const int seconds = bestTime(step);
+    return seconds ? vexa_table_stage::get_data(step)->starsFor(seconds) : 0;
+}
+
+void StageMgr::get_stage_info_resp(const Value& message) {
+    tries_ = message["num"].whole();
+    highest_ = message["step"].whole();
+    for (const auto& [step, seconds] : unserialize(message["tm"])) best_[step.whole()] = seconds.whole();
+    takeUp(unserialize(message["on"]));
+}
+
+void StageMgr::askForRanks(int step) const {
+    net_sock::getInstance().send("get_stage_rank", {{"step", std::to_string(step)}});
+}
+
+void StageMgr::get_stage_rank_resp(const Value& message) {
+    Ranks ranks{.step = message["step"].whole(), .own = message["rank"].whole()};
+    for (const auto& [place, one] : unserialize(message["rs"]))
+        ranks.first.push_back({one["name"].text(), one["time"].whole()});
+    ranked(ranks);
+}
+
+// The server has counted what it was told. What was lost with the connection, or with a game that was closed,
+// doesn't count.
+void StageMgr::takeUp(const Value& stage) {
+    const int step = stage["step"].whole();
+    if (!vexa_table_stage::get_data(step)) {
+        if (isPlay()) close();
+        return;
+    }
+    const bool goes_on = running().cur_step == step;
+    if (isPlay() && !goes_on) close();
+    running().cur_step = step;
+    running().pass_time = stage["time"].whole();
+    running().tally = {.money = stage["money"].whole(),
+                       .cured = stage["cured"].whole(),
+                       .of_disease = stage["of_disease"].whole(),
+                       .ended = stage["ended"].whole(),
+                       .lost = stage["lost"].whole(),
+                       .died = stage["died"].whole()};
+    if (goes_on) {
+        moved();
+    } else {
+        open();
+    }
+}
+
+// --- A stage is played
+
+void StageMgr::startStage(int step, bool with_ticket) {
+    if (isPlay() || !vexa_table_stage::get_data(step)) return;
+    payFor(step, with_ticket);
+    running() = {.cur_step = step};
+    open();
+}
+
+void StageMgr::begin_stage_match_resp(const Value& message) {
+    tries_ = message["num"].whole();
+    if (message["result"].text() != "false" || !isPlay()) return;
+    close();
+    toast(did_not_work);
+}
+
+void StageMgr::open() {
+    letIn(hospital::Batch{.sent = running().tally.ended});
+    ExpansionMgr::wear(row().map);
+    SoundManager::getInstance().playSound(SOUND_TYPE::STAGE_BACK_MUSIC);
+    MapMgr::getInstance().MoveToFocus(pad);
+    began();
+}
+
+void StageMgr::close() {
+    sendHome();
+    running() = {};
+    ExpansionMgr::wear(ExpansionMgr::getInstance().getData().current_scene);
+    SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    over();
+}
+
+void StageMgr::end(How how) {
+    if (!isPlay()) return;
+    ends().push_back({how, running()});
+    report(ends().back());
+    close();
+}
+
+void StageMgr::quit() {
+    end(How::quit);
+}
+
+void StageMgr::restart(bool with_ticket) {
+    if (!isPlay()) return;
+    const int step = running().cur_step;
+    payFor(step, with_ticket);
+    end(How::restart);
+    running() = {.cur_step = step};
+    open();
+}
+
+void StageMgr::finish_stage_resp(const Value& message) {
+    if (ends().empty()) return;
+    const StageEnds::End end = std::move(ends().front());
+    ends().pop_front();
+    if (message["result"].text() != "true") {
+        if (end.how == How::won) toast(did_not_work);
+        return;
+    }
+    tries_ = message["num"].whole();
+    highest_ = message["stage"].whole();
+    if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
+    ended({end.how, end.stage, message["rank"].whole()});
+}
+
+// --- What happens in it
+
+void StageMgr::tells(hospital::Conditions& now) {
+    now.stage = running().cur_step;
+}
+
+void StageMgr::came(const hospital::Arrived& patient) {
+    auto& disease = running().dlst[patient.m];
+    if (!disease.pnum++) disease.model = patient.model;
+}
+
+void StageMgr::treated(const hospital::StepDone& step) {
+    running().tally.money += step.fee;
+    if (step.fee) moved();
+}
+
+void StageMgr::left(const Visit& visit) {
+    StageTally& tally = running().tally;
+    tally.ended += visit.patients;
+    if (visit.end == Visit::End::cured) tally.cured += visit.patients;
+    if (visit.end == Visit::End::cured && row().asksFor(visit.left.m)) tally.of_disease += visit.patients;
+    if (visit.end == Visit::End::lost) tally.lost += visit.patients;
+    if (visit.end == Visit::End::died) tally.died += visit.patients;
+    ++running().dlst[visit.left.m].gone;
+    moved();
+}
+
+void StageMgr::second() {
+    const stageData& now = running();
+    ++running().pass_time;
+    moved();
+    if (row().isLost(now.tally)) return end(How::failed);
+    if (row().isWon(now.tally)) return end(How::won);
+    if (now.pass_time >= row().time[0]) end(How::failed);
+}

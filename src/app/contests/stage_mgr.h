@@ -1,0 +1,89 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/contests/brings_patients.h"
+#include "app/records/stage_data.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// The challenges: how far the player is, and the stage that is being played in the hospital, from its first
+// patient to the server's answer. It has a clock and two goals; the server judges by what was reported.
+class StageMgr : public SessionModule<StageMgr>, BringsPatients {
+ public:
+    StageMgr();
+
+    // --- How far the player is
+
+    static constexpr int free_tries = 4, gems_for_a_try = 15;
+    int triesLeft() const { return tries_; }
+    // The highest stage that is won.
+    int highest() const { return highest_; }
+    // In seconds; 0 for none.
+    int bestTime(int step) const;
+    int starsOf(int step) const;
+
+    // Who was fastest in a stage, and the player's own place, or -1. `ranked` says when they are there.
+    struct Ranks {
+        int step = 0, own = -1;
+        struct Place {
+            std::string name;
+            int seconds;
+        };
+        std::vector<Place> first;
+    };
+    void askForRanks(int step) const;
+    engine::Signal<const Ranks&> ranked;
+
+    // --- A stage is played
+
+    // Whoever has no free try left pays with gems, or with a ticket.
+    void startStage(int step, bool with_ticket = false);
+    // What follows of the player's own wish: the same one from its beginning, or none.
+    void restart(bool with_ticket = false);
+    void quit();
+
+    bool isPlay() const { return present().isOn(); }
+    const stageData& present() const;
+    const vexa_table_stage& row() const { return *vexa_table_stage::get_data(present().cur_step); }
+
+    // One has begun, or goes on after a reload.
+    engine::Signal<> began;
+    // A second has passed, or a patient has gone.
+    engine::Signal<> moved;
+    // It is no more. What came of it follows when the server has answered.
+    engine::Signal<> over;
+    struct Result {
+        StageEnds::How how;
+        stageData stage;
+        // The place among all who have won it, or -1.
+        int rank;
+    };
+    engine::Signal<const Result&> ended;
+
+ private:
+    void get_stage_info_resp(const Value& message);
+    void get_stage_rank_resp(const Value& message);
+    void begin_stage_match_resp(const Value& message);
+    void finish_stage_resp(const Value& message);
+
+    void open();
+    void close();
+    void end(StageEnds::How how);
+    void takeUp(const Value& stage);
+
+    bool isOn() const override { return isPlay(); }
+    void came(const hospital::Arrived& patient) override;
+    void treated(const hospital::StepDone& step) override;
+    void left(const Visit& visit) override;
+    void second() override;
+    void tells(hospital::Conditions& now) override;
+
+    int tries_ = free_tries, highest_ = 0;
+    std::map<int, int> best_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,101 @@
+#include "ui/contests/stage_entry.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/config/game_config.h"
+#include "app/contests/stage_mgr.h"
+#include "app/views/goods.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/contests/stage_doors.h"
+#include "ui/contests/stage_map.h"
+#include "ui/contests/stage_payment.h"
+#include "ui/contests/stage_words.h"
+#include "ui/windows/busy.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int above_the_map = 6;
+constexpr int unranked = 605025;
+
+void showPrizes(Panel& window, const vexa_table_stage& stage) {
+    constexpr std::array names = {"one", "two", "three"};
+    for (int stars = 1; stars <= 3; ++stars) {
+        const auto place = static_cast<std::size_t>(stars) - 1;
+        Panel& prize = widget<Panel>(window, names.at(place));
+        widget<Label>(prize, "time").setText("≤ " + formatTime(stage.time.at(place), true));
+        const StagePrize pays = prizeOf(stage, stars);
+        showGoods(widget<Panel>(prize, "thing"), pays.item, pays.number);
+    }
+}
+
+void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
+    Panel& list = addPopup(window, "ui/ui/challenge_ui_1.json", 2);
+    closeAnywhere(list);
+    const auto places = widget<Panel>(list, "places").children();
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        const bool taken = i < ranks.first.size();
+        widget<Label>(*places[i], "name").setText(taken ? ranks.first[i].name : "");
+        widget<Label>(*places[i], "time").setText(taken ? formatTime(ranks.first[i].seconds, true) : "");
+    }
+}
+
+void start(Panel& window, int step) {
+    using enum Busy;
+    if (isBusy({stage, emergency, summer, editor, tournament, union_quest})) return;
+    payForStage([window = engine::Handle<Panel>(window), step](bool with_ticket) {
+        if (window) window->parent()->remove();
+        changeBehindDoors([step, with_ticket] {
+            StageMap::getInstance().close();
+            StageMgr::getInstance().startStage(step, with_ticket);
+        });
+    });
+}
+
+}  // namespace
+
+void showStageEntry(const vexa_table_stage& stage) {
+    auto& player = StageMgr::getInstance();
+    Panel& window = addPopup(*UILayerInit::getInstance().GetUILayer(window_layer), "ui/ui/challenge_ui.json",
+                             above_the_map);
+    const std::string number = std::to_string(stage.id);
+    widget<Label>(window, "title").setText(getlang(stage.name));
+    widget<Sprite>(window, "picture").setImage("stage/challenge_pic_" + number + ".png");
+    widget<Label>(window, "description").setText(getlang(stage.desc));
+    widget<Label>(widget<Panel>(window, "one_goal"), "words").setText(goalWords(stage, 0));
+    widget<Label>(widget<Panel>(window, "other_goal"), "words").setText(goalWords(stage, 1));
+    showPrizes(window, stage);
+
+    const int best = player.bestTime(stage.id);
+    widget<Label>(widget<Panel>(window, "best"), "value").setText(best ? formatTime(best, true) : "-");
+    widget<Label>(widget<Panel>(window, "rank"), "value").setText("");
+    auto& records = widget<Button>(window, "records");
+    records.setEnabled(false);
+    window.own(player.ranked.listen([&window, &records, step = stage.id](const StageMgr::Ranks& ranks) {
+        if (ranks.step != step) return;
+        widget<Label>(widget<Panel>(window, "rank"), "value")
+            .setText(ranks.own > 0 ? std::to_string(ranks.own) : std::string(getlang(unranked)));
+        window.arrange();
+        records.setEnabled(true);
+        records.onClick([&window, ranks] { showRecords(window, ranks); });
+    }));
+    player.askForRanks(stage.id);
+
+    auto& begin = widget<Button>(window, "start");
+    widget<Label>(begin, "tries").setText(std::to_string(player.triesLeft()));
+    begin.onClick([&window, step = stage.id] { start(window, step); });
+    window.arrange();
+}

@@ -1,0 +1,121 @@
+#include "ui/contests/stage_map.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/contests/stage_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/veil.h"
+#include "ui/contests/stage_entry.h"
+#include "ui/windows/busy.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Point;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int above_the_hud = 5;
+const std::string layout = "ui/ui/challenge_ui_map.json";
+
+// Down and up again, three stops at a time.
+Point placeOf(int step, float middle) {
+    constexpr Point first{170, 120}, turn[] = {{0, 0}, {40, -215}, {225, -100}};
+    constexpr float next_three = 400;
+    const auto place = static_cast<std::size_t>((step - 1) % 3);
+    return Point{first.x + next_three * static_cast<float>((step - 1) / 3), middle + first.y} + turn[place];
+}
+
+bool isOpen(const vexa_table_stage& stage) {
+    return stage.id <= StageMgr::getInstance().highest() + 1 &&
+           HospitalInfo::getInstance().GetLevel() >= stage.unlock;
+}
+
+}  // namespace
+
+void StageMap::open() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (map_ || !layer || isBusy({Busy::inspector})) return;
+    auto& veil = layer->add<engine::Veil>(255);
+    veil.setZ(above_the_hud);
+    Panel& map = loadLayout(veil, layout);
+    map_ = map;
+    map.setSize(veil.size());
+    veil.arrange();
+    const auto& player = StageMgr::getInstance();
+    for (int heart = 1; heart <= StageMgr::free_tries; ++heart) {
+        const bool left = heart <= player.triesLeft();
+        widget<Sprite>(map, "heart" + std::to_string(heart))
+            .setImage(left ? "img/challenge_chance_a.png" : "img/challenge_chance_b.png");
+    }
+    constexpr int free_each_day = 605028, use_tickets = 632160;
+    const auto explain = [&map](const char* name, int text) {
+        map.find(name)->onTouch([text](const engine::Touch& touch) {
+            if (touch.ended() && touch.tap) toast(text);
+            return true;
+        });
+    };
+    explain("tries", free_each_day);
+    explain("tickets", use_tickets);
+    widget<Label>(map, "count").setText("x" + std::to_string(HospitalInfo::getInstance().getTZJ()));
+    widget<Button>(map, "close").onClick([this] { close(); });
+    showStops(map);
+    map.arrange();
+}
+
+void StageMap::close() {
+    if (map_) map_->parent()->remove();
+}
+
+void StageMap::showStops(Panel& map) {
+    auto& way = widget<engine::List>(map, "way");
+    const float height = way.size().height;
+    auto made = engine::make<Panel>();
+    auto& stops = *made;
+    const auto stages = vexa_table_stage::get_all_data();
+    constexpr float beyond_the_last = 170;
+    stops.setSize({placeOf(static_cast<int>(stages.size()), 0).x + beyond_the_last, height});
+    Point present;
+    for (const vexa_table_stage& stage : stages) {
+        auto& stop = static_cast<Panel&>(stops.adopt(engine::makeFromLayout(layout, "stop")));
+        stops.setSpot(stop, {.free = true});
+        stop.setPosition(placeOf(stage.id, height / 2));
+        const bool open = isOpen(stage);
+        auto& go = widget<Button>(stop, "go");
+        if (!open) go.setImage("stage/stage_lock_n.png");
+        go.setName("stage" + std::to_string(stage.id));
+        go.onClick([this, step = stage.id] { tap(step); });
+        widget<Label>(stop, "number").setText(open ? std::to_string(stage.id) : "");
+        widget<Label>(stop, "name").setText(getlang(stage.name));
+        const int stars = StageMgr::getInstance().starsOf(stage.id);
+        auto& won = widget<Sprite>(stop, "stars");
+        won.setVisible(stars > 0);
+        if (stars) won.setImage("stage/star_" + std::to_string(stars) + ".png");
+        if (open) present = stop.position();
+    }
+    way.addItem(std::move(made));
+    way.arrange();
+    way.scrollTo({std::max(0.f, present.x - way.size().width / 2), 0});
+}
+
+void StageMap::tap(int step) {
+    constexpr int last = 45, more_to_come = 605033, from_level = 605030, others_first = 605032;
+    const auto& stage = *vexa_table_stage::get_data(step);
+    if (step == last) return toast(more_to_come);
+    if (HospitalInfo::getInstance().GetLevel() < stage.unlock)
+        return toast(fillText(from_level, stage.unlock));
+    if (!isOpen(stage)) return toast(others_first);
+    showStageEntry(stage);
+}

@@ -1,0 +1,29 @@
+#include "ui/contests/stage_payment.h"
+
+#include <string>
+#include <utility>
+
+#include "app/config/game_config.h"
+#include "app/contests/stage_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/userControl/confirm_box.h"
+#include "app/views/paying.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+
+void payForStage(std::function<void(bool with_ticket)> play) {
+    if (StageMgr::getInstance().triesLeft() > 0) return play(false);
+    constexpr int none_left = 605031, another = 605029, ticket = 632161;
+    constexpr Price price{.gems = StageMgr::gems_for_a_try};
+    ConfirmBox::Question question{.text =
+                                      std::string(getlang(none_left)) + "\n" + std::string(getlang(another))};
+    if (const int tickets = HospitalInfo::getInstance().getTZJ())
+        question.choices.push_back({std::string(getlang(ticket)) + " x" + std::to_string(tickets),
+                                    [play] { play(true); }, ConfirmBox::white});
+    question.choices.push_back({"",
+                                [play = std::move(play)] {
+                                    if (hasGems(StageMgr::gems_for_a_try)) play(false);
+                                },
+                                ConfirmBox::blue, price});
+    ConfirmBox::show(*UILayerInit::getInstance().GetUILayer(msgbox_layer), std::move(question));
+}

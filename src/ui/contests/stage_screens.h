@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "ui/contests/stage_strip.h"
+
+// What the player sees of a stage, from its first second to its end: the helicopter, the strip, and what came
+// of it.
+class StageScreens : public SessionModule<StageScreens> {
+ public:
+    StageScreens();
+
+ private:
+    void begin();
+    void end();
+
+    std::optional<StageStrip> strip_;
+    std::vector<engine::Registration> listening_;
+};

@@ -1,0 +1,39 @@
+#include "ui/contests/stage_words.h"
+
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/possessions.h"
+#include "data/utils.h"
+
+namespace {
+
+int wordsFor(StageGoal goal) {
+    constexpr int first = 605011, of_disease = 610005;
+    return goal == StageGoal::cure ? of_disease
+                                   : first + static_cast<int>(goal) - static_cast<int>(StageGoal::money);
+}
+
+std::string figure(StageGoal goal, int number) {
+    return goal == StageGoal::cureRate ? std::to_string(number) + "%" : formatNumber(number);
+}
+
+}  // namespace
+
+std::string goalWords(const vexa_table_stage& stage, std::size_t which) {
+    const StageGoal goal = stage.goal(which);
+    const std::string number = figure(goal, stage.num.at(which));
+    const auto* const disease = vexa_table_disease::get_data(stage.patient_id.at(which));
+    return disease ? fillText(wordsFor(goal), number, getlang(disease->name))
+                   : fillText(wordsFor(goal), number);
+}
+
+std::string goalCount(const vexa_table_stage& stage, std::size_t which, const StageTally& tally) {
+    const StageGoal goal = stage.goal(which);
+    return figure(goal, tally.towards(goal)) + "/" + figure(goal, stage.num.at(which));
+}
+
+StagePrize prizeOf(const vexa_table_stage& stage, int stars) {
+    const auto place = static_cast<std::size_t>(stars) - 1;
+    return stars == 3 ? StagePrize{stageBox(stage.id), 1}
+                      : StagePrize{stage.type.at(place), stage.reward.at(place)};
+}
