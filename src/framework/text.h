@@ -11,6 +11,8 @@ std::string numberText(double number);
 
 // How many characters it has, whatever their width.
 std::size_t characters(std::string_view text);
+// As many of its first characters.
+std::string firstCharacters(std::string_view text, std::size_t count);
 // How wide a text is shown: 1 for each one-byte character, 2 for every other.
 int utf8width(std::string_view text);
 // The start of a text, up to and including the character that brings its width to the given one.

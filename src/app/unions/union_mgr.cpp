@@ -211,6 +211,7 @@ void UnionMgr::get_union_info_resp(const Value& answer) {
     own.member_list = readMembers(record["member_list"]);
     for (const auto& [id, applicant] : record["apply_info"])
         own.apply_info.emplace(applicant["pid"].text(), applicant["p_name"].text());
+    own.notice = record["notice"].text();
     own.cur_exp = record["cur_exp"].integer();
     own.cur_gold = record["cur_gold"].integer();
     own.race = readRace(record);

@@ -53,6 +53,8 @@ struct UnionRecord : UnionSummary {
     // By their ids: the members, and the names of those who would like to become one.
     std::map<std::string, UnionMember> member_list;
     std::map<std::string, std::string> apply_info;
+    // What stands on top of its chat, as it travels.
+    std::string notice;
     // Towards the next level.
     std::int64_t cur_exp = 0, cur_gold = 0;
     UnionRace race;

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/chat/chat_mgr.h"
 #include "app/config/game_config.h"
 #include "app/display.h"
+#include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -21,8 +25,6 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/interfaces.h"
-#include "net/interfaces/chat_view.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -37,7 +39,8 @@ constexpr const char* layout = "ui/ui/achievement_ui.json";
 constexpr std::array categories = {4, 2, 3, 1, 5};
 constexpr int pages = 1 + static_cast<int>(categories.size());
 
-constexpr int to_world = 611400, to_union = 611401, new_head = 611402, unlocked_by_it = 611403;
+constexpr int to_world = 611400, to_union = 611401, is_shared = 679302, new_head = 611402,
+              unlocked_by_it = 611403;
 constexpr int points_so_far = 611417, points_to_next = 611418, rank_among_all = 611419;
 
 AchievementView& achievements() {
@@ -52,30 +55,32 @@ engine::Node& boxLayer() {
     return *UILayerInit::getInstance().GetUILayer(window_layer);
 }
 
-// Into the world's chat or the union's, once there is one.
-template <class Share>
-std::vector<ConfirmBox::Choice> waysToShare(Share share) {
-    if (!EventDelegate::get<interfaces::ChatView>()) return {};
-    const auto into = [share](int channel) {
+// Into the world's chat, or the union's.
+std::vector<ConfirmBox::Choice> waysToShare(const std::function<bool(ChatChannel)>& share) {
+    const auto into = [share](ChatChannel channel) {
         return [share, channel] {
-            if (auto* const chat = EventDelegate::get<interfaces::ChatView>()) share(*chat, channel);
+            if (share(channel)) toast(is_shared);
         };
     };
-    return {{std::string(getlang(to_world)), into(1), ConfirmBox::green},
-            {std::string(getlang(to_union)), into(2), ConfirmBox::green}};
+    std::vector<ConfirmBox::Choice> ways = {
+        {std::string(getlang(to_world)), into(ChatChannel::world), ConfirmBox::green}};
+    if (ownUnion())
+        ways.push_back({std::string(getlang(to_union)), into(ChatChannel::members), ConfirmBox::green});
+    return ways;
 }
 
-void shareAchievement(const vexa_table_chengjiu& row, const std::string& date) {
-    auto ways = waysToShare([id = std::to_string(row.id), date](interfaces::ChatView& chat, int channel) {
-        chat.shareArchievement(id, channel, date);
-    });
-    if (ways.empty()) return;
-    ConfirmBox::show(boxLayer(), {.title = std::string(getlang(row.chengjiu_name)),
-                                  .text = row.description(),
-                                  .picture = iconOf(row),
-                                  .choices = std::move(ways),
-                                  .closes = false,
-                                  .closes_anywhere = true});
+// What is still to be reached is nothing to be proud of yet.
+void showAchievement(const vexa_table_chengjiu& row, const std::string& date) {
+    const auto share = [id = row.id, date](ChatChannel channel) {
+        return ChatMgr::getInstance().shareArchievement(channel, id, date);
+    };
+    ConfirmBox::show(boxLayer(),
+                     {.title = std::string(getlang(row.chengjiu_name)),
+                      .text = row.description(),
+                      .picture = iconOf(row),
+                      .choices = date.empty() ? std::vector<ConfirmBox::Choice>() : waysToShare(share),
+                      .closes = false,
+                      .closes_anywhere = true});
 }
 
 void showPrize(const vexa_table_chengjiu& row) {
@@ -163,7 +168,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
         head.setGray(!reached);
         prize.onClick([&row] { showPrize(row); });
     }
-    button.onClick([&row, date = record.date] { shareAchievement(row, date); });
+    button.onClick([&row, date = record.date] { showAchievement(row, date); });
     widget<engine::List>(window_, "rows").addItem(std::move(made));
 }
 
@@ -173,9 +178,9 @@ void AchievementBook::showMedal() {
     const std::string place = rank > AchievementView::last_rank
                                   ? ">" + std::to_string(AchievementView::last_rank)
                                   : std::to_string(rank);
-    auto ways = waysToShare(
-        [id = std::to_string(points.medal->id), earned = points.all.cur, rank](
-            interfaces::ChatView& chat, int channel) { chat.shareMedal(id, channel, earned, rank); });
+    auto ways = waysToShare([id = points.medal->id, earned = points.all.cur, rank](ChatChannel channel) {
+        return ChatMgr::getInstance().shareMedal(channel, id, earned, rank);
+    });
     ConfirmBox::show(
         boxLayer(),
         {.title = std::string(getlang(points.medal->xunzhang_name)),

@@ -17,6 +17,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "data/chat_rules.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -27,7 +28,6 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/chat_view.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/suggested_views.h"
 #include "shell/shell.h"
@@ -49,7 +49,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int chat_from = 3, sales_from = 3, chat_refused = 609460;
+constexpr int sales_from = 3, chat_refused = 609460;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
 // The menu lies over the buttons, and windows over both, whichever comes first.
@@ -207,13 +207,10 @@ void MenuManager::openDialog(int button, int dialog) {
 
 void MenuManager::openChat() {
     if (!mayOpen(ButtonId::CHAT)) return;
-    if (HospitalInfo::getInstance().GetLevel() < chat_from) {
+    if (HospitalInfo::getInstance().GetLevel() < chat_from_level) {
         return toast(chat_refused);
     }
-    auto* const chat = EventDelegate::get<interfaces::ChatView>();
-    if (!chat) return comingSoon("ChatView::switcher");
-    chat->switcher();
-    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{false});
+    DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true);
 }
 
 // --- Which of them are seen

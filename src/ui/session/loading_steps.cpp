@@ -2,6 +2,7 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
+#include "app/chat/chat_mgr.h"
 #include "app/config/game_config.h"
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"
@@ -189,6 +190,7 @@ std::span<const LoadingAction> loadingActions() {
         {43, "Christmas::InitSocketListener", {}},
         {44, "UnionQuestSigns::init", [] { UnionQuestSigns::getInstance().init(); }},
         {44, "UnionKeyReward::listen", [] { UnionKeyReward::getInstance().listen(); }},
+        {44, "ChatMgr::init", [] { ChatMgr::getInstance().init(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", {}},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},

@@ -52,8 +52,8 @@ const std::set<int> kept = {DialogId::DOCTOR,     DialogId::RECRUIT,     DialogI
                             DialogId::MemberInfo, DialogId::PatientInfo, DialogId::FRIEND,
                             DialogId::GAMBLE,     DialogId::CHAT_VIEW,   DialogId::UNION_QUEST};
 // These stand there at once.
-const std::set<int> plain = {DialogId::CONSTRUCTION, DialogId::WAREHOUSE, DialogId::BUILDING_UPGRADE,
-                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST};
+const std::set<int> plain = {DialogId::CONSTRUCTION,  DialogId::WAREHOUSE,   DialogId::BUILDING_UPGRADE,
+                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST, DialogId::CHAT_VIEW};
 // They make room for another window one event later.
 const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBOX,   DialogId::SHAREBOX,
                                      DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
@@ -236,6 +236,7 @@ void DialogManager::close(int dialog) {
     const auto found = windows_.find(dialog);
     if (found == windows_.end()) return;
     if (kept.contains(dialog)) {
+        // The chat slides out first.
         if (dialog != DialogId::CHAT_VIEW) found->second.root->setVisible(false);
         found->second.screen->hidden();
         return;

@@ -1,0 +1,104 @@
+#include "app/chat/chat_line.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "data/patients.h"
+#include "data/quests.h"
+#include "data/words.h"
+#include "engine/log.h"
+#include "framework/serialize.h"
+
+namespace {
+
+using Kind = ChatLine::Kind;
+
+// As they travel, to the union and to the world.
+std::optional<Kind> kindOf(int number) {
+    switch (number) {
+        case 1:
+            return Kind::system;
+        case 2:
+            return Kind::news;
+        case 3:
+        case 10:
+            return Kind::text;
+        case 4:
+            return Kind::patient;
+        case 5:
+        case 11:
+            return Kind::emoji;
+        case 12:
+        case 13:
+            return Kind::achievement;
+        case 14:
+        case 15:
+            return Kind::medal;
+        default:
+            return {};
+    }
+}
+
+// What it is about, checked against the tables: an older game doesn't know what a newer one shares.
+bool readContent(ChatLine& line, const Value& record) {
+    const std::string said = record["msg"].text();
+    switch (line.kind) {
+        case Kind::emoji:
+            line.what = record["msg"].whole();
+            return vexa_table_emoji::get_data(line.what);
+        case Kind::achievement: {
+            const Value card = unserialize(said);
+            line.what = card["archievement"].whole();
+            line.date = card["date"].text();
+            return vexa_table_chengjiu::get_data(line.what);
+        }
+        case Kind::medal: {
+            const Value card = unserialize(said);
+            line.what = card["medal"].whole();
+            line.points = card["point"].whole();
+            line.rank = card["rank"].whole();
+            return vexa_table_xunzhang::get_data(line.what);
+        }
+        case Kind::patient:
+            if (record["delete"].exists()) line.kind = Kind::taken;
+            line.what = record["model_id"].whole();
+            line.offer = record["transfer_id"].text();
+            line.affixes = record["s_data"].text();
+            return !line.offer.empty() && vexa_table_patient::get_data(line.what);
+        default:
+            line.text = said;
+            return !said.empty();
+    }
+}
+
+}  // namespace
+
+bool ChatLine::isOwn() const {
+    return !pid.empty() && pid == app().player_id;
+}
+
+std::string ChatLine::reported() const {
+    return kind == Kind::emoji ? std::to_string(what) : text;
+}
+
+std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time) {
+    const auto kind = kindOf(record["tp"].whole());
+    if (!kind) {
+        engine::logError("a line of the chat is of no kind that there is: " + record["tp"].text());
+        return {};
+    }
+    ChatLine line = {.kind = *kind,
+                     .time = time,
+                     .pid = record["pid"].text(),
+                     .name = record["name"].text(),
+                     .level = record["level"].whole()};
+    // It may have another name since.
+    if (line.isOwn()) line.name = HospitalInfo::getInstance().GetName();
+    if (record["uid"].exists())
+        line.home = {record["uid"].text(),
+                     record["union"].text(),
+                     {record["ic"].whole(), record["icbg"].whole(), record["icc"].whole()}};
+    if (!readContent(line, record)) return {};
+    return line;
+}

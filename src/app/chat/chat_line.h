@@ -1,0 +1,54 @@
+// One line of the chat, as the game shows it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "data/unions.h"
+#include "framework/value.h"
+
+enum class ChatChannel { world = 1, members };
+
+struct ChatLine {
+    enum class Kind {
+        system,  // from whoever runs the server
+        news,    // what has become of the union
+        text,
+        emoji,
+        achievement,
+        medal,
+        patient,  // whom somebody else should cure
+        taken,    // the patient of an earlier line
+    };
+
+    Kind kind = Kind::text;
+    std::int64_t time = 0;  // by the server's clock
+
+    // Who said it. Nobody, for the first two kinds.
+    std::string pid = {}, name = {};
+    int level = 0;
+    bool isOwn() const;
+    // Their union, in what is said to the world.
+    struct Home {
+        std::string id, name;
+        UnionBadge badge;
+    };
+    std::optional<Home> home = {};
+
+    std::string text = {};
+    // The emoji, the achievement, the medal, or the patient's model.
+    int what = 0;
+    // When the achievement was completed, if it was.
+    std::string date = {};
+    // What the medal is worth.
+    int points = 0, rank = 0;
+    // Of a patient: the offer, and the affixes as it holds them.
+    std::string offer = {}, affixes = {};
+
+    // What whoever runs the server reads, when somebody reports it.
+    std::string reported() const;
+};
+
+// Nothing for a record that can't be shown.
+std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time);

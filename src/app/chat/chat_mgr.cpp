@@ -1,0 +1,313 @@
+#include "app/chat/chat_mgr.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/net_sock.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/toast_tips.h"
+#include "data/chat_rules.h"
+#include "data/dirty_words.h"
+#include "data/lang.h"
+#include "engine/digest.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "net/interfaces.h"
+#include "net/interfaces/menu_manager.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr std::size_t most_lines = 200;
+constexpr std::int64_t hour_seconds = 3600, day_seconds = 24 * hour_seconds;
+constexpr int too_fast = 609471, silent_for_days = 609474, silent_for_hours = 631405,
+              may_speak_again = 609475, opens_later = 609460;
+
+// What players write, by its number on the way to the union and to the world.
+struct Written {
+    ChatLine::Kind kind;
+    int to_members, to_world;
+};
+constexpr Written written[] = {
+    {ChatLine::Kind::text, 3, 10},
+    {ChatLine::Kind::emoji, 5, 11},
+    {ChatLine::Kind::achievement, 13, 12},
+    {ChatLine::Kind::medal, 15, 14},
+};
+
+std::string seenKey() {
+    return app().player_id + "_chat_seen";
+}
+
+void showMark(bool visible) {
+    if (auto* const menu = EventDelegate::get<interfaces::MenuManager>()) menu->setVisibleIconMsg(visible);
+}
+
+std::string newsOfMember(const std::string& action, const std::string& name, const std::string& sponsor) {
+    constexpr int joined = 609323, left = 609324, is_deputy = 609325, is_member = 609326, sent_away = 609348;
+    if (action == "kick") return fillText(sent_away, name, sponsor);
+    const std::map<std::string, int> texts = {
+        {"join", joined}, {"quit", left}, {"promote", is_deputy}, {"removal", is_member}};
+    const auto found = texts.find(action);
+    return found == texts.end() ? std::string() : fillText(found->second, name);
+}
+
+std::string newsOfRace(const Value& record) {
+    constexpr int quest_done = 609351, race_begins = 609352, race_over = 609353;
+    switch (record["action"].whole()) {
+        case 1:
+            return fillText(quest_done, record["name"].text(), record["score"].whole());
+        case 2:
+            return std::string(getlang(race_begins));
+        case 3:
+            if (record["rank"].exists())
+                return fillText(race_over, record["medal"].whole(), record["rank"].whole() + 1);
+            break;
+        default:
+            break;
+    }
+    return {};
+}
+
+// A part of a record may be a table, or the text of one.
+Value tableIn(const Value& part) {
+    return part.text().empty() ? part : unserialize(part);
+}
+
+}  // namespace
+
+void ChatMgr::init() {
+    using Self = ChatMgr;
+    auto& unions = UnionMgr::getInstance();
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"dispatch_msg", &Self::dispatch_msg},
+                {"recv_msg_in_world", &Self::recv_msg_in_world},
+                {"response_latest_union", &Self::response_latest_union},
+                {"response_latest_world", &Self::response_latest_world},
+                {"response_inform_somebody", &Self::response_inform_somebody},
+                {"response_shield_somebody", &Self::response_shield_somebody},
+                {"notice_banned", &Self::notice_banned},
+                {"union_msg_ontop", &Self::union_msg_ontop}}));
+    listening_.push_back(unions.moved.listen([this] { enterUnion(); }));
+    listening_.push_back(unions.news.listen([this](const UnionMgr::News& news) {
+        tellNews(newsOfMember(news.action, news.name, news.sponsor));
+    }));
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this, asked = false](std::int64_t level, int) mutable {
+            if (!std::exchange(asked, level >= chat_from_level) && level >= chat_from_level) askForWorld();
+        }));
+    if (HospitalInfo::getInstance().GetLevel() >= chat_from_level) askForWorld();
+}
+
+void ChatMgr::askForWorld() {
+    net_sock::getInstance().send("latest_world");
+}
+
+// Another one, or none: nobody reads what the last one has said.
+void ChatMgr::enterUnion() {
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    members_.lines.clear();
+    changed(ChatChannel::members);
+    union_msg_ontop({{"msg", own.notice}});
+    if (own.exists()) net_sock::getInstance().send("latest_union");
+}
+
+// --- What is said
+
+bool ChatMgr::add(ChatChannel channel, ChatLine line) {
+    auto& lines = talk(channel).lines;
+    if (channel == ChatChannel::world && shielded_.contains(line.pid)) return false;
+    const bool ends_an_offer = line.kind == ChatLine::Kind::taken;
+    if (ends_an_offer) {
+        std::erase_if(lines, [&](const ChatLine& other) {
+            return other.kind == ChatLine::Kind::patient && other.offer == line.offer;
+        });
+    }
+    lines.push_back(std::move(line));
+    if (lines.size() > most_lines) lines.pop_front();
+    return !ends_an_offer;
+}
+
+void ChatMgr::hear(ChatChannel channel, const Value& message) {
+    auto line = readChatLine(unserialize(message["msg"]), message["time"].integer());
+    if (!line) return;
+    const bool is_own = line->isOwn();
+    // The server counts from when it has heard the player.
+    if (is_own && !talk(channel).spoken.empty()) talk(channel).spoken.back() = app().server_time;
+    add(channel, std::move(*line)) ? said(channel) : changed(channel);
+    if (channel == ChatChannel::members && !is_own) mark(message["time"].integer());
+}
+
+void ChatMgr::dispatch_msg(const Value& message) {
+    hear(ChatChannel::members, message);
+}
+
+void ChatMgr::recv_msg_in_world(const Value& message) {
+    hear(ChatChannel::world, message);
+}
+
+void ChatMgr::response_latest_world(const Value& answer) {
+    world_.lines.clear();
+    readShields(answer["shield"]);
+    for (const auto& [place, entry] : unserialize(answer["list"])) {
+        if (auto line = readChatLine(unserialize(entry["info"]), entry["time"].integer()))
+            add(ChatChannel::world, std::move(*line));
+    }
+    changed(ChatChannel::world);
+}
+
+void ChatMgr::response_latest_union(const Value& answer) {
+    constexpr int is_said = 8;
+    members_.lines.clear();
+    for (const auto& [place, entry] : unserialize(answer["list"])) {
+        const std::int64_t time = entry["time"].integer();
+        const Value info = tableIn(entry["info"]);
+        if (entry["tp"].whole() == is_said) {
+            if (auto line = readChatLine(info, time)) add(ChatChannel::members, std::move(*line));
+            continue;
+        }
+        const Value member = tableIn(info["member_info"]);
+        const std::string text = member.size() ? newsOfMember(member["action"].text(), member["name"].text(),
+                                                              member["sponsor"].text())
+                                               : newsOfRace(tableIn(info["message"]));
+        if (!text.empty())
+            add(ChatChannel::members, {.kind = ChatLine::Kind::news, .time = time, .text = text});
+    }
+    changed(ChatChannel::members);
+    if (!members_.lines.empty() && !members_.lines.back().isOwn()) mark(members_.lines.back().time);
+}
+
+void ChatMgr::tellNews(const std::string& text) {
+    if (text.empty()) return;
+    add(ChatChannel::members, {.kind = ChatLine::Kind::news, .time = app().server_time, .text = text});
+    said(ChatChannel::members);
+}
+
+void ChatMgr::mark(std::int64_t time) {
+    if (time > engine::store().integer(seenKey())) showMark(true);
+}
+
+void ChatMgr::see() {
+    engine::store().setInteger(seenKey(), app().server_time);
+    showMark(false);
+}
+
+// --- What the player says
+
+bool ChatMgr::isSilenced(ChatChannel channel) const {
+    const std::int64_t left = silenced_until_ - app().server_time;
+    if (channel != ChatChannel::world || left <= 0) return false;
+    const std::int64_t hours = (left + hour_seconds - 1) / hour_seconds;
+    toast(hours >= 24 ? fillText(silent_for_days, hours / 24) : fillText(silent_for_hours, hours));
+    return true;
+}
+
+bool ChatMgr::maySpeak(ChatChannel channel) {
+    // The two clocks may differ by as much.
+    constexpr int leeway = 1;
+    const ChatPace pace = channel == ChatChannel::world ? world_pace : union_pace;
+    auto& spoken = talk(channel).spoken;
+    std::erase_if(spoken,
+                  [&](std::int64_t time) { return time + pace.seconds + leeway <= app().server_time; });
+    if (std::ssize(spoken) >= pace.lines) return toast(too_fast), false;
+    spoken.push_back(app().server_time);
+    return true;
+}
+
+bool ChatMgr::send(ChatChannel channel, ChatLine::Kind kind, const std::string& content) {
+    const bool to_world = channel == ChatChannel::world;
+    if (HospitalInfo::getInstance().GetLevel() < chat_from_level) return toast(opens_later), false;
+    if (!to_world && !UnionMgr::getInstance().getUnionInfo().exists()) return false;
+    if (isSilenced(channel) || !maySpeak(channel)) return false;
+    const Written& how = *std::ranges::find(written, kind, &Written::kind);
+    net_sock::getInstance().send(
+        to_world ? "chat_send_world" : "chat_send_union",
+        {{"msg", serialize({{"tp", to_world ? how.to_world : how.to_members}, {"msg", content}})}});
+    return true;
+}
+
+bool ChatMgr::say(ChatChannel channel, const std::string& text) {
+    constexpr int no_such_letters = 676450;
+    if (text.find_first_not_of(' ') == std::string::npos) return false;
+    if (!isPresentable(text)) return toast(no_such_letters), false;
+    return send(channel, ChatLine::Kind::text,
+                firstCharacters(filterDirtyWords(text).text, longest_chat_line));
+}
+
+bool ChatMgr::sendEmoji(ChatChannel channel, int emoji) {
+    return send(channel, ChatLine::Kind::emoji, std::to_string(emoji));
+}
+
+bool ChatMgr::shareArchievement(ChatChannel channel, int id, const std::string& date) {
+    return send(channel, ChatLine::Kind::achievement, serialize({{"archievement", id}, {"date", date}}));
+}
+
+bool ChatMgr::shareMedal(ChatChannel channel, int id, int points, int rank) {
+    return send(channel, ChatLine::Kind::medal,
+                serialize({{"medal", id}, {"point", points}, {"rank", rank}}));
+}
+
+void ChatMgr::notice_banned(const Value& message) {
+    const std::int64_t days = message["days"].integer(), hours = message["hours"].integer();
+    if (!message["ban"].exists()) {
+        silenced_until_ = 0;
+        return toast(may_speak_again);
+    }
+    silenced_until_ = app().server_time + (days > 0 ? days * day_seconds : hours * hour_seconds);
+    isSilenced(ChatChannel::world);
+}
+
+// --- What the player thinks of others
+
+void ChatMgr::report(const ChatLine& line) {
+    const std::string text = line.reported();
+    net_sock::getInstance().send("inform_somebody",
+                                 {{"pid", line.pid}, {"msg", text}, {"code", engine::md5(text)}});
+}
+
+void ChatMgr::response_inform_somebody(const Value& answer) {
+    constexpr int thanks = 609457, failed = 609346, already = 609472, enough = 609473;
+    const std::map<std::string, int> texts = {{"0", thanks}, {"1", failed}, {"2", already}, {"3", enough}};
+    if (const auto found = texts.find(answer["ret"].text()); found != texts.end()) toast(found->second);
+}
+
+void ChatMgr::shield(const std::string& player) {
+    if (!shielded_.contains(player)) net_sock::getInstance().send("shield_somebody", {{"pid", player}});
+}
+
+void ChatMgr::response_shield_somebody(const Value& answer) {
+    constexpr int hidden = 609459, failed = 609346;
+    toast(answer["ret"].text() == "0" ? hidden : failed);
+    readShields(answer["list"]);
+    std::erase_if(world_.lines, [this](const ChatLine& line) { return shielded_.contains(line.pid); });
+    changed(ChatChannel::world);
+}
+
+// A player, and since when, in turn.
+void ChatMgr::readShields(const Value& list) {
+    shielded_.clear();
+    const Value shields = unserialize(list);
+    for (int place = 1; shields[place].exists(); place += 2) {
+        if (shields[place + 1].integer() + day_seconds > app().server_time)
+            shielded_.insert(shields[place].text());
+    }
+}
+
+// --- The union's notice
+
+void ChatMgr::union_msg_ontop(const Value& message) {
+    const Value record = unserialize(message["msg"]);
+    notice_ = {record["nm"].text(), record["msg"].text(), record["lv"].whole(), record["tm"].integer()};
+    pinned();
+}
+
+void ChatMgr::pin(const std::string& text) {
+    net_sock::getInstance().send(
+        "union_notice_edit",
+        {{"id", UnionMgr::getInstance().getUnionInfo().union_id}, {"msg", serialize({{"msg", text}})}});
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/chat/chat_line.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// What players say to each other: to the whole world, and among the members of a union. What the player says
+// comes back from the server as everybody's lines do, and stands in the list only then.
+class ChatMgr : public SessionModule<ChatMgr> {
+ public:
+    // Begins to listen, and asks for what was said before.
+    void init();
+
+    // --- What is said
+
+    // The oldest first.
+    const std::deque<ChatLine>& lines(ChatChannel channel) const { return talk(channel).lines; }
+    // There is one more, for which the oldest may have gone.
+    engine::Signal<ChatChannel> said;
+    // Any others have come or gone.
+    engine::Signal<ChatChannel> changed;
+    // The player has looked at all of it: the mark on the button of the chat goes.
+    void see();
+
+    // --- What the player says. False when it can't be said now: they are told why.
+
+    bool say(ChatChannel channel, const std::string& text);
+    bool sendEmoji(ChatChannel channel, int emoji);
+    bool shareArchievement(ChatChannel channel, int id, const std::string& date);
+    bool shareMedal(ChatChannel channel, int id, int points, int rank);
+    // Whether the player has been silenced there.
+    bool isSilenced(ChatChannel channel) const;
+
+    // --- What the player thinks of others
+
+    void report(const ChatLine& line);
+    // For a day, nothing that they say to the world is shown.
+    void shield(const std::string& player);
+
+    // --- What stands on top of the union's lines
+
+    struct Notice {
+        std::string name, text;
+        int level = 0;
+        std::int64_t time = 0;
+    };
+    // Its text is empty when there is none.
+    const Notice& notice() const { return notice_; }
+    engine::Signal<> pinned;
+    // For those who lead the union. An empty text takes the notice away.
+    void pin(const std::string& text);
+
+ private:
+    struct Talk {
+        std::deque<ChatLine> lines;
+        // When the player has said something, by the server's clock.
+        std::deque<std::int64_t> spoken;
+    };
+    Talk& talk(ChatChannel channel) { return channel == ChatChannel::world ? world_ : members_; }
+    const Talk& talk(ChatChannel channel) const { return channel == ChatChannel::world ? world_ : members_; }
+
+    void dispatch_msg(const Value& message);
+    void recv_msg_in_world(const Value& message);
+    void response_latest_union(const Value& answer);
+    void response_latest_world(const Value& answer);
+    void response_inform_somebody(const Value& answer);
+    void response_shield_somebody(const Value& answer);
+    void notice_banned(const Value& message);
+    void union_msg_ontop(const Value& message);
+
+    void askForWorld();
+    void enterUnion();
+    void hear(ChatChannel channel, const Value& message);
+    // Whether it stands at the end now, and the rest as it was.
+    bool add(ChatChannel channel, ChatLine line);
+    void tellNews(const std::string& text);
+    void mark(std::int64_t time);
+    bool send(ChatChannel channel, ChatLine::Kind kind, const std::string& content);
+    bool maySpeak(ChatChannel channel);
+    void readShields(const Value& list);
+
+    Talk world_, members_;
+    Notice notice_;
+    std::set<std::string> shielded_;
+    std::int64_t silenced_until_ = 0;
+    std::vector<engine::Registration> listening_;
+};

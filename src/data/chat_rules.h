@@ -1,0 +1,16 @@
+// How much players may say in the chat: the game tells them, and the server sees to it.
+#pragma once
+
+#include <cstddef>
+
+struct ChatPace {
+    int lines;
+    int seconds;
+};
+// To everybody, and among the members of a union.
+inline constexpr ChatPace world_pace{1, 20}, union_pace{5, 10};
+
+// The hospital's.
+inline constexpr int chat_from_level = 3;
+// In characters. Masked words grow on their way, and a notice for a union may take up all of it.
+inline constexpr std::size_t longest_chat_line = 140, longest_said = 200;

@@ -1,0 +1,22 @@
+#include "ui/chat/beside_chat.h"
+
+#include <utility>
+
+#include "engine/layout.h"
+#include "engine/widgets/veil.h"
+
+engine::Panel& showBesideChat(engine::Panel& chat, const std::string& pattern, const engine::Spot& spot) {
+    // The hospital goes on, and stays as bright as it is.
+    auto& veil = chat.add<engine::Veil>(0);
+    veil.setZ(1);
+    chat.setSpot(veil, {.free = true});
+    auto& box =
+        dynamic_cast<engine::Panel&>(veil.adopt(engine::makeFromLayout("ui/ui/layer_chat.json", pattern)));
+    veil.setSpot(box, spot);
+    veil.onTouch([&veil](const engine::Touch& touch) {
+        if (touch.ended()) veil.remove();
+        return true;
+    });
+    veil.onEscape([&veil] { veil.remove(); });
+    return box;
+}

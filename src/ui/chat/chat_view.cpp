@@ -1,0 +1,200 @@
+#include "ui/chat/chat_view.h"
+
+#include <string>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/device.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
+#include "net/events.h"
+#include "net/message_handler.h"
+#include "ui/chat/chat_popups.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::List;
+using engine::Panel;
+using engine::TextField;
+using engine::widget;
+
+namespace {
+
+constexpr double slide_seconds = 0.3, age_seconds = 30;
+constexpr int channels = 2;
+
+ChatMgr& chat() {
+    return ChatMgr::getInstance();
+}
+
+const UnionRecord& ownUnionRecord() {
+    return UnionMgr::getInstance().getUnionInfo();
+}
+
+void join() {
+    constexpr int opens_later = 609419;
+    if (HospitalInfo::getInstance().GetLevel() < union_founding_level) return toast(opens_later);
+    openWindow(DialogId::GRANG_UNION);
+}
+
+}  // namespace
+
+ChatView::ChatView(Panel& window)
+    : window_(window), tabs_(window, "tab", channels, [this](int channel) { show(ChatChannel{channel}); }) {
+    widget<Panel>(window, "notch").setSize({notchWidth(), window.size().height});
+    window.setSpot(*window.find("sheet"), {.free = true});
+    widget<Button>(window, "back").onClick([] { closeWindow(DialogId::CHAT_VIEW); });
+    window.onEscape([] { closeWindow(DialogId::CHAT_VIEW); });
+    widget<Button>(window, "send").onClick([this] { send(); });
+    widget<Button>(window, "pictures").onClick([this] { pickEmoji(); });
+    widget<Button>(window, "join").onClick(join);
+    widget<Button>(window, "notice").onClick([this] { editNotice(); });
+
+    listening_.push_back(chat().said.listen([this](ChatChannel channel) { append(channel); }));
+    listening_.push_back(chat().changed.listen([this](ChatChannel channel) {
+        if (channel == channel_) show(channel);
+    }));
+    listening_.push_back(chat().pinned.listen([this] { showNotice(); }));
+    window.every(age_seconds, [this] { showAges(); });
+    shown();
+}
+
+// --- Coming and going
+
+void ChatView::shown() {
+    chat().see();
+    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{false});
+    show(channel_);
+    slide(true);
+}
+
+void ChatView::hidden() {
+    chat().see();
+    slide(false);
+}
+
+void ChatView::slide(bool in) {
+    engine::Node& sheet = *window_.find("sheet");
+    const engine::Size size = sheet.size();
+    const engine::Point there{size.width / 2, size.height / 2}, away{-size.width, size.height / 2};
+    if (in) {
+        sheet.setPosition(away);
+        return sheet.run(moveTo(slide_seconds, there).eased(engine::Ease::out), 1);
+    }
+    if (sheet.running(2)) return;
+    sheet.run(sequence(moveTo(slide_seconds, away).eased(engine::Ease::in), engine::call([this] {
+                           window_.setVisible(false);
+                           MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{true});
+                       })),
+              2);
+}
+
+// --- The lines
+
+List& ChatView::rows(ChatChannel channel) {
+    return widget<List>(window_, channel == ChatChannel::world ? "world" : "lines");
+}
+
+void ChatView::show(ChatChannel channel) {
+    const bool in_world = channel == ChatChannel::world, is_member = ownUnionRecord().exists();
+    channel_ = channel;
+    tabs_.show(static_cast<int>(channel));
+    window_.find("world")->setVisible(in_world);
+    window_.find("members")->setVisible(!in_world && is_member);
+    window_.find("nobody")->setVisible(!in_world && !is_member);
+    window_.find("input")->setVisible(in_world || is_member);
+    if (!in_world) window_.find("new")->setVisible(false);
+    showNotice();
+    fill(channel);
+}
+
+engine::NodePtr ChatView::makeRow(ChatChannel channel, const ChatLine& line) {
+    return ::makeRow(line, {.speaker =
+                                [this, channel](const ChatLine& tapped, const engine::Node& row) {
+                                    showSpeaker(window_, tapped, channel, row);
+                                },
+                            .card = showCard});
+}
+
+void ChatView::fill(ChatChannel channel) {
+    List& list = rows(channel);
+    list.clear();
+    for (const ChatLine& line : chat().lines(channel)) list.addItem(makeRow(channel, line));
+    list.arrange();
+    list.scrollTo(list.reach());
+}
+
+void ChatView::append(ChatChannel channel) {
+    constexpr double to_the_end = 0.1;
+    if (channel != channel_) {
+        if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
+        return;
+    }
+    List& list = rows(channel);
+    const auto& lines = chat().lines(channel);
+    const auto before = list.items();
+    const float last = before.empty() ? 0 : before.back()->size().height;
+    const bool at_the_end = list.reach().y - list.scrolled().y <= last;
+    list.addItem(makeRow(channel, lines.back()));
+    float gone = 0;
+    if (before.size() >= lines.size()) {
+        gone = before.front()->size().height + list.content().arrangement().gap;
+        before.front()->remove();
+    }
+    list.arrange();
+    if (at_the_end) return list.scrollTo(list.reach(), to_the_end);
+    if (gone > 0) list.scrollTo(list.scrolled() - engine::Point{0, gone});
+}
+
+void ChatView::showAges() {
+    const auto items = rows(channel_).items();
+    const auto& lines = chat().lines(channel_);
+    for (std::size_t place = 0; place < items.size() && place < lines.size(); ++place)
+        showAge(*items[place], lines[place]);
+}
+
+// --- The union's notice
+
+void ChatView::showNotice() {
+    constexpr int empty = 631295;
+    const ChatMgr::Notice& notice = chat().notice();
+    auto& card = widget<Button>(window_, "notice");
+    widget<Label>(card, "words").setText(notice.text.empty() ? getlang(empty) : notice.text);
+    widget<Label>(card, "editor")
+        .setText(notice.text.empty() ? "" : nameOfHospital(notice.name) + ", " + ageText(notice.time));
+}
+
+void ChatView::editNotice() {
+    constexpr int leaders_only = 631296;
+    if (!ownUnionRecord().mayLead()) return toast(leaders_only);
+    Panel& box = addPopup(window_, "ui/ui/union_notice.json");
+    auto& words = widget<TextField>(box, "words");
+    words.setText(chat().notice().text);
+    widget<Button>(box, "done").onClick([&box, &words] {
+        chat().pin(words.text());
+        box.parent()->remove();
+    });
+    words.open();
+}
+
+// --- What the player says
+
+void ChatView::send() {
+    auto& words = widget<TextField>(window_, "words_to_say");
+    if (chat().say(channel_, words.text())) words.setText("");
+}
+
+void ChatView::pickEmoji() {
+    if (chat().isSilenced(channel_)) return;
+    pictures_ =
+        std::make_unique<EmojiPages>(window_, [this](int emoji) { chat().sendEmoji(channel_, emoji); });
+}

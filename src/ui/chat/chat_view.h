@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/chat/chat_mgr.h"
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/chat/chat_rows.h"
+#include "ui/chat/emoji_pages.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+namespace engine {
+class List;
+}
+
+// The panel that slides in over the hospital, with what is said to the world and in the player's union.
+// Whoever reads older lines stays with them while new ones come.
+class ChatView : public DialogScreen {
+ public:
+    explicit ChatView(engine::Panel& window);
+
+    void shown() override;
+    void hidden() override;
+
+ private:
+    void slide(bool in);
+    void show(ChatChannel channel);
+    engine::List& rows(ChatChannel channel);
+    void fill(ChatChannel channel);
+    void append(ChatChannel channel);
+    void showAges();
+    engine::NodePtr makeRow(ChatChannel channel, const ChatLine& line);
+
+    void showNotice();
+    void editNotice();
+    void send();
+    void pickEmoji();
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    ChatChannel channel_ = ChatChannel::world;
+    // Whose lines are shown: the others are made when somebody looks at them.
+    bool filled_ = false;
+    std::unique_ptr<EmojiPages> pictures_;
+    std::vector<engine::Registration> listening_;
+};
