@@ -8,9 +8,11 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
 #include "app/views/toast_tips.h"
 #include "data/chat_rules.h"
 #include "data/dirty_words.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
@@ -50,28 +52,20 @@ void showMark(bool visible) {
 
 std::string newsOfMember(const std::string& action, const std::string& name, const std::string& sponsor) {
     constexpr int joined = 609323, left = 609324, is_deputy = 609325, is_member = 609326, sent_away = 609348;
-    if (action == "kick") return fillText(sent_away, name, sponsor);
+    if (action == "kick") return fillText(sent_away, nameOfHospital(name), nameOfHospital(sponsor));
     const std::map<std::string, int> texts = {
         {"join", joined}, {"quit", left}, {"promote", is_deputy}, {"removal", is_member}};
     const auto found = texts.find(action);
-    return found == texts.end() ? std::string() : fillText(found->second, name);
+    return found == texts.end() ? std::string() : fillText(found->second, nameOfHospital(name));
 }
 
-std::string newsOfRace(const Value& record) {
+std::string newsOfRace(const std::optional<UnionQuests::News>& news) {
     constexpr int quest_done = 609351, race_begins = 609352, race_over = 609353;
-    switch (record["action"].whole()) {
-        case 1:
-            return fillText(quest_done, record["name"].text(), record["score"].whole());
-        case 2:
-            return std::string(getlang(race_begins));
-        case 3:
-            if (record["rank"].exists())
-                return fillText(race_over, record["medal"].whole(), record["rank"].whole() + 1);
-            break;
-        default:
-            break;
-    }
-    return {};
+    using What = UnionQuests::News::What;
+    if (!news) return {};
+    if (news->what == What::quest_done) return fillText(quest_done, nameOfHospital(news->name), news->points);
+    if (news->what == What::race_begins) return std::string(getlang(race_begins));
+    return news->rank ? fillText(race_over, news->points, *news->rank) : std::string();
 }
 
 // A part of a record may be a table, or the text of one.
@@ -97,6 +91,8 @@ void ChatMgr::init() {
     listening_.push_back(unions.news.listen([this](const UnionMgr::News& news) {
         tellNews(newsOfMember(news.action, news.name, news.sponsor));
     }));
+    listening_.push_back(UnionQuests::getInstance().news.listen(
+        [this](const UnionQuests::News& news) { tellNews(newsOfRace(news)); }));
     listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this, asked = false](std::int64_t level, int) mutable {
             if (!std::exchange(asked, level >= chat_from_level) && level >= chat_from_level) askForWorld();
@@ -174,7 +170,7 @@ void ChatMgr::response_latest_union(const Value& answer) {
         const Value member = tableIn(info["member_info"]);
         const std::string text = member.size() ? newsOfMember(member["action"].text(), member["name"].text(),
                                                               member["sponsor"].text())
-                                               : newsOfRace(tableIn(info["message"]));
+                                               : newsOfRace(UnionQuests::readNews(tableIn(info["message"])));
         if (!text.empty())
             add(ChatChannel::members, {.kind = ChatLine::Kind::news, .time = time, .text = text});
     }

@@ -153,15 +153,20 @@ void UnionQuests::update_quest_data_resp(const Value& message) {
         own_ = std::move(quest);
         changed();
     }
-    const Value notice = unserialize(message["message"]);
-    if (!notice.size()) return;
-    const auto what = News::What{notice["action"].whole()};
-    if (what == News::What::race_over) end();
-    if (what != News::What::quest_done) UnionMgr::getInstance().askAgain();
+    const auto told = readNews(unserialize(message["message"]));
+    if (!told) return;
+    if (told->what == News::What::race_over) end();
+    if (told->what != News::What::quest_done) UnionMgr::getInstance().askAgain();
+    // A union that took no part has nothing to celebrate.
+    if (told->what != News::What::race_over || told->rank) news(*told);
+}
+
+std::optional<UnionQuests::News> UnionQuests::readNews(const Value& record) {
+    const auto what = News::What{record["action"].whole()};
+    if (what < News::What::quest_done || what > News::What::race_over) return {};
     const bool is_race = what == News::What::race_over;
-    const auto rank = notice["rank"].exists() ? std::optional(notice["rank"].whole() + 1) : std::nullopt;
-    if (!is_race || rank)
-        news({what, notice["name"].text(), notice[is_race ? "medal" : "score"].whole(), rank});
+    const auto rank = record["rank"].exists() ? std::optional(record["rank"].whole() + 1) : std::nullopt;
+    return News{what, record["name"].text(), record[is_race ? "medal" : "score"].whole(), rank};
 }
 
 // --- The player's own

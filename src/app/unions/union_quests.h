@@ -89,6 +89,8 @@ class UnionQuests : public SessionModule<UnionQuests>, BringsPatients {
         std::optional<int> rank;  // from 1
     };
     engine::Signal<const News&> news;
+    // As the chat keeps them, too.
+    static std::optional<News> readNews(const Value& record);
 
  private:
     void get_union_quest_resp(const Value& answer);
