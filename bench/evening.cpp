@@ -153,6 +153,7 @@ void tellEmergencies(const Diary& diary) {
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [analysis, number] : diary.lost_in_emergencies)
         std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
+    std::printf("quests for the union: %d, for %d points\n", diary.union_quests, diary.union_points);
 }
 
 // Goals are far away by intention, but something of them must come nearer; a quest has to be done.

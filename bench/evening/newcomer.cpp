@@ -203,8 +203,9 @@ void Newcomer::think() {
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
-          expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) || answerBoard() ||
-          build(false) || research() || upgrade() || furnish() || replace() || decorate()))
+          doUnionQuest() || expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) ||
+          answerBoard() || build(false) || research() || upgrade() || furnish() || replace() || decorate() ||
+          foundUnion()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);

@@ -53,6 +53,9 @@ struct Diary {
     int emergencies = 0, perfect = 0;
     std::map<int, int> lost_in_emergencies;
 
+    // Quests done for the union, and what they scored.
+    int union_quests = 0, union_points = 0;
+
     int cured() const;
     int lost() const;
 };
@@ -89,6 +92,9 @@ class Newcomer {
     bool help();
     bool takeOnEmergency();
     bool letIn(int choice);
+    // The union: newcomer_union.cpp.
+    bool foundUnion();
+    bool doUnionQuest();
     bool repair();
     bool expand();
 

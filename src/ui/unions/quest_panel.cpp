@@ -11,6 +11,7 @@
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/unions.h"
@@ -18,6 +19,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/help/window_help.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/unions/quest_facts.h"
 #include "ui/windows/state_bar.h"
@@ -64,6 +66,10 @@ void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t 
     auto& title = widget<Label>(form, "title");
     title.setVisible(isSuper(row));
     title.setText(getlang(row.kind() == UnionQuestKind::super_cure ? super_cure : super_affix));
+    constexpr int super_quests = 632849, lines = 3;
+    auto& about = widget<Button>(form, "about");
+    about.setVisible(isSuper(row));
+    explainWith(about, super_quests + 1, lines, super_quests);
 }
 
 const UnionQuest* questOf(const std::string& pid) {
@@ -207,7 +213,11 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
         .setText(row.sendsPatients()
                      ? fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished))
                      : std::string());
+    constexpr int level = 631538;
     form.find("own")->setVisible(quest.isOwn());
+    form.find("other")->setVisible(!quest.isOwn());
+    widget<Label>(form, "who").setText(nameOfHospital(quest.name));
+    widget<Label>(form, "level").setText(fillText(level, std::to_string(quest.lv)));
     if (quest.isDone()) return widget<Button>(form, "finish").onClick([] { quests().handIn(); });
     widget<Button>(form, "leave").onClick([this] {
         constexpr int sure = 609381, yes = 609384;

@@ -1,0 +1,80 @@
+#include <algorithm>
+#include <ranges>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
+#include "data/patients.h"
+#include "data/unions.h"
+#include "evening/newcomer.h"
+
+namespace {
+
+// Whether the hospital has all rooms on the way to a cure.
+bool canCure(int disease) {
+    const auto* const row = vexa_table_disease::get_data(disease);
+    const auto has = [](int room) {
+        return !room || ConstructsMgr::getInstance().getRoomCountByType(room) > 0;
+    };
+    return row && has(row->heal) && std::ranges::all_of(row->lv, has);
+}
+
+// What an evening brings anyway, and patients for whom there are rooms.
+bool fits(const vexa_table_task& task) {
+    constexpr int cures = 100, coins = 30'000, emergencies = 2;
+    switch (task.kind()) {
+        case UnionQuestKind::cure:
+            return task.goal() <= cures;
+        case UnionQuestKind::money:
+            return task.goal() <= coins;
+        case UnionQuestKind::emergency:
+            return task.goal() <= emergencies;
+        case UnionQuestKind::patients:
+        case UnionQuestKind::super_cure:
+        case UnionQuestKind::super_affix:
+            return canCure(task.parm_2);
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+// Three times what it costs is enough: the hospital comes first.
+bool Newcomer::foundUnion() {
+    auto& unions = UnionMgr::getInstance();
+    auto& hospital = HospitalInfo::getInstance();
+    if (unions.getUnionInfo().exists() || hospital.GetLevel() < union_founding_level ||
+        hospital.GetMoney() < 3 * union_founding_price)
+        return false;
+    unions.create("Evening Shift", {}, {});
+    return true;
+}
+
+// The one that scores most, one after the other. What nobody here can do makes place for something else.
+bool Newcomer::doUnionQuest() {
+    const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
+    if (!home.exists() || !home.race.runs || !home.race.takes_part) return false;
+    auto& quests = UnionQuests::getInstance();
+    if (const auto& own = quests.own()) {
+        if (!own->isDone()) return false;
+        ++diary_.union_quests;
+        diary_.union_points += own->score;
+        quests.handIn();
+        return true;
+    }
+    const UnionQuestSlot* best = nullptr;
+    for (const UnionQuestSlot& slot : std::views::values(quests.board())) {
+        const bool is_free = slot.isOpen() && slot.row().level <= HospitalInfo::getInstance().GetLevel();
+        if (!is_free) continue;
+        if (!fits(slot.row())) {
+            quests.throwAway(slot);
+            return true;
+        }
+        if (!best || slot.row().score() > best->row().score()) best = &slot;
+    }
+    if (!best || home.race.questsLeft() <= 0) return false;
+    quests.take(*best);
+    return true;
+}
