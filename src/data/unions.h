@@ -120,8 +120,8 @@ struct vexa_table_lmlevel : TableRow<vexa_table_lmlevel> {
     int exp;
     int diamond;  // gems that its members donate
     int level;
-    // What the game reckons with: [1] more patient transfers, [3] more patients with traits, [5] cure ability
-    // in percent.
+    // [0] more patients and [1] more transfers a day, [2] emergency and [4] spin tickets a week, [3] more
+    // patients with traits a day, [5] cure ability in percent.
     std::array<int, 6> quanyi;
     static Table<vexa_table_lmlevel> table;
 };

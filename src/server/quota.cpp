@@ -11,6 +11,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -41,12 +42,19 @@ struct Quota {
     int before = 0;  // were left when the number last rose
 };
 
+// The level of a union brings its members some more each day.
+int patientsByUnion(const Player& player) {
+    const auto home = unionOf(player);
+    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
+    return level ? level->quanyi[0] : 0;
+}
+
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
         "SELECT day, level, left, added, added_for_gems, purchases, before FROM quota WHERE player = ?",
         player.id);
-    const int cap = vexa_table_queue::of(level)->cap;
+    const int cap = vexa_table_queue::of(level)->cap + patientsByUnion(player);
     Quota quota = {.day = player.today(), .level = level, .left = cap, .before = kept ? kept->left : cap};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
@@ -106,6 +114,11 @@ Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
     return paidWith(held(player, Count::money), {base + (base * dearer * 5 + 99) / 100, 0});
 }
 
+// The player's union has risen.
+void sendRaised(Player& player, const Value&) {
+    player.send("add_union_more_patient_resp", {{"left", std::to_string(quotaOf(player).left)}});
+}
+
 void buyPatients(Player& player, const Value& request) {
     const auto number = numberIn(request["tp"], 1, 3);
     Quota quota = quotaOf(player);
@@ -143,7 +156,8 @@ const Feature quota({
                " step INTEGER NOT NULL, day INTEGER NOT NULL, level INTEGER NOT NULL,"
                " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID",
                "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0"},
-    .handlers = {{"get_limit_data", sendQuota},
+    .handlers = {{"add_union_more_patient", sendRaised},
+                 {"get_limit_data", sendQuota},
                  {"set_limit_data", lower},
                  {"add_more_patient", buyPatients},
                  {"speical_patient_count", tellSpecialPatients}},
@@ -151,6 +165,12 @@ const Feature quota({
 });
 
 }  // namespace
+
+void raiseQuota(const Player& player, int patients) {
+    Quota quota = quotaOf(player);
+    quota.before = std::exchange(quota.left, quota.left + patients);
+    keep(player, quota);
+}
 
 bool comes(const Player& player, int disease) {
     const auto level = held(player, Count::level);

@@ -12,4 +12,7 @@ bool comes(const Player& player, int disease);
 // them. False when no more can have come in a day.
 bool countPatients(const Player& player, int step, int patients = 1);
 
+// So many more may come today.
+void raiseQuota(const Player& player, int patients);
+
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/prizes.h"
+#include "server/quota.h"
 
 namespace server {
 namespace {
@@ -286,11 +287,12 @@ void raise(const Player& member) {
     const auto& level = *vexa_table_lmlevel::get_data(home.level);
     const auto& next = *vexa_table_lmlevel::get_data(home.level + 1);
     auto& world = member.world;
+    // What it brings each day, it brings today.
+    for (const PlayerId id : membersOf(world, home.id))
+        raiseQuota({world, id}, next.quanyi[0] - level.quanyi[0]);
     world.database.run("UPDATE players_union SET level = level + 1 WHERE id = ?", home.id);
     world.database.run("UPDATE union_purse SET experience = experience - ?, gems = gems - ? WHERE home = ?",
                        level.exp, level.diamond, home.id);
-    for (const PlayerId id : membersOf(world, home.id))
-        exchange({world, id}, {{Count::gems, next.quanyi[0]}}, Reason::none);
     tellPurse(world, home.id, "level_up");
 }
 

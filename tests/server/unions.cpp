@@ -1,4 +1,5 @@
 #include "data/unions.h"
+#include "data/patients.h"
 
 #include <algorithm>
 
@@ -243,6 +244,15 @@ TEST_F(Unions, RiseByWhatTheyAreGiven) {
     }
     EXPECT_EQ(order, (std::vector<std::string>{"union_upgrate_resp", "update_union_resp"}));
     EXPECT_EQ(own(anna)["level"], Value(2));
+    // Each level brings everybody more patients, from this day on.
+    const auto level = static_cast<int>(held(server.player(ben.player), Count::level));
+    const int expected = vexa_table_queue::of(level)->cap + vexa_table_lmlevel::get_data(2)->quanyi[0];
+    const auto patients = [&](TestGame& game) {
+        return game.ask("add_union_more_patient", {}, "add_union_more_patient_resp")["left"].whole();
+    };
+    EXPECT_EQ(patients(ben), expected);
+    server.pass(86400);
+    EXPECT_EQ(patients(anna), expected);
 }
 
 TEST_F(Unions, CarryLettersAmongTheirMembers) {

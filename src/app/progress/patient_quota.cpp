@@ -60,7 +60,8 @@ void takeCounters(const Value& day) {
 void PatientQuota::init() {
     using Quota = PatientQuota;
     listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_limit_data_resp", &Quota::get_limit_data_resp},
+        *this, {{"add_union_more_patient_resp", &Quota::update_limit_data_resp},
+                {"get_limit_data_resp", &Quota::get_limit_data_resp},
                 {"add_more_patient_resp", &Quota::add_more_patient_resp},
                 {"update_limit_data_resp", &Quota::update_limit_data_resp}}));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {

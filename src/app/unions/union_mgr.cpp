@@ -252,6 +252,8 @@ void UnionMgr::hearOfLevel(const Value& level) {
     takeIfThere(own_.cur_exp, level["cur_exp"]);
     takeIfThere(own_.cur_gold, level["cur_gold"]);
     if (own_.exists()) setOwnUnion(OwnUnion{own_.union_id, own_.level});
+    // Each level brings more patients a day.
+    if (level["action"].text() == "level_up") net_sock::getInstance().send("add_union_more_patient");
     changed();
 }
 
