@@ -71,7 +71,7 @@ Spawn spawnOf(Hospital& hospital, Event event) {
 // last leg ends where the lane begins.
 TilePath cornersOf(Spawn spawn) {
     if (spawn == Spawn::f) return {{-13, 41}, {-3, 41}, {-3, 47}};
-    if (spawn == Spawn::g) return {{-11, 72}, {-3, 70}, {-3, 47}};
+    if (spawn == Spawn::g) return {{-15, 66}, {-3, 66}, {-3, 47}};
     return {};
 }
 

@@ -4,6 +4,7 @@
 
 #include "data/care_rules.h"
 #include "data/patients.h"
+#include "data/tournament.h"
 #include "hospital/arrivals.h"
 #include "hospital/cars.h"
 #include "hospital/departures.h"
@@ -91,9 +92,8 @@ void reward(Hospital& hospital, const Work& work) {
     if (disease && patient.event != Event::tournament) {
         drop(hospital, work, *disease);
         praise(hospital, work, *disease);
-    } else if (disease) {
-        hospital.tell(
-            Effect{work.patient.id, Shown::gains_points, 8 + 2 * hospital.conditions.tournament_door});
+    } else if (const int door = hospital.conditions.tournament_door; disease && door) {
+        hospital.tell(Effect{work.patient.id, Shown::gains_points, tournament::behind(door).points});
     }
     if (work.room.type == clone_room) makeClone(hospital, work);
     bite(hospital, work);

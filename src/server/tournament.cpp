@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/items.h"
+#include "data/tournament.h"
 #include "server/achievements.h"
 #include "server/contests.h"
 #include "server/deeds.h"
@@ -18,14 +19,10 @@
 namespace server {
 namespace {
 
-constexpr const char *done = "1", *refused = "-1";
-constexpr int from_level = 20, behind_a_door = 100, retry_price = 5;
-constexpr std::size_t places_in_a_group = 50;
-constexpr int tiers = 5, last_who_rises = 15, first_who_falls = 31;
+using namespace tournament;
 
-// Each is harder than the one before, and worth more.
-constexpr struct { int seconds, points; } doors[] = {{1200, 10}, {1080, 12}, {960, 14}};
-constexpr int number_of_doors = static_cast<int>(std::size(doors));
+constexpr const char *done = "1", *refused = "-1";
+constexpr int number_of_doors = static_cast<int>(doors.size());
 
 struct Reward {
     int item, number;
@@ -34,10 +31,11 @@ struct Reward {
 constexpr struct {
     int score;
     std::array<Reward, 3> rewards;
-} score_rewards[] = {{3500, {{{gem_item, 20}, {60065, 20}, {60062, 1}}}},
-                     {2850, {{{gem_item, 12}, {60065, 12}, {60061, 1}}}},
-                     {2170, {{{gem_item, 6}, {60065, 8}, {60016, 1}}}}};
-constexpr std::array<Reward, 3> tier_rewards[tiers] = {{{{gem_item, 5}, {60011, 1}, {60016, 1}}},
+} score_rewards[] = {{boxes[2], {{{gem_item, 20}, {60065, 20}, {60062, 1}}}},
+                     {boxes[1], {{{gem_item, 12}, {60065, 12}, {60061, 1}}}},
+                     {boxes[0], {{{gem_item, 6}, {60065, 8}, {60016, 1}}}}};
+// The lowest has none: everybody begins there.
+constexpr std::array<Reward, 3> tier_rewards[tiers] = {{},
                                                        {{{gem_item, 10}, {60012, 1}, {60016, 2}}},
                                                        {{{gem_item, 15}, {60013, 1}, {60017, 1}}},
                                                        {{{gem_item, 20}, {60014, 1}, {60017, 2}}},
@@ -124,7 +122,7 @@ struct Round {
     std::int64_t begun, ends;
     int gone, cured;
 
-    int score() const { return cured * doors[door - 1].points; }
+    int score() const { return cured * behind(door).points; }
 };
 std::optional<Round> roundOf(const Player& player) {
     return player.database.first<Round>(
@@ -153,9 +151,9 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group) {
     });
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
     std::vector<int> most;
-    for (const auto& door : doors) most.push_back(door.points * behind_a_door);
+    for (const auto& door : doors) most.push_back(door.points * patients_behind);
     for (const PlayerId id : rivals) {
-        if (places.size() >= places_in_a_group) break;
+        if (places.size() >= static_cast<std::size_t>(places_in_a_group)) break;
         int score = 0;
         for (const int part : reached({world, id}, term, most)) score += part;
         places.push_back({id, score});
@@ -197,12 +195,10 @@ Value describeRound(const Player& player) {
             {"score", round->score()}};
 }
 
-Value describeRewards() {
+Value describe(const std::array<Reward, 3>& rewards) {
     std::vector<Value> all;
-    for (const auto& rewards : tier_rewards) {
-        std::vector<Value> lines;
-        for (const Reward& reward : rewards) lines.push_back({{"item", reward.item}, {"num", reward.number}});
-        all.push_back(Value::list(std::move(lines)));
+    for (const Reward& reward : rewards) {
+        if (reward.number) all.push_back({{"item", reward.item}, {"num", reward.number}});
     }
     return Value::list(std::move(all));
 }
@@ -213,13 +209,17 @@ Value describeStanding(const Player& player, const Fighter& fighter) {
         const Door now = doorOf(player, door);
         all.push_back({{"num", now.played}, {"score", now.best}, {"gold", now.paid}});
     }
-    return {{"score", scoreOf(player)},
+    std::vector<Value> rewards;
+    for (const auto& of_a_tier : tier_rewards) rewards.push_back(describe(of_a_tier));
+    const int score = scoreOf(player);
+    // Whoever has fought gets the reward of a tier.
+    return {{"score", score},
             {"step", nextDoor(player)},
             {"door_lst", Value::list(std::move(all))},
             {"title", fighter.tier},
             {"last_title", fighter.last_tier},
-            {"reward", "0"},
-            {"reward_lst", describeRewards()}};
+            {"reward", score ? "1" : "0"},
+            {"reward_lst", Value::list(std::move(rewards))}};
 }
 
 void payRewards(const Player& player);
@@ -258,7 +258,7 @@ void open(Player& player, const Value& request) {
     ++now.played;
     write(player, *door, now);
     player.database.run("INSERT INTO tournament_round VALUES (?, ?, ?, ?, 0, 0)", player.id, *door,
-                        player.now, player.now + doors[*door - 1].seconds);
+                        player.now, player.now + behind(*door).seconds);
     answer(done);
     sendAll(player);
 }
@@ -316,21 +316,19 @@ void countPatient(Player& player, const Value& request) {
     const auto round = roundOf(player);
     const auto patients = numberIn(request["num"], 1, 2);
     if (!round || !patients || player.now > round->ends) return;
-    const auto arrived = std::min<std::int64_t>(behind_a_door, player.now - round->begun);
-    if (round->gone + *patients > arrived) return;
+    const auto arrived = std::min<std::int64_t>(patients_behind, player.now - round->begun);
+    // The last one may have had a ghost, who is one too many.
+    const auto counted = std::min(*patients, static_cast<int>(arrived) - round->gone);
+    if (counted <= 0) return;
     player.database.run(
         "UPDATE tournament_round SET gone = gone + ?1, cured = cured + iif(?2, ?1, 0) WHERE player = ?3",
-        *patients, request["action"].text() == "s", player.id);
+        counted, request["action"].text() == "s", player.id);
     player.send("competion_info_resp", {{"rt", {{"quest_info", describeRound(player)}}}});
 }
 
 int doorOpen(const Player& player) {
     const auto round = roundOf(player);
     return round && player.now <= round->ends ? round->door : 0;
-}
-int expected(const Player& player) {
-    const auto round = roundOf(player);
-    return round ? behind_a_door - round->gone : 0;
 }
 
 // --- The end of a match
@@ -364,15 +362,11 @@ void tellOfMatch(World& world) {
     world.sendToAll("update_competion_match_resp", {{"rt", describeMatch(world)}});
 }
 
-Value describe(const std::array<Reward, 3>& rewards) {
-    std::vector<Value> all;
-    for (const Reward& reward : rewards) all.push_back({{"item", reward.item}, {"num", reward.number}});
-    return Value::list(std::move(all));
-}
-
 bool pay(const Player& player, const std::array<Reward, 3>& rewards) {
     std::vector<Change> goods;
-    for (const Reward& reward : rewards) goods.push_back({item(reward.item), reward.number});
+    for (const Reward& reward : rewards) {
+        if (reward.number) goods.push_back({item(reward.item), reward.number});
+    }
     return exchange(player, goods, Reason::none);
 }
 
@@ -419,7 +413,8 @@ const Feature feature({
                  {"cancle_competion_quest", giveUp},
                  {"competion_retry", payRetry},
                  {"tournament_result", countPatient}},
-    .brings = {.event = PatientEvent::tournament, .running = doorOpen, .expected = expected},
+    // They are reported to nobody but the tournament, so they use up nothing of the day's.
+    .brings = {.event = PatientEvent::tournament, .running = doorOpen},
     .holds = {{Occasion::tournament, [](World& world, const Edition&) { tellOfMatch(world); },
                [](World& world, const Edition& match) {
                    settle(world, match);

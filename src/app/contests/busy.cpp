@@ -20,8 +20,6 @@ const char* missing(Busy what) {
     switch (what) {
         case Busy::summer:
             return "summerView::isBegin";
-        case Busy::tournament:
-            return "CompetionsView::isBegin";
         case Busy::union_quest:
             return "UnionMgr::getUnionQuest";
         default:

@@ -4,6 +4,7 @@
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
 #include "app/config/game_config.h"
+#include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
@@ -50,6 +51,8 @@
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
+#include "ui/contests/arena_news.h"
+#include "ui/contests/arena_signs.h"
 #include "ui/contests/stage_screens.h"
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
@@ -188,6 +191,9 @@ std::span<const LoadingAction> loadingActions() {
          [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},
         {43, "Christmas::InitSocketListener", {}},
+        {44, "ArenaSigns::init", [] { ArenaSigns::getInstance().init(); }},
+        {44, "ArenaNews::getInstance", [] { ArenaNews::getInstance(); }},
+        {44, "CompetionMgr::initEvent", [] { CompetionMgr::getInstance().initEvent(); }},
         {44, "UnionQuestSigns::init", [] { UnionQuestSigns::getInstance().init(); }},
         {44, "UnionKeyReward::listen", [] { UnionKeyReward::getInstance().listen(); }},
         {44, "ChatMgr::init", [] { ChatMgr::getInstance().init(); }},

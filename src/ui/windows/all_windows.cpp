@@ -7,6 +7,7 @@
 #include "ui/books/bill_ui.h"
 #include "ui/books/hospital_statistics_ui.h"
 #include "ui/chat/chat_view.h"
+#include "ui/contests/arena_view.h"
 #include "ui/daily/daily_login_view.h"
 #include "ui/daily/daily_quest_view.h"
 #include "ui/daily/gamble_view.h"
@@ -83,6 +84,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::CARVIEW, screen<CarView>()},
         {DialogId::CAUGHT, screen<CaughtView>()},
         {DialogId::CHAT_VIEW, screen<ChatView>()},
+        {DialogId::COMPETION, screen<CompetionsView>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},
         {DialogId::DAILYLOGIN, screen<DailyLoginView>()},

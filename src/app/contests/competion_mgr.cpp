@@ -1,0 +1,236 @@
+#include "app/contests/competion_mgr.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "framework/serialize.h"
+#include "hospital/conditions.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+int until(std::int64_t moment) {
+    return static_cast<int>(std::max<std::int64_t>(0, moment - app().server_time));
+}
+
+std::vector<CompetionReward> readRewards(const Value& list) {
+    std::vector<CompetionReward> rewards;
+    for (const auto& [place, one] : list) {
+        if (one["item"].whole()) rewards.push_back({one["item"].whole(), one["num"].whole()});
+    }
+    return rewards;
+}
+
+CompetionInfo readInfo(const Value& info) {
+    CompetionInfo read{.score = info["score"].whole(),
+                       .next_door = info["step"].whole(),
+                       .doors = {},
+                       .tier = std::clamp(info["title"].whole(), 1, tournament::tiers),
+                       .last_tier = std::clamp(info["last_title"].whole(), 1, tournament::tiers),
+                       .has_fought = info["reward"].whole() == 1,
+                       .rewards = {}};
+    for (int i = 0; auto& door : read.doors) {
+        const Value& one = info["door_lst"][++i];
+        door = {one["num"].whole(), one["score"].whole(), one["gold"].whole() != 0};
+    }
+    for (int i = 0; auto& rewards : read.rewards) rewards = readRewards(info["reward_lst"][++i]);
+    return read;
+}
+
+std::vector<CompetionRankEntry> readRanks(const Value& list) {
+    std::vector<CompetionRankEntry> ranks;
+    for (int rank = 1; list[rank].exists(); ++rank) {
+        const Value& one = list[rank];
+        ranks.push_back({.rank = rank,
+                         .pid = one["pid"].text(),
+                         .name = one["name"].text(),
+                         .head = one["head"].whole(),
+                         .level = one["lv"].whole(),
+                         .score = one["score"].whole()});
+    }
+    return ranks;
+}
+
+// Whether the server has done what it was asked for. If not, the player is told.
+bool isDone(const Value& message) {
+    if (message["ret"].whole() == 1) return true;
+    toast(did_not_work);
+    return false;
+}
+
+}  // namespace
+
+int CompetionQuestInfo::secondsLeft() const {
+    return std::min(until(end_time), tournament::behind(door).seconds);
+}
+
+bool CompetionInfo::opens(int door) const {
+    return door == next_door || doors.at(static_cast<std::size_t>(door - 1)).paid;
+}
+
+bool CompetionRankEntry::isOwn() const {
+    return pid == app().player_id;
+}
+
+CompetionMgr::CompetionMgr() : BringsPatients(PatientEvent::tournament) {}
+
+void CompetionMgr::initEvent() {
+    using Self = CompetionMgr;
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"competion_info_resp", &Self::competion_info_resp},
+                {"finish_competion_quest_resp", &Self::finish_competion_quest_resp},
+                {"cancle_competion_quest_resp", &Self::cancle_competion_quest_resp},
+                {"competion_accept_quest_resp", &Self::competion_accept_quest_resp},
+                {"competion_retry_resp", &Self::competion_retry_resp},
+                {"update_competion_rank_resp", &Self::update_competion_rank_resp},
+                {"update_competion_match_resp", &Self::update_competion_match_resp},
+                {"update_competion_info", &Self::update_competion_info},
+                {"competion_reward_resp", &Self::competion_reward_resp}});
+    net_sock::getInstance().send("competion_info");
+}
+
+int CompetionMgr::getMatchOverTime() const {
+    return match_ ? until(match_->end_time) : 0;
+}
+
+int CompetionMgr::getMatchBeginTime() const {
+    return match_ ? until(match_->end_time + tournament::seconds_between_matches) : 0;
+}
+
+void CompetionMgr::askForNews() {
+    net_sock::getInstance().send("competion_between_matches");
+}
+
+// --- What the server tells
+
+void CompetionMgr::competion_info_resp(const Value& message) {
+    const Value state = unserialize(message["rt"]);
+    if (!state.exists()) return;
+    if (state["quest_info"].exists()) startQuest(state["quest_info"]);
+    if (state["match_info"].exists()) readMatch(state["match_info"]);
+    if (state["competion_info"].exists()) info_ = readInfo(state["competion_info"]);
+    if (state["rank_info"].exists()) ranks_ = readRanks(state["rank_info"]);
+    changed();
+    if (const Value& record = state["quest_record"]; record.exists())
+        quest_ended({.door = record["pos"].whole(),
+                     .score = record["score"].whole(),
+                     .best_score = record["best_score"].whole(),
+                     .seconds = record["time"].whole(),
+                     .accept = record["accept"].whole(),
+                     .cure = record["cure"].whole()});
+}
+
+void CompetionMgr::readMatch(const Value& match) {
+    match_.reset();
+    if (match["open"].exists()) match_ = {match["open"].whole() == 1, match["end_time"].integer()};
+}
+
+// A round has begun, goes on after a reload, has got further, or is over.
+void CompetionMgr::startQuest(const Value& quest) {
+    const std::string id = quest["q_id"].text();
+    const int door = quest["pos"].whole();
+    if (id.empty() || door < 1 || door > static_cast<int>(tournament::doors.size())) {
+        quest_id_.clear();
+        quest_.reset();
+        return sendHome();
+    }
+    quest_ = {.door = door,
+              .end_time = quest["end_time"].integer(),
+              .accept = quest["accept"].whole(),
+              .cure = quest["cure"].whole(),
+              .score = quest["score"].whole()};
+    if (quest_id_ == id) return;
+    quest_id_ = id;
+    letIn({.most = tournament::patients_behind, .sent = quest_->accept});
+}
+
+void CompetionMgr::update_competion_match_resp(const Value& message) {
+    const Value match = unserialize(message["rt"]);
+    if (!match.exists()) return;
+    readMatch(match);
+    changed();
+    net_sock::getInstance().send("competion_info");
+}
+
+void CompetionMgr::update_competion_rank_resp(const Value& message) {
+    const Value ranks = unserialize(message["rt"]);
+    if (!ranks.exists()) return;
+    ranks_ = readRanks(ranks);
+    changed();
+}
+
+void CompetionMgr::update_competion_info(const Value& message) {
+    const Value reward = unserialize(message["rt"])["competion_info"]["reward"];
+    if (!reward.exists()) return;
+    info_.has_fought = reward.whole() == 1;
+    changed();
+}
+
+void CompetionMgr::competion_reward_resp(const Value& message) {
+    const Value by_score = unserialize(message["rank_reward"]),
+                by_tier = unserialize(message["title_reward"]);
+    std::optional<CompetionRankReward> rank;
+    std::optional<CompetionTitleReward> title;
+    if (by_score.exists()) rank = {by_score["score"].whole(), readRewards(by_score["reward"])};
+    if (by_tier.exists())
+        title = {by_tier["action"].whole() == 1, std::clamp(by_tier["title"].whole(), 1, tournament::tiers),
+                 readRewards(by_tier["reward"])};
+    if (rank || title) rewarded(rank, title);
+}
+
+// --- What the player does
+
+void CompetionMgr::accept(int door) {
+    sendOnce("competion_accept_quest", {{"pos", door}});
+}
+
+void CompetionMgr::competion_accept_quest_resp(const Value& message) {
+    constexpr int in_a_round = -3, is_in_one = 630105;
+    if (message["ret"].whole() == in_a_round) return toast(is_in_one);
+    isDone(message);
+}
+
+void CompetionMgr::retry(int door) {
+    sendOnce("competion_retry", {{"pos", door}});
+}
+
+void CompetionMgr::competion_retry_resp(const Value& message) {
+    isDone(message);
+}
+
+void CompetionMgr::giveUp() {
+    sendOnce("cancle_competion_quest");
+}
+
+void CompetionMgr::cancle_competion_quest_resp(const Value& message) {
+    isDone(message);
+}
+
+// --- While a door is open
+
+void CompetionMgr::tells(hospital::Conditions& now) {
+    now.tournament = true;
+    now.tournament_door = quest_->door;
+}
+
+void CompetionMgr::left(const Visit& visit) {
+    net_sock::getInstance().send("tournament_result", {{"action", visit.end == Visit::End::cured ? "s" : "f"},
+                                                       {"num", visit.patients}});
+}
+
+// The server ends it, and may not have heard.
+void CompetionMgr::second() {
+    constexpr int patience = 10;
+    if (quest_->secondsLeft() > 0 || app().server_time < asked_for_end_ + patience) return;
+    asked_for_end_ = app().server_time;
+    net_sock::getInstance().send("finish_competion_quest");
+}
+
+void CompetionMgr::finish_competion_quest_resp(const Value& message) {
+    isDone(message);
+}

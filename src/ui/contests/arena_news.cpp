@@ -1,0 +1,122 @@
+#include "ui/contests/arena_news.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/contests/competion_mgr.h"
+#include "app/progress/guide_mgr.h"
+#include "app/views/goods.h"
+#include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/contests/arena_facts.h"
+#include "ui/windows/dialog_manager.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Node;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int above_windows = 20;
+
+void closeWith(Panel& card, const char* button) {
+    widget<Button>(card, button).onClick([&card] { card.parent()->remove(); });
+}
+
+void growIn(Panel& card) {
+    constexpr double seconds = 0.3;
+    card.setScale(0.1f);
+    card.run(engine::scaleTo(seconds, 1));
+}
+
+void showRecord(Node& layer, const CompetionQuestRecord& record) {
+    constexpr int result_of = 630075, best = 630080;
+    Panel& card = addPopup(layer, "ui/ui/jjc_settlement_ui.json", above_windows);
+    widget<Label>(card, "title").setText(fillText(result_of, record.door));
+    widget<Sprite>(card, "picture").setImage("jjc/door_" + std::to_string(record.door) + ".png");
+    widget<Label>(card, "score").setText(formatNumber(record.score));
+    widget<Label>(card, "best").setText(fillText(best, record.best_score));
+    widget<Label>(card, "time").setText(formatTime(record.seconds, true));
+    widget<Label>(card, "gone").setText(std::to_string(record.accept));
+    widget<Label>(card, "cured").setText(std::to_string(record.cure));
+    widget<Label>(card, "rate").setText(cureRate(record.cure, record.accept));
+    widget<Button>(card, "back").onClick([&card] {
+        openWindow(DialogId::COMPETION);
+        card.parent()->remove();
+    });
+    card.arrange();
+}
+
+// The server has given them: here they are only seen.
+void showRewards(Panel& card, const std::vector<CompetionReward>& rewards) {
+    for (const CompetionReward& reward : rewards) {
+        widget<Panel>(card, "rewards").adopt(makeGoods(reward.item, reward.num));
+        RewardAnimate::getInstance().play_reward_ani(reward.item, reward.num);
+    }
+    card.arrange();
+}
+
+void showByScore(Node& layer, const CompetionRankReward& won) {
+    Panel& card = addPopup(layer, "ui/ui/jjc_rankreward_ui.json", above_windows);
+    widget<Sprite>(card, "box").setImage(boxFor(won.score));
+    widget<Label>(card, "score").setText(formatNumber(won.score));
+    closeWith(card, "claim");
+    showRewards(card, won.reward);
+    growIn(card);
+}
+
+void showByTier(Node& layer, const CompetionTitleReward& won) {
+    constexpr int risen = 630049, over = 630050, next_time = 630051, received = 630053;
+    Panel& card = addPopup(layer, "ui/ui/jjc_danreward_ui.json", above_windows);
+    widget<Label>(card, "title").setText(getlang(won.has_risen ? risen : over));
+    widget<Sprite>(card, "shield").setImage(shieldOf(won.title, true));
+    widget<Label>(card, "tier").setText(getlang(nameOfTier(won.title)));
+    widget<Label>(card, "words").setText(getlang(won.title == 1 ? next_time : received));
+    closeWith(card, "claim");
+    showRewards(card, won.reward);
+    growIn(card);
+}
+
+}  // namespace
+
+ArenaNews::ArenaNews() {
+    auto& arena = CompetionMgr::getInstance();
+    listening_.push_back(arena.quest_ended.listen([this](const CompetionQuestRecord& record) {
+        tell([record](Node& layer) { showRecord(layer, record); });
+    }));
+    listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
+        if (rank) tell([won = *rank](Node& layer) { showByScore(layer, won); });
+        if (title) tell([won = *title](Node& layer) { showByTier(layer, won); });
+    }));
+}
+
+void ArenaNews::tell(std::function<void(Node& layer)> show) {
+    later_.push_back(std::move(show));
+    waiting_ = engine::scheduler().every(0.2, [this] { showNext(); });
+}
+
+void ArenaNews::showNext() {
+    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer || !app().inMainScene || !app().isMyCity || !GuideMgr::getInstance().isOver() ||
+        !DialogManager::getInstance().isFree())
+        return;
+    const auto show = std::move(later_.front());
+    later_.pop_front();
+    if (later_.empty()) waiting_.end();
+    show(*layer);
+}

@@ -1,0 +1,243 @@
+#include "ui/contests/arena_view.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/contests/competion_mgr.h"
+#include "app/display.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "data/tournament.h"
+#include "data/utils.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/contests/arena_facts.h"
+#include "ui/contests/arena_help.h"
+#include "ui/visits/set_out.h"
+#include "ui/windows/busy.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/jjc_ui.json";
+constexpr int tabs = 3;
+
+CompetionMgr& arena() {
+    return CompetionMgr::getInstance();
+}
+
+// In which the player fights, or has last fought.
+int presentTier() {
+    const CompetionInfo& info = arena().getCompetionInfo();
+    return arena().getIsMatchBegin() ? info.tier : info.last_tier;
+}
+
+void open(int door) {
+    if (isBusy({Busy::editor, Busy::stage, Busy::emergency, Busy::summer, Busy::union_quest})) return;
+    arena().accept(door);
+    closeWindow(DialogId::COMPETION);
+}
+
+void tellOfBoxes() {
+    constexpr int next_at_second = 630702, next_at_third = 630703, best = 630704;
+    const int score = arena().getCompetionInfo().score;
+    toast(score >= tournament::boxes[2]   ? best
+          : score >= tournament::boxes[1] ? next_at_third
+                                          : next_at_second);
+}
+
+}  // namespace
+
+CompetionsView::CompetionsView(Panel& window)
+    : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showViewByTag(tab); }) {
+    engine::spriteFrames().load("jjc/maintain.plist");
+    widget<Sprite>(window, "sweeper")
+        .run(repeatForever(animate(engine::framesOf("maintain_%02d.pvr.ccz", 1. / 12))));
+    widget<Button>(window, "help").onClick([&window] { CompetionHelpView::show(window); });
+    widget<Button>(window, "box").onClick(tellOfBoxes);
+    for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) {
+        auto& card = widget<Panel>(window, "door" + std::to_string(door));
+        widget<Button>(card, "start").onClick([door] { open(door); });
+        widget<Button>(card, "retry").onClick([door] {
+            afford({.gems = tournament::retry_price}, [door](bool) { arena().retry(door); });
+        });
+    }
+    changed_ = arena().changed.listen([this] { showAll(); });
+    window.every(1, [this] { showTimes(); });
+    showViewByTag(1);
+    showAll();
+    if (!arena().getIsMatchBegin()) arena().askForNews();
+}
+
+void CompetionsView::showViewByTag(int tab) {
+    tabs_.show(tab);
+    for (int other = 1; other <= tabs; ++other)
+        window_.find("tab_" + std::to_string(other))->setVisible(other == tab);
+}
+
+void CompetionsView::showAll() {
+    const bool runs = arena().getIsMatchBegin();
+    window_.find("match")->setVisible(runs);
+    window_.find("pause")->setVisible(!runs);
+    showScore();
+    showDoors();
+    showTiers();
+    showPlaces();
+    showZones();
+    showTimes();
+    window_.arrange();
+}
+
+void CompetionsView::showTimes() {
+    constexpr int not_yet = 630045, starts_in = 630046;
+    const bool runs = arena().getIsMatchBegin();
+    const int left = arena().getMatchOverTime();
+    widget<Label>(window_, "clock").setText(formatTime(left));
+    widget<Label>(window_, "next").setText(fillText(starts_in, formatTime(arena().getMatchBeginTime())));
+    widget<Label>(window_, "time").setText(runs ? formatTime(left) : std::string(getlang(not_yet)));
+}
+
+// --- The doors
+
+void CompetionsView::showScore() {
+    const int score = std::min(arena().getCompetionInfo().score, tournament::most_points);
+    showProgress(widget<Panel>(window_, "points"), {.now = score, .needed = tournament::most_points});
+    // The box waits where it can be won, and then goes along with the points.
+    auto& track = widget<Panel>(window_, "track");
+    auto& box = widget<Button>(track, "box");
+    widget<Sprite>(box, "picture").setImage(boxFor(score));
+    box.setOpacity(score >= tournament::boxes[0] ? 255 : 150);
+    const float along = static_cast<float>(std::max(score, tournament::boxes[0])) / tournament::most_points;
+    constexpr float on_the_bar = 19;
+    track.setSpot(box, {.horizontal = engine::Spot::Edge::low,
+                        .vertical = engine::Spot::Edge::low,
+                        .offset = {along * track.size().width - box.size().width / 2, on_the_bar}});
+    track.arrange();
+}
+
+void CompetionsView::showDoors() {
+    for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) showDoor(door);
+}
+
+void CompetionsView::showDoor(int door) {
+    const CompetionInfo& info = arena().getCompetionInfo();
+    const auto& quest = arena().getQuestInfo();
+    const auto& tries = info.doors.at(static_cast<std::size_t>(door - 1));
+    auto& card = widget<Panel>(window_, "door" + std::to_string(door));
+    const bool opens = info.opens(door), runs = quest && quest->door == door;
+    widget<Label>(card, "minutes").setText(formatTime(tournament::behind(door).seconds));
+    widget<Label>(card, "points").setText("+" + std::to_string(tournament::behind(door).points));
+    card.find("best")->setVisible(tries.played > 0);
+    widget<Label>(card, "score").setText(formatNumber(tries.score));
+    card.find("lock")->setVisible(!opens && !tries.played);
+    card.find("running")->setVisible(runs);
+    card.find("start")->setVisible(opens && !quest);
+    auto& retry = widget<Button>(card, "retry");
+    retry.setVisible(!opens && tries.played && !runs);
+    retry.setEnabled(!quest);
+    showPrice(retry, {.gems = tournament::retry_price});
+}
+
+// --- The tiers
+
+void CompetionsView::showTiers() {
+    constexpr const char* boxes[tournament::tiers] = {nullptr, "silver", "gold", "platinum", "diamond"};
+    const CompetionInfo& info = arena().getCompetionInfo();
+    for (int tier = 1; tier <= tournament::tiers; ++tier) {
+        auto& card = widget<Panel>(window_, "tier" + std::to_string(tier));
+        const bool is_present = tier == info.tier;
+        card.find("card")->setVisible(is_present);
+        card.find("present")->setVisible(is_present);
+        const auto& goods = info.rewards.at(static_cast<std::size_t>(tier - 1));
+        card.find("beginning")->setVisible(goods.empty());
+        const char* const box = boxes[tier - 1];
+        card.find("box")->setVisible(box);
+        if (box)
+            widget<Sprite>(card, "box")
+                .setImage(std::string("jjc/jjc_1_") + box +
+                          (is_present && info.has_fought ? "_c.png" : "_n.png"));
+        auto& rewards = widget<Panel>(card, "rewards");
+        rewards.removeChildren();
+        for (const CompetionReward& reward : goods) {
+            engine::Node& thing = rewards.adopt(makeGoods(reward.item, reward.num));
+            thing.setScale(0.75f);
+        }
+        card.arrange();
+    }
+}
+
+// --- The group
+
+void CompetionsView::showPlaces() {
+    auto& list = widget<engine::List>(window_, "places");
+    const auto& ranks = arena().getRankInfo();
+    const auto own = std::ranges::find_if(ranks, &CompetionRankEntry::isOwn);
+    const bool is_new = !list.content().childCount();
+    engine::Point where = list.scrolled();
+    list.clear();
+    for (const CompetionRankEntry& entry : ranks) addPlace(entry);
+    list.arrange();
+    // The player sees first who is next to them.
+    constexpr float row = 68, rows_above = 3;
+    if (is_new && own != ranks.end())
+        where.y = row * std::max(0.f, static_cast<float>(own - ranks.begin()) - rows_above);
+    list.scrollTo(where);
+}
+
+void CompetionsView::addPlace(const CompetionRankEntry& entry) {
+    constexpr int level = 630032, medals = 3;
+    const char* const kind = entry.isOwn()                               ? "own"
+                             : entry.rank <= tournament::last_who_rises  ? "rises"
+                             : entry.rank >= tournament::first_who_falls ? "falls"
+                                                                         : "stays";
+    auto row = engine::makeFromLayout(layout, kind);
+    const bool has_medal = entry.rank <= medals;
+    auto& medal = widget<Sprite>(*row, "medal");
+    medal.setVisible(has_medal);
+    if (has_medal) medal.setImage("jjc/jjc_3_jp" + std::to_string(entry.rank) + ".png");
+    widget<Label>(*row, "rank").setText(has_medal ? "" : std::to_string(entry.rank));
+    widget<Sprite>(*row, "picture").setImage(headPicture(entry.head));
+    widget<Label>(*row, "name").setText(nameOfHospital(entry.name));
+    widget<Label>(*row, "level").setText(fillText(level, entry.level));
+    widget<Label>(*row, "score").setText(formatNumber(entry.score));
+    if (!entry.isOwn()) {
+        widget<Button>(*row, "face").onClick([pid = entry.pid] { openWindow(DialogId::PLAYER_INFO, pid); });
+        widget<Button>(*row, "visit").onClick([pid = entry.pid, name = entry.name] { setOut(pid, name); });
+    }
+    widget<engine::List>(window_, "places").addItem(std::move(row));
+}
+
+void CompetionsView::showZones() {
+    constexpr int my_rank = 630030;
+    const int tier = presentTier();
+    widget<Sprite>(*window_.find("tab_3"), "shield").setImage(shieldOf(tier, true));
+    widget<Label>(window_, "cup").setText(getlang(matchOfTier(tier)));
+    const std::array leads_to = {std::min(tier + 1, tournament::tiers), tier, std::max(tier - 1, 1)};
+    for (int zone = 1; const int next : leads_to)
+        widget<Sprite>(*window_.find("zone" + std::to_string(zone++)), "shield").setImage(shieldOf(next));
+    const auto& ranks = arena().getRankInfo();
+    const auto own = std::ranges::find_if(ranks, &CompetionRankEntry::isOwn);
+    widget<Label>(window_, "rank_of_own")
+        .setText(fillText(my_rank, own == ranks.end() ? "--" : std::to_string(own->rank)));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+struct CompetionRankEntry;
+
+// The tournament's window: the doors, what each tier gets, and how the group stands.
+class CompetionsView final : public DialogScreen {
+ public:
+    explicit CompetionsView(engine::Panel& window);
+
+ private:
+    void showViewByTag(int tab);
+    void showAll();
+    void showDoors();
+    void showDoor(int door);
+    void showScore();
+    void showTiers();
+    void showPlaces();
+    void addPlace(const CompetionRankEntry& entry);
+    void showZones();
+    // What changes with every second.
+    void showTimes();
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    engine::Registration changed_;
+};
