@@ -150,8 +150,9 @@ void UnionQuests::update_quest_data_resp(const Value& message) {
         changed();
     }
     if (auto quest = readQuest(unserialize(message["my_active"]))) {
+        const bool is_step = own_ && own_->id == quest->id && own_->isDone() == quest->isDone();
         own_ = std::move(quest);
-        changed();
+        if (!is_step) changed();
     }
     const auto told = readNews(unserialize(message["message"]));
     if (!told) return;

@@ -58,7 +58,7 @@ class UnionQuests : public SessionModule<UnionQuests>, BringsPatients {
     UnionQuests();
 
     // The board and everybody's quests. `listed` says when they are there, `changed` when one of them is
-    // another one now.
+    // another one now, or over. How far the own one is, one looks up each second.
     void refresh();
     const std::map<int, UnionQuestSlot>& board() const { return board_; }
     const std::optional<UnionQuest>& own() const { return own_; }

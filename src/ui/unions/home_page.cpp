@@ -136,9 +136,7 @@ void UnionHomePage::showOwn() {
     constexpr int given = 631541, towards_next = 631542, this_week = 631544;
     const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
     const auto& grade = vexa_table_lmpinji::of(static_cast<int>(contribution));
-    const std::string folder = "grang/union_contribution/contri_level_";
-    widget<Sprite>(page_, "grade").setImage(folder + std::to_string(grade.title()) + ".png");
-    widget<Sprite>(page_, "stars").setImage(folder + "star_" + std::to_string(grade.stars()) + ".png");
+    showGrade(page_, contribution);
     widget<Label>(page_, "given").setText(fillText(given, std::to_string(contribution)));
     const bool is_highest = &grade == &vexa_table_lmpinji::get_all_data().back();
     widget<Label>(page_, "next_grade")

@@ -70,6 +70,7 @@ engine::NodePtr makeCell(const UnionQuest& quest) {
     auto cell = engine::makeFromLayout(layout, !quest.isOwn() ? "other" : quest.isDone() ? "done" : "own");
     widget<Sprite>(*cell, "picture").setImage(pictureOf(quest.row()));
     widget<Label>(*cell, "progress").setText(progressOf(quest));
+    if (quest.isOwn()) cell->setName("own_quest");
     if (!quest.isOwn()) widget<Label>(*cell, "name").setText(nameOfHospital(quest.name));
     return cell;
 }
@@ -182,5 +183,7 @@ void UnionQuestBoard::countDown() {
         engine::Node* const cell = slot.isOpen() ? nullptr : page_.find("slot" + std::to_string(slot.pos));
         if (cell) widget<Label>(*cell, "clock").setText(formatTime(slot.secondsLeft()));
     }
+    engine::Node* const own = quests().own() ? page_.find("own_quest") : nullptr;
+    if (own) widget<Label>(*own, "progress").setText(progressOf(*quests().own()));
     panel_.countDown(chosen_);
 }

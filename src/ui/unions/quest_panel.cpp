@@ -72,6 +72,16 @@ void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t 
     explainWith(about, super_quests + 1, lines, super_quests);
 }
 
+// Patients earn their points one by one.
+void showSteps(Panel& form, const UnionQuest& quest) {
+    constexpr int cured = 609362;
+    showProgress(widget<Panel>(form, "share"), {.now = quest.finished, .needed = quest.row().goal()});
+    auto& healthy = widget<Label>(form, "cured");
+    healthy.setVisible(quest.row().sendsPatients() && quest.finished);
+    healthy.setText(fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished)));
+    if (quest.row().sendsPatients()) widget<Label>(form, "points").setText(std::to_string(quest.score));
+}
+
 const UnionQuest* questOf(const std::string& pid) {
     const auto& own = quests().own();
     if (own && own->pid == pid) return &*own;
@@ -107,6 +117,7 @@ void UnionQuestPanel::countDown(const ChosenQuest& chosen) {
     const UnionQuestSlot* const slot = slotAt(chosen.pos);
     if (quest) {
         widget<Label>(place_, "time").setText(formatTime(quest->secondsLeft()));
+        showSteps(place_, *quest);
     } else if (slot && !slot->isOpen()) {
         widget<Label>(place_, "time").setText(formatTime(slot->secondsLeft()));
         showPrice(widget<Button>(place_, "refresh"), {.gems = UnionQuests::priceToOpen(*slot)});
@@ -204,15 +215,10 @@ void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
 // --- One that a member does
 
 void UnionQuestPanel::showRunning(const UnionQuest& quest) {
-    constexpr int cured = 609362;
     const vexa_table_task& row = quest.row();
     Panel& form = make(quest.isDone() ? "complete" : "running");
-    showHead(form, row, row.sendsPatients() ? quest.score : row.score(), quest.secondsLeft());
-    showProgress(widget<Panel>(form, "share"), {.now = quest.finished, .needed = row.goal()});
-    widget<Label>(form, "cured")
-        .setText(row.sendsPatients()
-                     ? fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished))
-                     : std::string());
+    showHead(form, row, row.score(), quest.secondsLeft());
+    showSteps(form, quest);
     constexpr int level = 631538;
     form.find("own")->setVisible(quest.isOwn());
     form.find("other")->setVisible(!quest.isOwn());
