@@ -294,7 +294,7 @@ sheet('status_icon/status',
     lambda: [(f'{name}_{i + 1}', 52, 52, head_sign(character, i / 5 if i else 0)) for name, character in SIGNS.items() for i in range(5)])
 
 
-# --- numbers of the clock and the quota board, cups, the race ---
+# --- numbers of the clock and the quota board, cups ---
 
 sheet('time/time_card', lambda: [
         (f'time_number_{i:04}', 26, 36,
@@ -306,18 +306,6 @@ sheet('task/cups', lambda: [
             + path('M20,14 H52 V32 Q52,48 36,50 Q20,48 20,32Z M20,18 H10 Q10,34 22,36 M52,18 H62 Q62,34 50,36', colour, width=2.4)
             + path('M33,50 H39 V60 H48 V68 H24 V60 H33Z', shade(colour, .85), width=2.2) + path('M26,19 V34', stroke='#ffffff', width=3.4))
         for name, colour in (('golden', GOLD), ('silver', METAL), ('copper', '#dd9a62')) for i in range(10)])
-RUNNERS = '🐢🐌🐇🐕🛴🚲🛼🚗🚀'
-
-
-def runner(form, i, n):
-    y = 4 * abs(sin(pi * i / max(1, n)))
-    return (oval(48, 72, 26, 6, '#2b2b4a', fill_opacity=.2)
-        + f'<g transform="translate(96,0) scale(-1,1)">{glyph(RUNNERS[form - 1], 48, 42 - y, 62)}</g>')
-
-
-sheet('task/race_model', lambda: [(f'race_{form}_idle_0001', 96, 84, runner(form, 0, 1)) for form in range(1, 10)]
-    + [(f'race_{form}_run_{i + 1:04}', 96, 84, runner(form, i // 2, 6 if form in (3, 7, 8) else 3)) for form in range(1, 10)
-        for i in range(12 if form in (3, 7, 8) else 6)])
 
 
 # --- builders at work ---

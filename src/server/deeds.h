@@ -127,6 +127,7 @@ enum class Deed : int {
     union_left,
     stage_tried_free,
     reported_somebody,
+    patient_taken_in,  // from another member of the union
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

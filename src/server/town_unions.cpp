@@ -4,12 +4,14 @@
 #include <numeric>
 #include <vector>
 
+#include "data/patients.h"
 #include "data/town_unions.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/rivals.h"
+#include "server/transfers.h"
 #include "server/union_applicants.h"
 #include "server/union_gifts.h"
 #include "server/union_quests.h"
@@ -138,6 +140,43 @@ void run(const Player& neighbour, const Row& row, const Race& race) {
                     std::accumulate(begun, still_to_come, 0));
 }
 
+// --- Patients whom one passes on to the other
+
+// A few a day, spread over it, whom somebody can cure who is there.
+void handOver(const std::vector<PlayerId>& neighbours, const Player& somebody) {
+    constexpr std::int64_t a_day = 5;
+    std::int64_t due = 1 + somebody.now % seconds_a_day * a_day / seconds_a_day;
+    for (const PlayerId id : neighbours) due -= timesToday({somebody.world, id}, Deed::patient_handed_over);
+    if (neighbours.empty() || due <= 0) return;
+    std::vector<int> kinds;
+    for (const OpenPatient& kind : initPatient(static_cast<int>(held(somebody, Count::level)))) {
+        if (canCure(somebody, kind.id)) kinds.push_back(kind.id);
+    }
+    auto& chance = somebody.world.random;
+    if (!kinds.empty()) offerPatient({somebody.world, chance.oneOf(neighbours)}, chance.oneOf(kinds));
+}
+
+// Players come first: neighbours look at what nobody has wanted for some minutes.
+void takePatients(World& world, UnionId home, const std::vector<PlayerId>& neighbours) {
+    constexpr std::int64_t patience = 180;
+    for (const Offer& offer : offersIn(world, home)) {
+        if (offer.time > world.now - patience || isNeighbour({world, offer.sender})) continue;
+        const auto taker = std::ranges::find_if(neighbours, [&](PlayerId id) {
+            return canCure({world, id}, offer.patient_kind);
+        });
+        if (taker != neighbours.end()) takeIn({world, *taker}, offer);
+    }
+}
+
+void sharePatients(const Player& somebody) {
+    const auto home = unionOf(somebody);
+    if (!home) return;
+    std::vector<PlayerId> neighbours = membersOf(somebody.world, home->id);
+    std::erase_if(neighbours, [&](PlayerId id) { return !isNeighbour({somebody.world, id}); });
+    handOver(neighbours, somebody);
+    takePatients(somebody.world, home->id, neighbours);
+}
+
 void catchUp(World& world) {
     const auto race = presentRace(world);
     for (const auto& [number, id] : all(world)) {
@@ -180,6 +219,7 @@ const Feature feature({
     .minute =
         [](const Player& player) {
             answerApplicant(player);
+            sharePatients(player);
             look(player);
         },
     .starts = settle,

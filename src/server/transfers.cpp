@@ -1,20 +1,163 @@
-// Patients go from one member of a union to another. Whoever belongs to none keeps them.
+#include "server/transfers.h"
+
+#include <algorithm>
+
+#include "data/care_rules.h"
+#include "data/patients.h"
+#include "framework/serialize.h"
+#include "server/chat.h"
+#include "server/deeds.h"
 #include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/research.h"
+#include "server/rooms.h"
+#include "server/union_gifts.h"
 
 namespace server {
 namespace {
 
-void answer(const Player& player, const char* about, bool done) {
-    player.send("transfer_patient_info_resp",
-                {{"a_type", about}, {"ret", done ? "1" : "0"}, {"send_num", "0"}, {"accept_num", "0"}});
+constexpr int chat_kind = 4;
+// The union's level adds some.
+constexpr int transfers_a_day = 10;
+
+int limitFor(const Union& home) {
+    return transfers_a_day + vexa_table_lmlevel::get_data(home.level)->quanyi[1];
+}
+
+const vexa_table_patient* kindFor(const Player& player, const Value& kind) {
+    const auto* const row = rowIn<vexa_table_patient>(kind);
+    return row && row->unlock_level <= held(player, Count::level) ? row : nullptr;
+}
+
+// Nothing when there is a trait that no patient has.
+std::optional<std::string> traitsIn(const Value& written) {
+    constexpr std::size_t most = 3;
+    const Value traits = unserialize(written);
+    Value known = Value::table();
+    for (const auto& [trait, level] : traits) {
+        if (!rowIn<vexa_table_affix>(trait) || !numberIn(level, 1, 3)) return {};
+        known.set(std::to_string(trait.whole()), level.whole());
+    }
+    if (known.size() > most) return {};
+    return known.size() ? serialize(known) : std::string();
+}
+
+Value cardOf(const Player& member, const Offer& offer) {
+    Value card = {{"tp", chat_kind},
+                  {"pid", std::to_string(member.id)},
+                  {"name", nameOf(member)},
+                  {"level", held(member, Count::level)},
+                  {"model_id", offer.patient_kind},
+                  {"transfer_id", std::to_string(offer.id)}};
+    if (!offer.traits.empty()) card.set("s_data", offer.traits);
+    return card;
+}
+
+enum class About { counts, sent, accepted };
+
+void answer(const Player& player, About about, const char* result, const Offer& offer = {}) {
+    Value fields = {{"a_type", std::to_string(static_cast<int>(about))},
+                    {"ret", result},
+                    {"send_num", std::to_string(timesToday(player, Deed::patient_handed_over))},
+                    {"accept_num", std::to_string(timesToday(player, Deed::patient_taken_in))}};
+    if (offer.patient_kind) fields.set("model_id", std::to_string(offer.patient_kind));
+    if (!offer.traits.empty()) fields.set("s_data", offer.traits);
+    player.send("transfer_patient_info_resp", fields);
+}
+
+void send(Player& player, const Value& request) {
+    const auto* const kind = kindFor(player, request["model_id"]);
+    const auto traits = traitsIn(request["s_data"]);
+    const bool may = kind && traits && offerPatient(player, kind->id, *traits);
+    answer(player, About::sent, may ? "1" : "-1", {.patient_kind = kind ? kind->id : 0});
+}
+
+void accept(Player& player, const Value& request) {
+    constexpr const char *done = "1", *gone = "-1", *failed = "-2";
+    const auto home = unionOf(player);
+    const auto offers = home ? offersIn(player.world, home->id) : std::vector<Offer>();
+    const auto offer = std::ranges::find(offers, request["transfer_id"].integer(), &Offer::id);
+    if (offer == offers.end()) return answer(player, About::accepted, gone);
+    if (offer->sender == player.id || !kindFor(player, offer->patient_kind) ||
+        timesToday(player, Deed::patient_taken_in) >= limitFor(*home))
+        return answer(player, About::accepted, failed);
+    takeIn(player, *offer);
+    answer(player, About::accepted, done, *offer);
+}
+
+// --- Those who were taken in come on top of the day's ordinary patients.
+
+int expected(const Player& player) {
+    return *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
+                                       player.id);
+}
+
+bool countPatient(const Player& player, const WentHome& patient) {
+    const bool was_here = player.database.run(
+        "UPDATE transfer SET gone_home = 1 WHERE id = (SELECT min(id) FROM transfer"
+        " WHERE taker = ? AND NOT gone_home)",
+        player.id);
+    if (was_here && patient.how == Deed::cured) did(player, Deed::cured_of_others);
+    return was_here;
 }
 
 const Feature transfers(
     {.name = "transfers",
-     .handlers = {
-         {"transfer_patient_info", [](Player& player, const Value&) { answer(player, "0", true); }},
-         {"transfer_patient_send", [](Player& player, const Value&) { answer(player, "1", false); }},
-         {"transfer_patient_accept", [](Player& player, const Value&) { answer(player, "2", false); }}}});
+     .tables = {"CREATE TABLE transfer (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+                " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+                " sender INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+                " kind INTEGER NOT NULL, traits TEXT NOT NULL, time INTEGER NOT NULL,"
+                " taker INTEGER REFERENCES hospital ON DELETE CASCADE, gone_home INTEGER NOT NULL DEFAULT 0);"
+                "CREATE INDEX transfer_home ON transfer (home, taker);"
+                "CREATE INDEX transfer_sender ON transfer (sender);"
+                "CREATE INDEX transfer_taker ON transfer (taker, gone_home)"},
+     .handlers = {{"transfer_patient_info",
+                   [](Player& player, const Value&) { answer(player, About::counts, "1"); }},
+                  {"transfer_patient_send", send},
+                  {"transfer_patient_accept", accept}},
+     .brings = {.event = PatientEvent::transferred,
+                .running = nullptr,
+                .expected = expected,
+                .counts = countPatient}});
 
 }  // namespace
+
+std::vector<Offer> offersIn(World& world, UnionId home) {
+    return world.database.all<Offer>(
+        "SELECT id, sender, kind, traits, time FROM transfer WHERE home = ? AND taker IS NULL AND time > ?"
+        " ORDER BY id",
+        home, world.now - seconds_a_day);
+}
+
+bool canCure(const Player& player, int patient_kind) {
+    const auto* const kind = vexa_table_patient::get_data(patient_kind);
+    if (!kind || kind->unlock_level > held(player, Count::level)) return false;
+    const int room_type = getTargetRoom(kind->disease, treatment_step);
+    return std::ranges::any_of(roomsOf(player), [&](const Room& room) { return room.type == room_type; }) &&
+           !isDiseaselock(room_type, kind->disease, researchOf(player, room_type));
+}
+
+bool offerPatient(const Player& sender, int patient_kind, const std::string& traits) {
+    const auto home = unionOf(sender);
+    if (!home || !didAgain(sender, Deed::patient_handed_over, limitFor(*home))) return false;
+    auto& world = sender.world;
+    world.database.run("DELETE FROM transfer WHERE time < ?", world.now - 2 * seconds_a_day);
+    const auto id = *world.database.first<std::int64_t>(
+        "INSERT INTO transfer (home, sender, kind, traits, time) VALUES (?, ?, ?, ?, ?) RETURNING id",
+        home->id, sender.id, patient_kind, traits, world.now);
+    say(world, home->id, cardOf(sender, {id, sender.id, patient_kind, traits, world.now}));
+    return true;
+}
+
+void takeIn(const Player& taker, const Offer& offer) {
+    const auto home = unionOf(taker);
+    taker.database.run("UPDATE transfer SET taker = ? WHERE id = ?", taker.id, offer.id);
+    did(taker, Deed::patient_taken_in);
+    contribute(taker, UnionGift::transfer, 1);
+    Value card = cardOf(taker, offer);
+    card.set("delete", 1);
+    say(taker.world, home->id, card);
+}
+
 }  // namespace server

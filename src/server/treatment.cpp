@@ -191,7 +191,6 @@ void cure(const Player& player, const Value& request) {
     payFor(player, *step, true, std::move(gains));
     did(player, Deed::cured, patients, care.disease);
     if (has_traits) did(player, Deed::cured_with_traits, patients);
-    if (event == PatientEvent::transferred && unionOf(player)) did(player, Deed::cured_of_others, patients);
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {

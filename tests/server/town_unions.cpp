@@ -6,6 +6,7 @@
 #include "data/dirty_words.h"
 #include "data/neighbours.h"
 #include "server/neighbours.h"
+#include "server/transfers.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
 #include "test_server.h"
@@ -90,6 +91,35 @@ TEST_F(TownUnions, RunAgainstWhoeverPlaysAlone) {
     live(seconds_a_day);
     EXPECT_GE(medalsInSight()[0], medals[0]) << "what they win in the last hours counts";
     EXPECT_GT(purseOf(server.running.world(), named(1)).gems, 0);
+}
+
+TEST_F(TownUnions, PassPatientsOn) {
+    putUpGrown(server.player(anna.player), 30);
+    enter(server.player(anna.player), named(1));
+    const auto isSaid = [&](const auto& is) {
+        for (const auto& [name, fields] : anna.hearAll()) {
+            const Value line = name == "dispatch_msg" ? unserialize(fields["msg"]) : Value();
+            if (line["transfer_id"].exists() && is(line)) return true;
+        }
+        return false;
+    };
+    live(5 * 3600);
+    server.pass(60);
+    anna.send("refresh_time");
+    anna.ask("transfer_patient_send", {{"model_id", 300100}}, "transfer_patient_info_resp");
+    anna.hearAll();
+    server.pass(200);
+    anna.send("refresh_time");
+    EXPECT_TRUE(isSaid([&](const Value& line) { return line["delete"].exists(); })) << "they take hers";
+    bool have_offered = false;
+    for (int hour = 0; hour < 24 && !have_offered; ++hour) {
+        server.pass(3600);
+        anna.send("refresh_time");
+        have_offered = isSaid([&](const Value& line) {
+            return !line["delete"].exists() && canCure(server.player(anna.player), line["model_id"].whole());
+        });
+    }
+    EXPECT_TRUE(have_offered);
 }
 
 TEST_F(TownUnions, MakeRoomForPlayers) {

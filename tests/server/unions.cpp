@@ -269,4 +269,31 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }
 
+// Whoever is first takes the patient in.
+TEST_F(Unions, PassPatientsOn) {
+    constexpr int cough = 300100;
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    join(clara, idOf(anna));
+    const auto send = [&](TestGame& game) {
+        return game.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp")["ret"];
+    };
+    const auto take = [&](TestGame& game, const Value& offer) {
+        return game.ask("transfer_patient_accept", {{"transfer_id", offer["transfer_id"]}},
+                        "transfer_patient_info_resp");
+    };
+    EXPECT_EQ(send(anna), Value("1"));
+    const Value offer = unserialize(ben.wait("dispatch_msg")["msg"]);
+    EXPECT_EQ(offer["model_id"], Value(cough));
+    EXPECT_EQ(take(anna, offer)["ret"], Value("-2")) << "her own";
+    EXPECT_EQ(take(ben, offer)["model_id"], Value(std::to_string(cough)));
+    EXPECT_EQ(take(clara, offer)["ret"], Value("-1"));
+    EXPECT_TRUE(unserialize(ben.wait("dispatch_msg")["msg"])["delete"].exists());
+
+    for (int more = 1; more < 10; ++more) EXPECT_EQ(send(anna), Value("1")) << more;
+    EXPECT_EQ(send(anna), Value("-1"));
+    server.pass(seconds_a_day);
+    EXPECT_EQ(send(anna), Value("1"));
+}
+
 }  // namespace

@@ -5,9 +5,9 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
-#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -35,7 +35,7 @@ UnionQuests& quests() {
 }
 
 void showMembers() {
-    comingSoon("UnionStatistics::show");
+    UnionMatch::getInstance().askForMembers();
 }
 
 bool isLocked(const UnionQuestSlot& slot) {
@@ -96,7 +96,7 @@ Panel& addCells(List& list) {
 
 }  // namespace
 
-UnionQuestBoard::UnionQuestBoard(Panel& page) : page_(page), panel_(page) {
+UnionQuestBoard::UnionQuestBoard(Panel& page, Panel&) : page_(page), panel_(page) {
     listening_.push_back(quests().listed.listen([this] { showAll(); }));
     listening_.push_back(quests().changed.listen([this] { showAll(); }));
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));
@@ -159,11 +159,9 @@ void UnionQuestBoard::showList() {
         for (const UnionQuestSlot& slot : std::views::values(quests().board()))
             add(cells, makeCell(slot), {.pos = slot.pos});
     }
-    if (!quests().log().empty()) {
-        auto& heading = list.addItem(engine::makeFromLayout(layout, "log_heading"));
-        widget<Button>(heading, "members").onClick(showMembers);
-        for (const UnionQuestLine& line : quests().log()) list.addItem(makeLine(line));
-    }
+    auto& heading = list.addItem(engine::makeFromLayout(layout, "log_heading"));
+    widget<Button>(heading, "members").onClick(showMembers);
+    for (const UnionQuestLine& line : quests().log()) list.addItem(makeLine(line));
     list.arrange();
 }
 

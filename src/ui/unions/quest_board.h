@@ -12,7 +12,7 @@
 // stands the chosen one. Between two races there are none.
 class UnionQuestBoard final : public DialogScreen {
  public:
-    explicit UnionQuestBoard(engine::Panel& page);
+    UnionQuestBoard(engine::Panel& page, engine::Panel& window);
 
  private:
     void showAll();

@@ -5,14 +5,18 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
-#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "ui/unions/quest_board.h"
+#include "ui/unions/race_view.h"
+#include "ui/unions/rank_view.h"
+#include "ui/unions/reward_view.h"
+#include "ui/unions/statistics.h"
 #include "ui/unions/union_signs.h"
 
 using engine::Label;
@@ -21,24 +25,24 @@ using engine::widget;
 
 namespace {
 
-using Make = std::unique_ptr<DialogScreen> (*)(Panel& page);
+// Boxes lie over the whole window.
+using Make = std::unique_ptr<DialogScreen> (*)(Panel& page, Panel& window);
 
 template <class Page>
-std::unique_ptr<DialogScreen> make(Panel& page) {
-    return std::make_unique<Page>(page);
+std::unique_ptr<DialogScreen> make(Panel& page, Panel& window) {
+    return std::make_unique<Page>(page, window);
 }
 
-// In the order of their tabs. One without a class is still to come.
+// In the order of their tabs.
 struct PageType {
     const char* layout;
     Make make;
-    const char* missing = nullptr;
 };
 constexpr PageType pages[] = {
     {"ui/ui/union_quests.layout", make<UnionQuestBoard>},
-    {"ui/ui/union_race.layout", nullptr, "UnionMatchView::init"},
-    {"ui/ui/union_ranking.layout", nullptr, "UnionRankView::init"},
-    {"ui/ui/union_rewards.layout", nullptr, "UnionRewardView::init"},
+    {"ui/ui/union_race.layout", make<UnionMatchView>},
+    {"ui/ui/union_ranking.layout", make<UnionRankView>},
+    {"ui/ui/union_rewards.layout", make<UnionRewardView>},
 };
 
 const UnionRace& standing() {
@@ -52,6 +56,7 @@ UnionQuestView::UnionQuestView(Panel& window)
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     showBadge(*window.find("badge"), own.badge);
     changed_ = UnionMgr::getInstance().changed.listen([this] { showStanding(); });
+    counted_ = UnionMatch::getInstance().counted.listen([this] { showUnionStatistics(window_); });
     window.every(1, [this] { showStanding(); });
     showStanding();
     show(quests);
@@ -82,7 +87,6 @@ void UnionQuestView::choose(int tab) {
 
 void UnionQuestView::show(int tab) {
     const PageType& type = pages[tab - 1];
-    if (!type.make) return comingSoon(type.missing);
     tab_ = tab;
     tabs_.show(tab);
     page_.reset();
@@ -90,5 +94,5 @@ void UnionQuestView::show(int tab) {
     auto& content = widget<Panel>(window_, "content");
     root_ = loadLayout(content, type.layout);
     root_->setPosition({content.size().width / 2, content.size().height / 2});
-    page_ = type.make(*root_);
+    page_ = type.make(*root_, window_);
 }

@@ -26,5 +26,5 @@ class UnionQuestView final : public DialogScreen {
     int tab_ = 0;
     engine::Handle<engine::Panel> root_;
     std::unique_ptr<DialogScreen> page_;
-    engine::Registration changed_;
+    engine::Registration changed_, counted_;
 };

@@ -1,0 +1,147 @@
+"""The unions' race: five lanes through the town, and the patient who runs for a union. At each milestone there is
+medicine, and what the patient rides on gets faster with it."""
+from math import cos, pi, sin
+
+from studio.easel import picture, sheet
+from studio.figure import Look, Pose, figure
+from studio.ink import BLUE, CARD, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, disc, fall, glyph, oval, path, plate, polygon, shade
+from studio.moves import run
+
+# --- the lanes: what stands still behind them, and what passes by; pieces fit to themselves
+
+LONG, HIGH = 464, 82
+
+
+def cloud(x, y, r, colour):
+    return ''.join(disc(x + dx * r, y - up * r, r * size, colour, 'none', 0) for dx, up, size in ((-1, 0, .7), (0, .35, 1), (1.1, 0, .8)))
+
+
+def sky(top, low, light):
+    return (f'<defs>{fall("sky", top, low)}</defs>' + plate(0, 0, 852, HIGH, 12, 'url(#sky)', 'none', 0)
+        + ''.join(cloud(x, y, r, light) for x, y, r in ((210, 26, 9), (390, 18, 7), (560, 30, 10), (720, 16, 8), (820, 32, 7))))
+
+
+picture('task/track_cloud_mind', 852, HIGH, lambda: sky('#ffe9a8', '#fff8df', '#fffdf4'))
+picture('task/track_cloud_other', 852, HIGH, lambda: sky('#bfe3f7', '#e9f6fd', '#fbfeff'))
+
+HOUSES = [(4, 40, 24, 0), (46, 30, 34, 1), (80, 44, 20, 0), (128, 26, 30, 2), (158, 36, 22, 1), (198, 46, 36, 3), (250, 28, 24, 0), (282, 38, 30, 2),
+    (324, 30, 20, 1), (358, 44, 32, 0), (406, 26, 26, 2), (434, 26, 18, 1)]
+
+
+def house(x, wide, high, roof, colour):
+    """Flat and pale: nobody looks at it, but one sees that the runners get on."""
+    wall, top = colour, shade(colour, .9)
+    y = 44 - high
+    tops = {0: polygon([(x - 3, y), (x + wide / 2, y - 11), (x + wide + 3, y)], top, 'none', 0), 1: plate(x - 2, y - 4, wide + 4, 6, 2, top, 'none', 0),
+        2: path(f'M{x},{y + 1} Q{x + wide / 2},{y - 18} {x + wide},{y + 1}Z', top, 'none', 0),
+        3: plate(x - 2, y - 4, wide + 4, 6, 2, top, 'none', 0) + path(f'M{x + wide / 2},{y + 5} v12 m-6,-6 h12', stroke='#ffffff', width=4.4)}
+    panes = ''.join(plate(x + 5 + i * 9, y + 21 if roof == 3 else y + 7, 5, 6, 1, shade(colour, 1.5), 'none', 0) for i in range(int((wide - 6) // 9)))
+    return plate(x, y, wide, high + 4, 1, wall, 'none', 0) + tops[roof] + panes
+
+
+def town(colour, tree):
+    return (''.join(house(x, wide, high, roof, shade(colour, 1 + .12 * (i % 3))) for i, (x, wide, high, roof) in enumerate(HOUSES))
+        + ''.join(disc(x, 38, r, tree, 'none', 0) for x, r in ((40, 8), (122, 9), (190, 7), (244, 9), (318, 8), (400, 9))))
+
+
+picture('task/track_city_mine', LONG, 48, lambda: town('#f0c27a', '#cfd98a'))
+picture('task/track_city_other', LONG, 48, lambda: town('#a3c6dc', '#a9d3b8'))
+
+
+def road():
+    stripes = ''.join(plate(x, 15, 30, 3.4, 1.7, '#fff6ea', 'none', 0) for x in range(14, LONG, 58))
+    return (plate(0, 0, LONG, 30, 0, '#e58a68', 'none', 0) + plate(0, 0, LONG, 3, 0, '#fff6ea', 'none', 0) + stripes
+        + plate(0, 27, LONG, 3, 0, '#c96f52', 'none', 0))
+
+
+picture('task/track_road', LONG, 30, road)
+
+
+def board(colour):
+    """Behind the place and the badge of a union."""
+    return (f'<defs>{fall("edge", colour, colour + "00", across=True)}</defs>' + plate(0, 0, 150, HIGH, 12, 'url(#edge)', 'none', 0)
+        + path(f'M12,0 H44 L34,{HIGH} H12 Q0,{HIGH} 0,{HIGH - 12} V12 Q0,0 12,0Z', shade(colour, .8), 'none', 0))
+
+
+picture('task/rankboard_mine', 150, HIGH, lambda: board(ORANGE))
+picture('task/rankboard_other', 150, HIGH, lambda: board('#6f9cc0'))
+
+
+# --- the milestones
+
+def flag(passed):
+    cloth = (path('M9,5 Q18,1 26,6 T42,6 V26 Q34,30 26,26 T9,26Z', GREEN if passed else RED, width=1.8)
+        + (path('M17,15 L23,21 L34,10', stroke='#ffffff', width=4) if passed else disc(25, 16, 5, '#ffffff', 'none', 0)))
+    return oval(9, 57, 8, 3, '#2b2b4a', fill_opacity=.2) + plate(6.6, 3, 4, 54, 2, '#f4efe6', width=1.6) + cloth
+
+
+picture('task/race_flag_normal', 46, 62, lambda: flag(False))
+picture('task/race_flag_finish', 46, 62, lambda: flag(True))
+picture('task/race_pill', 24, 34, lambda: oval(12, 31, 9, 2.6, '#2b2b4a', fill_opacity=.2) + plate(4, 9, 16, 22, 5, '#8fd3f0', width=1.8)
+    + plate(4, 16, 16, 9, 0, CARD, width=1.2) + path('M12,17.6 v5.8 m-2.9,-2.9 h5.8', stroke=RED, width=2.4) + plate(6, 3, 12, 7, 2, ORANGE, width=1.8))
+picture('task/score_current', 74, 34, lambda: path('M10,2 H64 Q72,2 72,10 V18 Q72,26 64,26 H42 L37,32 L32,26 H10 Q2,26 2,18 V10 Q2,2 10,2Z', CARD, width=1.8))
+
+
+# --- who runs
+
+PATIENT = Look('stripes', '#8fc9ea', '#8fc9ea', hair='#8a5a3a', shoes='#f4efe6')
+WIDE, TALL = 104, 92
+
+
+def rider(pose, scale=.78, x=0, y=0):
+    return f'<g transform="translate({x:.1f},{y:.1f}) scale({scale})">{figure(PATIENT, pose)}</g>'
+
+
+def rides(sign, size, up, pose, x=0, high=0, scale=.78):
+    """Somebody on a thing of the emoji font; those look to the left."""
+    return rider(pose, scale, x, -high) + f'<g transform="translate(0,{-up}) scale(-1,1)">{glyph(sign, 0, 0, size)}</g>'
+
+
+def sparks(i, colour):
+    return ''.join(path(f'M{-38 - 5 * ((i + k) % 3)},{-10 - k * 11} h-{8 + 3 * ((i + k) % 2)}', stroke=colour, width=2.6) for k in range(3))
+
+
+def form(number, i, n):
+    """Its feet or wheels at (0, 0)."""
+    a = 2 * pi * i / n
+    bounce = abs(sin(a)) * 2.4
+    still = n == 1
+    hold = Pose(hands=((9, 9), (13, 9)), mood='happy')
+    if number == 1:     # on crutches
+        step = 0 if still else sin(a)
+        crutch = ''.join(path(f'M{x},-26 L{x + 5 * step:.1f},0 M{x - 4},-26 h8', stroke=OUTLINE, width=4.6)
+            + path(f'M{x},-26 L{x + 5 * step:.1f},0 M{x - 4},-26 h8', stroke='#d9a066', width=2.2) for x in (-15, 17))
+        return rider(Pose(feet=((3 * step, max(0, step) * 2), (-2, 6)), lean=4 * step, mood='ill'), .9) + crutch
+    if number == 2:     # in a wheelchair
+        wheel = ''.join(path('M0,0 L%.1f,%.1f' % (15 * cos(a + k * pi / 4), 15 * sin(a + k * pi / 4)), stroke='#ffffff', width=1.4) for k in range(8))
+        return (path('M-22,-42 V-14 H14 V-3', stroke=OUTLINE, width=6) + path('M-22,-42 V-14 H14 V-3', stroke=BLUE, width=3.2)
+            + rider(Pose(seat=6, hands=((-4 + 4 * cos(a), 2 + 3 * sin(a)), (2, 4))), x=-5, y=-7) + disc(15, -4, 4, '#4a4768', width=1.6)
+            + f'<g transform="translate(-8,-16)">{disc(0, 0, 16, "#6b7fa855", width=3)}{wheel}{disc(0, 0, 3, GOLD, width=1.2)}</g>')
+    if number == 3:
+        return rider(run(i, n) if not still else Pose(mood='happy'), .92, y=-bounce) + ('' if still else sparks(i, '#ffffff'))
+    if number == 4:
+        return rides('🛴', 50, 22 + bounce * .4, Pose(hands=((10, 13), (14, 13)), mood='happy'), x=-6, high=9 + bounce * .4)
+    if number == 5:
+        return rides('🚲', 52, 17 + bounce * .3, Pose(seat=6, feet=((3 * cos(a), 3 * sin(a)), (-3, 0)), hands=((11, 9), (14, 9)), mood='happy'), x=-7, high=19 + bounce * .3)
+    if number == 6:     # the bed has got wheels, and a sail
+        sail = path(f'M-14,-30 V-76 M-12,-74 Q{18 + 4 * sin(a):.1f},-62 14,-40 L-12,-40Z', PINK, width=2)
+        bed = (plate(-36, -26, 72, 10, 4, '#ffffff', width=2) + plate(-10, -29, 46, 12, 5, BLUE, width=2) + path('M-36,-38 V-10 M36,-28 V-10', width=5)
+            + path('M-36,-38 V-10 M36,-28 V-10', stroke='#c3cde0', width=2.4) + disc(-30, -5, 5, '#4a4768') + disc(30, -5, 5, '#4a4768'))
+        return sail + rider(Pose(seat=6, hands=((2, 12), (2, 14)), mood='happy'), .7, x=8, y=-26 - bounce * .4) + bed
+    if number == 7:
+        return rides('🚑', 58, 19 + bounce * .5, Pose(hands=((6, 24), (6, 24 + bounce)), mood='happy'), high=33 + bounce * .5, x=-6, scale=.68) + ('' if still else sparks(i, GOLD))
+    flame = 0 if still else 6 + 4 * sin(a * 2)
+    rocket = (polygon([(-40 - flame, -20), (-26, -28), (-26, -12)], GOLD, width=1.8) + polygon([(-34 - flame / 2, -20), (-26, -25), (-26, -15)], ORANGE, 'none', 0)
+        + polygon([(-26, -20), (-36, -38), (-12, -30)], RED, width=1.8) + polygon([(-26, -20), (-36, -2), (-12, -10)], RED, width=1.8)
+        + path('M-28,-32 H14 Q34,-30 42,-20 Q34,-10 14,-8 H-28Z', '#eef3fb', width=2) + path('M22,-29.6 Q34,-27 42,-20 Q34,-13 22,-10.4Z', RED, width=2)
+        + disc(8, -20, 5.4, '#bfe6f5', width=1.8))
+    return rider(Pose(seat=6, hands=((8, 20), (12, 6)), mood='happy'), .74, x=-8, y=-28 - bounce) + f'<g transform="translate(0,{-bounce:.1f})">{rocket}</g>'
+
+
+def frame(number, i, n):
+    return f'<g transform="translate({WIDE / 2},{TALL - 6})">{oval(0, 0, 30, 5, "#2b2b4a", fill_opacity=.2)}{form(number, i, n)}</g>'
+
+
+sheet('task/race_model', lambda: [(f'race_{number}_idle_0001', WIDE, TALL, frame(number, 0, 1)) for number in range(1, 9)]
+    + [(f'race_{number}_run_{i + 1:04}', WIDE, TALL, frame(number, i, n)) for number in range(1, 9) for n in (12 if number in (3, 7, 8) else 6,)
+        for i in range(n)])

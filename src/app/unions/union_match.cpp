@@ -1,0 +1,153 @@
+#include "app/unions/union_match.h"
+
+#include <algorithm>
+
+#include "app/net_sock.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "data/items.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+void ask(const char* request) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send(request);
+}
+
+// Places travel counted from 0.
+std::optional<int> readPlace(const Value& place) {
+    return place.exists() ? std::optional(place.whole() + 1) : std::nullopt;
+}
+
+std::vector<UnionMatch::Runner> readRunners(const Value& list) {
+    std::vector<UnionMatch::Runner> runners;
+    for (const auto& [number, entry] : list) {
+        const Value& about = entry["union_info"];
+        UnionMatch::Runner runner = {
+            .union_id = about["union_id"].text(),
+            .name = about["name"].text(),
+            .badge = {about["icon"].whole(), about["icon_bg"].whole(), about["icon_color"].whole()},
+            .medals = about["medal"].integer(),
+            .place = entry["rank"].whole() + 1,
+            .before = readPlace(about["pre_rank"])};
+        for (std::size_t place = 0; place < runner.cups.size(); ++place)
+            runner.cups[place] = about["rank_history"][static_cast<int>(place) + 1].whole();
+        runners.push_back(std::move(runner));
+    }
+    return runners;
+}
+
+// What a place wins stands for the first four, for the next two, and for those up to the tenth. The members
+// divide it.
+int shareOf(int place, const Value& prizes, int members) {
+    const int group = place <= 4 ? place : place <= 6 ? 5 : place <= 10 ? 6 : 0;
+    members = std::max(1, members);
+    return group ? (prizes[group].whole() + members - 1) / members : 0;
+}
+
+}  // namespace
+
+bool UnionMatch::Runner::isOwn() const {
+    return union_id == UnionMgr::getInstance().getUnionInfo().union_id;
+}
+
+UnionMatch::UnionMatch() {
+    using Self = UnionMatch;
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_union_match_resp", &Self::get_union_match_resp},
+                {"get_union_rank_resp", &Self::get_union_rank_resp},
+                {"get_union_rank_reward_resp", &Self::get_union_rank_reward_resp},
+                {"get_union_reward_list_resp", &Self::get_union_reward_list_resp},
+                {"get_union_reward_resp", &Self::get_union_reward_resp},
+                {"get_union_member_log_resp", &Self::get_union_member_log_resp}});
+}
+
+void UnionMatch::askForRace() {
+    ask("get_union_match");
+}
+
+void UnionMatch::get_union_match_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    runners_ = readRunners(unserialize(answer["rt"]));
+    raced();
+}
+
+void UnionMatch::askForRanking() {
+    ask("get_union_rank");
+}
+
+void UnionMatch::get_union_rank_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    ranking_ = readRunners(unserialize(answer["rt"]));
+    const Value own = unserialize(answer["my_rank"]);
+    own_place_ = {.place = readPlace(own["my_rank"]), .is_claimed = own["reward"].whole() == 1};
+    if (own_place_.place)
+        own_place_.gems = shareOf(*own_place_.place, own["reward_list"], own["active_num"].whole());
+    ranked();
+}
+
+void UnionMatch::claimPlace() {
+    sendOnce("get_union_rank_reward");
+}
+
+void UnionMatch::get_union_rank_reward_resp(const Value& answer) {
+    if (answer["ret"].text() != "1") return toast(did_not_work);
+    RewardAnimate::getInstance().play_reward_ani(gem_item, answer["hg"].integer());
+    own_place_.is_claimed = true;
+    ranked();
+}
+
+void UnionMatch::askForRewards() {
+    ask("get_union_reward_list");
+}
+
+void UnionMatch::get_union_reward_list_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    const Value list = unserialize(answer["rt"]);
+    rewards_ = {};
+    rewards_.medals = list["medal"].integer();
+    for (const auto& [milestone, choices] : list["reward_list"])
+        rewards_.offered[milestone.whole()] = {choices[1].whole(), choices[2].whole()};
+    for (const auto& [milestone, choice] : list["reward_record"])
+        rewards_.taken[milestone.whole()] = choice.whole();
+    rewarded();
+}
+
+void UnionMatch::claim(const std::map<int, int>& chosen) {
+    Value wanted = Value::table();
+    for (const auto& [milestone, choice] : chosen)
+        wanted.set(milestone, {{"pos", milestone}, {"index", choice}});
+    sendOnce("get_union_reward", {{"pos_list", serialize(wanted)}});
+}
+
+// Another race may have begun meanwhile, so the list is asked for anew, however it went.
+void UnionMatch::get_union_reward_resp(const Value& answer) {
+    if (answer["ret"].text() != "1") toast(did_not_work);
+    for (const auto& [place, won] : unserialize(answer["reward_list"]))
+        RewardAnimate::getInstance().play_reward_ani(won["item"].whole(), won["num"].integer());
+    askForRewards();
+}
+
+void UnionMatch::askForMembers() {
+    ask("get_union_member_log");
+}
+
+void UnionMatch::get_union_member_log_resp(const Value& answer) {
+    WaitingShader::getInstance().ClearWaiting();
+    members_.clear();
+    for (const auto& [place, member] : unserialize(answer["rt"]))
+        members_.push_back({.name = member["p_name"].text(),
+                            .level = member["lv"].whole(),
+                            .quests = member["q_num"].whole(),
+                            .most_quests = member["max_q_num"].whole(),
+                            .points = member["add_score"].whole()});
+    std::ranges::stable_sort(members_, std::greater(), &MemberLine::points);
+    counted();
+}

@@ -1,0 +1,68 @@
+#include "ui/unions/race_view.h"
+
+#include <algorithm>
+
+#include "engine/layout.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr std::size_t lanes = 5;
+
+UnionMatch& race() {
+    return UnionMatch::getInstance();
+}
+
+}  // namespace
+
+UnionMatchView::UnionMatchView(Panel& page, Panel& window) : page_(page), details_(window) {
+    raced_ = race().raced.listen([this] { build(); });
+    page.everyFrame([this](double seconds) { advance(seconds); });
+    page.onTouch([this](const engine::Touch& touch) { return drag(touch); });
+    race().askForRace();
+}
+
+void UnionMatchView::build() {
+    auto& all = widget<Panel>(page_, "lanes");
+    all.removeChildren();
+    lanes_.clear();
+    const auto& runners = race().runners();
+    const auto own = std::ranges::find_if(runners, &UnionMatch::Runner::isOwn);
+    own_ = own == runners.end() ? 0 : static_cast<std::size_t>(own - runners.begin());
+    reach_ = 0;
+    for (std::size_t number = 0; number < lanes; ++number) {
+        const bool is_own = number == own_ && own != runners.end();
+        auto& lane = static_cast<Panel&>(
+            all.adopt(engine::makeFromLayout("ui/ui/union_race.layout", is_own ? "own_lane" : "lane")));
+        lanes_.emplace_back(lane).decorate(is_own);
+    }
+    all.arrange();
+    for (std::size_t number = 0; number < std::min(lanes, runners.size()); ++number) {
+        const UnionMatch::Runner& runner = runners[number];
+        lanes_[number].enter(runner, [this, id = runner.union_id] { details_.show(id); });
+        reach_ = std::max(reach_, static_cast<float>(runner.medals) / 10);
+    }
+    advance(0);
+    look(lanes_[own_].place() - all.size().width / 2);
+}
+
+void UnionMatchView::advance(double seconds) {
+    if (lanes_.empty()) return;
+    const bool follows = lanes_[own_].runs();
+    for (RaceLane& lane : lanes_) lane.advance(seconds);
+    look(follows ? lanes_[own_].place() - widget<Panel>(page_, "lanes").size().width / 2 : from_);
+}
+
+// Not while the view goes with the own runner.
+bool UnionMatchView::drag(const engine::Touch& touch) {
+    if (lanes_.empty() || lanes_[own_].runs()) return false;
+    if (touch.moved()) look(from_ - (touch.position.x - touch.previous.x));
+    return true;
+}
+
+void UnionMatchView::look(float from) {
+    from_ = std::clamp(from, 0.f, reach_);
+    for (RaceLane& lane : lanes_) lane.look(from_);
+}

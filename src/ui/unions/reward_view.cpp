@@ -1,0 +1,86 @@
+#include "ui/unions/reward_view.h"
+
+#include <string>
+
+#include "app/unions/union_match.h"
+#include "app/views/goods.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int tiers = static_cast<int>(union_milestones.size());
+
+const UnionMatch::Rewards& rewards() {
+    return UnionMatch::getInstance().rewards();
+}
+
+}  // namespace
+
+UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page) {
+    widget<Button>(page, "take").onClick([this] { UnionMatch::getInstance().claim(chosen_); });
+    rewarded_ = UnionMatch::getInstance().rewarded.listen([this] {
+        chosen_.clear();
+        showAll();
+    });
+    showAll();
+    UnionMatch::getInstance().askForRewards();
+}
+
+void UnionRewardView::showAll() {
+    auto& columns = widget<Panel>(page_, "tiers");
+    columns.removeChildren();
+    for (int tier = 1; tier <= tiers; ++tier)
+        showTier(columns.adopt(engine::makeFromLayout("ui/ui/union_rewards.layout", "tier")), tier);
+    const std::size_t waiting = rewards().offered.size() - rewards().taken.size();
+    widget<Label>(page_, "chosen").setText(std::to_string(chosen_.size()) + "/" + std::to_string(waiting));
+    widget<Button>(page_, "take").setEnabled(!chosen_.empty());
+    page_.arrange();
+}
+
+void UnionRewardView::showTier(engine::Node& column, int tier) {
+    widget<Label>(column, "milestone")
+        .setText(std::to_string(union_milestones.at(static_cast<std::size_t>(tier) - 1)));
+    const auto offered = rewards().offered.find(tier);
+    const auto taken = rewards().taken.find(tier);
+    const bool is_open = offered != rewards().offered.end(), is_taken = taken != rewards().taken.end();
+    if (is_open) widget<engine::Sprite>(column, "flag").setImage("task/race_flag_finish.png");
+    for (int choice = 1; choice <= 2; ++choice) {
+        auto& button = widget<Button>(column, "choice" + std::to_string(choice));
+        button.find("lock")->setVisible(!is_open);
+        button.find("goods")->setVisible(is_open);
+        if (!is_open) {
+            button.setImage("kit/card_grey.png");
+            continue;
+        }
+        const auto& row =
+            *vexa_table_lmreward::get_data(offered->second.at(static_cast<std::size_t>(choice) - 1));
+        widget<Panel>(button, "goods").adopt(makeGoods(row.reward, row.num));
+        const auto chosen = chosen_.find(tier);
+        const bool is_chosen = chosen != chosen_.end() && chosen->second == choice;
+        const bool was_chosen = is_taken && taken->second == choice;
+        button.setImage(was_chosen  ? "kit/card_green.png"
+                        : is_taken  ? "kit/card_grey.png"
+                        : is_chosen ? "kit/card_blue.png"
+                                    : "kit/card.png");
+        button.find("mark")->setVisible(is_chosen || was_chosen);
+        if (!is_taken) button.onClick([this, tier, choice] { choose(tier, choice); });
+    }
+}
+
+// A second tap takes the choice back.
+void UnionRewardView::choose(int tier, int choice) {
+    const auto chosen = chosen_.find(tier);
+    if (chosen != chosen_.end() && chosen->second == choice) {
+        chosen_.erase(chosen);
+    } else {
+        chosen_[tier] = choice;
+    }
+    showAll();
+}
