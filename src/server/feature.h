@@ -68,6 +68,8 @@ struct Held {
     Occasion occasion;
     void (*begins)(World&, const Edition&) = nullptr;
     void (*ends)(World&, const Edition&) = nullptr;
+    // What is still to be counted, before others settle.
+    bool counts_first = false;
 };
 
 // One file, which nothing else has to name: docs/server.md shows one.

@@ -81,17 +81,21 @@ void Occasions::readFile() {
 
 std::int64_t Occasions::tellFeatures() {
     std::int64_t next = INT64_MAX;
-    for (const Feature* feature : allFeatures()) {
-        for (const Held& held : feature->parts.holds) {
-            const auto begun = begunOf(world_, *feature, held);
-            const auto on = world_.almanac.running(held.occasion, world_.now);
-            if (begun != on) {
-                world_.attempt(std::string(feature->parts.name) + ": the " + std::string(nameOf(held)),
-                               [&] { change(world_, *feature, held, begun, on); });
-            }
-            const auto later = world_.almanac.next(held.occasion, world_.now);
-            next = std::min({next, on ? on->ends : next, later ? later->begins : next});
+    std::vector<std::pair<const Feature*, Held>> all;
+    for (const Feature* const feature : allFeatures()) {
+        for (const Held& held : feature->parts.holds) all.emplace_back(feature, held);
+    }
+    std::ranges::stable_partition(all, [](const auto& one) { return one.second.counts_first; });
+    for (const auto& [feature, held] : all) {
+        const auto begun = begunOf(world_, *feature, held);
+        const auto on = world_.almanac.running(held.occasion, world_.now);
+        if (begun != on) {
+            world_.attempt(
+                std::string(feature->parts.name) + ": the " + std::string(nameOf(held)),
+                [&, &feature = feature, &held = held] { change(world_, *feature, held, begun, on); });
         }
+        const auto later = world_.almanac.next(held.occasion, world_.now);
+        next = std::min({next, on ? on->ends : next, later ? later->begins : next});
     }
     return next;
 }

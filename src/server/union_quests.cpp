@@ -265,22 +265,24 @@ void reset(Player& player, const Value&) {
     player.send("reset_quest_resp", {{"ret", may ? done : refused}});
 }
 
-void handIn(Player& player, const Value&) {
+void count(const Player& player, const Quest& quest) {
     constexpr int hard = 300;
-    const auto home = unionOf(player);
-    const auto quest = ownQuest(player);
-    const auto race = raceFor(player);
-    if (!race || !quest || !quest->isDone()) return player.send("complete_quest_resp", {{"ret", refused}});
-    const int score = quest->score();
-    end(player, *quest, score ? Outcome::done : Outcome::failed, score);
+    const int score = quest.score();
+    end(player, quest, score ? Outcome::done : Outcome::failed, score);
     countQuests(player, 0, score);
     did(player, Deed::union_points_earned, score);
     if (didAgain(player, Deed::union_key_earned, 1)) oweKey(player, 1);
     did(player, Deed::union_quest_done);
-    if (quest->row().score() >= hard) did(player, Deed::hard_union_quest_done);
-    tellUnion(player.world, home->id, "update_quest_data_resp",
+    if (quest.row().score() >= hard) did(player, Deed::hard_union_quest_done);
+    tellUnion(player.world, unionOf(player)->id, "update_quest_data_resp",
               {{"message", {{"action", 1}, {"name", nameOf(player)}, {"score", score}}}});
-    player.send("complete_quest_resp", {{"ret", done}});
+}
+
+void handIn(Player& player, const Value&) {
+    const auto quest = ownQuest(player);
+    const bool may = raceFor(player) && quest && quest->isDone();
+    if (may) count(player, *quest);
+    player.send("complete_quest_resp", {{"ret", may ? done : refused}});
 }
 
 void buyAnother(Player& player, const Value&) {
@@ -418,8 +420,14 @@ void begin(World& world, const Edition&) {
     world.database.run("DELETE FROM union_slot");
 }
 
-// What isn't handed in by then is lost; the best have earned a key.
+// What is done by then counts, handed in or not; and the best have earned a key.
 void finish(World& world, const Edition& race) {
+    const auto last = presentRace(world);
+    for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM union_quest")) {
+        const Player player(world, id);
+        const auto quest = ownQuest(player);
+        if (last && last->begins == race.begins && quest->isDone()) count(player, *quest);
+    }
     world.database.run("DELETE FROM union_quest");
     struct Best {
         PlayerId player;
@@ -468,7 +476,7 @@ const Feature feature({
                .running = questRunning,
                .expected = expected,
                .counts = countPatient},
-    .holds = {{Occasion::race, begin, finish}},
+    .holds = {{.occasion = Occasion::race, .begins = begin, .ends = finish, .counts_first = true}},
 });
 
 }  // namespace

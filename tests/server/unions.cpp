@@ -12,6 +12,10 @@ namespace {
 
 using namespace server;
 
+const vexa_table_task& firstTask(UnionQuestKind kind) {
+    return *std::ranges::find(vexa_table_task::get_all_data(), kind, &vexa_table_task::kind);
+}
+
 // Three hospitals that are large enough, on a Monday morning: the race has begun.
 class Unions : public testing::Test {
  protected:
@@ -192,15 +196,9 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     const Value board =
         unserialize(anna.ask("get_union_quest", {}, "get_union_quest_resp")["rt"])["quest_list"];
     ASSERT_EQ(board.size(), 12u);
-    const int cures = [] {
-        for (const auto& task : vexa_table_task::get_all_data()) {
-            if (task.kind() == UnionQuestKind::cure) return task.id;
-        }
-        return 0;
-    }();
-    const auto& task = *vexa_table_task::get_data(cures);
-    server.player(anna.player).database.run("UPDATE union_slot SET task = ? WHERE place = 1", cures);
-    anna.send("start_gang_quest", {{"pos", 1}, {"q_id", cures}});
+    const auto& task = firstTask(UnionQuestKind::cure);
+    server.player(anna.player).database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    anna.send("start_gang_quest", {{"pos", 1}, {"q_id", task.id}});
     const auto heard = anna.hearAll();
     std::vector<std::string> order;
     for (const auto& [name, fields] : heard) {
@@ -222,6 +220,21 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("1"));
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
+}
+
+// Nobody loses what is done because the race ends before they are back.
+TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
+    found(anna, rules("Night Owls"));
+    server.pass(3 * 86400);  // Thursday
+    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    const auto& task = firstTask(UnionQuestKind::cure);
+    server.player(anna.player).database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    EXPECT_EQ(anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp")["ret"],
+              Value("1"));
+    did(server.player(anna.player), Deed::cured, task.goal());
+    server.pass(86400);
+    EXPECT_EQ(own(anna)["medal"], Value(task.score()));
+    EXPECT_EQ(own(anna)["match_open"], Value("0"));
 }
 
 TEST_F(Unions, RiseByWhatTheyAreGiven) {
