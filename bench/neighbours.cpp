@@ -15,6 +15,7 @@
 #include "server/feature.h"
 #include "server/kept_hospitals.h"
 #include "server/server.h"
+#include "server/union.h"
 
 namespace {
 
@@ -70,6 +71,26 @@ void look(server::Server& server) {
     server.world().online.clear();
 }
 
+// Somebody belongs to one of the unions there, and plays for an hour.
+void play(server::Server& server) {
+    constexpr int minutes = 60;
+    auto& world = server.world();
+    const auto home = world.database.first<server::UnionId>("SELECT min(home) FROM town_union");
+    const auto somebody = server::newPlayer(world);
+    server::putUpGrown(server.player(somebody), 30);
+    server::enter(server.player(somebody), *home);
+    const server::Transaction together(world.database);
+    const double before = secondsWorked();
+    for (int minute = 0; minute < minutes; ++minute) {
+        world.now += 60;
+        for (const server::Feature* feature : server::allFeatures()) {
+            if (feature->parts.name == "town_unions") feature->parts.minute(server.player(somebody));
+        }
+        world.takeBack(0);
+    }
+    figure("what the town's unions do in a minute", (secondsWorked() - before) * 1000 / minutes, "ms", 2);
+}
+
 void rest(server::Server& server) {
     constexpr int seconds = 10;
     const double before = secondsWorked();
@@ -92,6 +113,7 @@ int main() {
     alone.data = folder / "alone";
     server::Settings town = alone;
     town.neighbours = 60;
+    town.almanac = GAME_RESOURCES "/data/almanac.txt";
     town.data = folder / "town";
     const double first = startOf(*protocol, alone), again = startOf(*protocol, alone);
     figure("the first start with the town: longer by", startOf(*protocol, town) - first, "ms", 300);
@@ -99,6 +121,7 @@ int main() {
     {
         server::Server server(*protocol, town);
         server.update(date);
+        play(server);
         look(server);
         rest(server);
     }

@@ -138,6 +138,10 @@ void run(const Player& neighbour, const Row& row, const Race& race) {
     if (begun != still_to_come)
         countQuests(neighbour, static_cast<int>(still_to_come - begun),
                     std::accumulate(begun, still_to_come, 0));
+    // Whoever is done early rests until the next one is due.
+    const std::int64_t for_each = (race.ends - race.begins) / std::ssize(won);
+    const bool is_due = neighbour.now - race.begins >= (still_to_come - won.begin()) * for_each;
+    if (still_to_come != won.end() && is_due) showAtWork(neighbour, for_each);
 }
 
 // --- Patients whom one passes on to the other

@@ -504,6 +504,7 @@ Value questOf(const Player& player) {
 void countQuests(const Player& member, int taken, int score) {
     const auto home = unionOf(member);
     if (!home) return;
+    member.database.run("DELETE FROM union_quest WHERE player = ?", member.id);
     adjust(member, taken, 0, 0, score);
     winMedals(member, score);
     contribute(member, UnionGift::quest, score);
@@ -515,6 +516,24 @@ void countQuests(const Player& member, int taken, int score) {
                  {"q_num", now.taken},
                  {"add_score", now.week_points},
                  {"score", now.points}}}});
+}
+
+void showAtWork(const Player& member, std::int64_t seconds) {
+    const auto race = raceFor(member);
+    if (!race) return;
+    const auto quest = ownQuest(member);
+    if (!quest) {
+        const UnionId home = unionOf(member)->id;
+        const Task& task = drawTask(member, home);
+        member.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", member.id, home,
+                            task.id, drawTraits(member, task), member.now, race->ends);
+        return;
+    }
+    const int goal = quest->row().goal();
+    const auto finished = std::min<std::int64_t>(
+        goal - 1, goal * (member.now - quest->begun) / std::max<std::int64_t>(1, seconds));
+    member.database.run("UPDATE union_quest SET finished = ?1, cured = ?1 WHERE player = ?2", finished,
+                        member.id);
 }
 
 int superQuestsOf(World& world, UnionId id) {

@@ -16,6 +16,10 @@ inline constexpr int quests_a_race = 16;
 // A member has scored in the race, in so many more quests than had been taken: the union has the medals.
 void countQuests(const Player& member, int taken, int score);
 
+// One who plays by themselves is seen at a quest, which takes so many seconds: it counts once it is told
+// above.
+void showAtWork(const Player& member, std::int64_t seconds);
+
 // The member's quest, as it travels; nothing without one.
 Value questOf(const Player& player);
 // How many super quests the union has taken in this race.
