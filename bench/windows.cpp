@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -17,6 +18,7 @@
 #include "engine/widgets/button.h"
 #include "figure.h"
 #include "framework/serialize.h"
+#include "net/protoagent.h"
 #include "shell/desktop.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -41,6 +43,23 @@ void fillBag(std::size_t number) {
     GearBag::getInstance().set_bag_list(bag);
 }
 
+// As many members as there can be.
+void joinUnion() {
+    Value members = Value::table();
+    for (int i = 1; i <= most_union_members; ++i) {
+        const std::string id = std::to_string(i);
+        members.set(id, {{"pid", id},
+                         {"name", "Hospital " + id},
+                         {"lv", 16 + i},
+                         {"title", i == 1 ? "1" : "3"},
+                         {"score", i * 100},
+                         {"uncontribution", i * 1000}});
+    }
+    UnionMgr::getInstance().init();
+    const Value own = {{"union_id", "1"}, {"name", "Night Owls"}, {"member_list", members}};
+    protoagent::getInstance().DispatchByName("get_union_info_resp", {{"rt", serialize(own)}});
+}
+
 void frame() {
     static engine::Canvas canvas;
     engine::engine().frame(1.0 / 60);
@@ -48,13 +67,16 @@ void frame() {
     engine::engine().draw(canvas);
 }
 
-void measure(int window, const char* full_of) {
-    auto& windows = DialogManager::getInstance();
+void open(int window, const char* full_of) {
     const auto start = Stopwatch::now();
-    windows.SetDialogVisible(window, true);
+    DialogManager::getInstance().SetDialogVisible(window, true);
     frame();
     const double opened = milliseconds(start);
     figure((std::string(full_of) + ": their window is open and drawn after").c_str(), opened, "ms", 50);
+}
+
+void measure(int window, const char* full_of) {
+    open(window, full_of);
     auto& next = engine::widget<engine::Button>(engine::stage().scene(), "next");
     double slowest = 0;
     for (int page = 0; page < 30; ++page) {
@@ -66,8 +88,21 @@ void measure(int window, const char* full_of) {
         }
     }
     figure("  the slowest frame while 30 pages are turned", slowest, "ms", 16);
-    windows.SetDialogVisible(window, false);
+    DialogManager::getInstance().SetDialogVisible(window, false);
     frame();
+}
+
+void measureUnion() {
+    joinUnion();
+    open(DialogId::GRANG_UNION, "30 members of a union");
+    double slowest = 0;
+    for (const char* tab : {"own3", "own4", "own5", "own1", "own3", "own1"}) {
+        const auto moved = Stopwatch::now();
+        engine::widget<engine::Button>(engine::stage().scene(), tab).click();
+        frame();
+        slowest = std::max(slowest, milliseconds(moved));
+    }
+    figure("  the slowest change of its tab", slowest, "ms", 16);
 }
 
 }  // namespace
@@ -88,5 +123,6 @@ int main() {
     DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, false);
     measure(DialogId::DOCTOR, "200 staff");
     measure(DialogId::BAG, "1,000 things");
+    measureUnion();
     return missedMarks();
 }

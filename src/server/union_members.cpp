@@ -10,6 +10,8 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/union_applicants.h"
+#include "server/union_quests.h"
+#include "server/union_race.h"
 #include "server/union_record.h"
 #include "server/welcome.h"
 
@@ -208,10 +210,19 @@ void sendAway(const Player& member, UnionId home, const Player& sponsor) {
     tellOfMember(member, home, "kick", &sponsor);
 }
 
+// Prizes wait for those who are there when a race ends: whoever has won something in it isn't sent away
+// before.
+constexpr const char* races = "-3";
+bool hasAShare(const Player& member) {
+    const auto race = presentRace(member.world);
+    return race && race->runs && runnerOf(member).week_points > 0;
+}
+
 void expel(Player& player, const Value& request) {
     const auto member = subordinate(player, request["m_pid"]);
-    if (member) sendAway(*member, unionOf(player)->id, player);
-    player.send("kick_member_resp", {{"ret", member ? done : refused}, {"m_pid", request["m_pid"].text()}});
+    const char* const result = !member ? refused : hasAShare(*member) ? races : done;
+    if (result == done) sendAway(*member, unionOf(player)->id, player);
+    player.send("kick_member_resp", {{"ret", result}, {"m_pid", request["m_pid"].text()}});
 }
 
 // Whoever is banned has to go, too.
@@ -220,6 +231,8 @@ void expelForGood(Player& player, const Value& request) {
     const auto other = player.find(request["black_pid"]);
     const auto theirs = other ? unionOf(*other) : std::nullopt;
     const bool is_member = theirs && home && theirs->id == home->id;
+    if (is_member && theirs->title > home->title && hasAShare(*other))
+        return player.send("add_union_black_resp", {{"ret", races}});
     const bool may = home && home->mayLead() && other && other->id != player.id &&
                      (!is_member || theirs->title > home->title) && ban(*other, home->id);
     if (may && is_member) sendAway(*other, home->id, player);
@@ -228,8 +241,12 @@ void expelForGood(Player& player, const Value& request) {
 }
 
 void dissolve(Player& player, const Value&) {
+    constexpr const char* union_races = "-2";
     const auto home = unionOf(player);
     const bool may = home && home->title == UnionTitle::leader;
+    const auto race = presentRace(player.world);
+    if (may && race && race->runs && medalsOf(player.world, home->id).value_or(0) > 0)
+        return player.send("dismiss_union_resp", {{"ret", union_races}});
     if (may) {
         for (const PlayerId id : membersOf(player.world, home->id)) {
             const Player member(player.world, id);

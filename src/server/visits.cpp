@@ -17,13 +17,26 @@
 namespace server {
 namespace {
 
+// Its union, as a badge shows it.
+void addBadge(const Player& owner, Value& record) {
+    const auto home = unionOf(owner);
+    if (!home) return;
+    const Value summary = summaryOf(owner.world, home->id);
+    for (const char* field : {"union_id", "name", "icon", "icon_bg", "icon_color"})
+        record.set(field, summary[field]);
+    record.set("union_level", home->level);
+    record.set("title", std::to_string(static_cast<int>(home->title)));
+}
+
 void sendFigures(Player& player, const Value&) {
     const Player owner = player.onShow();
-    player.send("get_person_info_resp", {{"rs", Value{{"level", held(owner, Count::level)},
-                                                      {"score", measured(owner, Standing::score)},
-                                                      {"exp", held(owner, Count::experience)},
-                                                      {"like", times(owner, Deed::like_received)},
-                                                      {"head", faceOf(owner)}}}});
+    Value figures = {{"level", held(owner, Count::level)},
+                     {"score", measured(owner, Standing::score)},
+                     {"exp", held(owner, Count::experience)},
+                     {"like", times(owner, Deed::like_received)},
+                     {"head", faceOf(owner)}};
+    addBadge(owner, figures);
+    player.send("get_person_info_resp", {{"rs", std::move(figures)}});
 }
 
 // A second look at the same hospital on the same day is no new visit.
@@ -62,20 +75,6 @@ Value bestStaff(const Player& owner) {
     return Value::list(std::move(list));
 }
 
-// Its union, and what it has done for it.
-void addUnion(const Player& owner, Value& profile) {
-    const Value member = memberRecord(owner);
-    profile.set("union_q_num", member["q_num"]);
-    profile.set("union_score", member["score"]);
-    const auto home = unionOf(owner);
-    if (!home) return;
-    const Value summary = summaryOf(owner.world, home->id);
-    for (const char* field : {"union_id", "name", "icon", "icon_bg", "icon_color"})
-        profile.set(field, summary[field]);
-    profile.set("union_level", summary["level"]);
-    profile.set("title", member["title"]);
-}
-
 void sendProfile(Player& player, const Value& request) {
     const auto owner = player.find(request["pid"]);
     if (!owner) return player.send("get_other_player_info_resp");
@@ -93,7 +92,10 @@ void sendProfile(Player& player, const Value& request) {
                      {"p_succ", held(*owner, Count::patients_cured)},
                      {"town", isNeighbour(*owner)},
                      {"employee_list", bestStaff(*owner)}};
-    addUnion(*owner, profile);
+    addBadge(*owner, profile);
+    const Value member = memberRecord(*owner);
+    profile.set("union_q_num", member["q_num"]);
+    profile.set("union_score", member["score"]);
     player.send("get_other_player_info_resp", {{"rt", std::move(profile)}});
 }
 

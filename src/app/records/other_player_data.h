@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/records.h"
+#include "data/unions.h"
 
 // Whose hospital is on show during a visit.
 struct other_player_data {
@@ -10,6 +11,9 @@ struct other_player_data {
     std::string player_id = "7";
     std::string player_name = "其他医院";
     std::string player_kid;
+    // The union that the player belongs to, or nothing.
+    std::string union_id = {};
+    UnionBadge union_badge = {};
 };
 
 // Whose hospital is on show, at any time.

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int list_is_full = 631654;
-
 bool worked(const Value& answer) {
     return answer["ret"].text() == "1";
 }
@@ -55,8 +53,9 @@ void UnionBans::get_union_black_resp(const Value& answer) {
 }
 
 void UnionBans::add_union_black_resp(const Value& answer) {
-    constexpr int is_banned = 631655;
-    toast(worked(answer) ? is_banned : list_is_full);
+    constexpr int is_banned = 631655, list_is_full = 631654, has_a_share = 609431;
+    constexpr const char* in_a_race = "-3";
+    toast(worked(answer) ? is_banned : answer["ret"].text() == in_a_race ? has_a_share : list_is_full);
 }
 
 // The new list has come before.

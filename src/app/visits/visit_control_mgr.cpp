@@ -137,6 +137,10 @@ void VisitControlMgr::get_person_info_resp(const Value& answer) {
     if (app().isMyCity || !answer["rs"].exists()) return;
     const Value hospital = unserialize(answer["rs"]);
     const Value& head = hospital["head"];
+    auto& owner = app().record<other_player_data>();
+    owner.union_id = hospital["union_id"].text();
+    owner.union_badge = {hospital["icon"].whole(), hospital["icon_bg"].whole(),
+                         hospital["icon_color"].whole()};
     patients_.come(hospital["level"].whole());
     tell(g_c_2_c_set_memuLb_when_visit{
         {{.level = hospital["level"].whole(),

@@ -4,9 +4,10 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "framework/pending.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -26,7 +27,8 @@ ResetGameView::ResetGameView()
     : answer_(protoagent::getInstance().RegisterCallbackByName("reset_game_resp", reset_game_resp)) {}
 
 void ResetGameView::init(engine::Node& window) {
-    pending("UnionMgr::getUnionInfo");
+    constexpr int leave_union_first = 632233;
+    if (ownUnion()) return toast(leave_union_first);
     const std::string words = std::string(getlang(think)) + "\n" + std::string(getlang(warning)) + "\n\n" +
                               std::string(getlang(type_yes));
     ConfirmBox::show(*window.parent(),

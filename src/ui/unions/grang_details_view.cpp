@@ -16,7 +16,6 @@ void GrangDetailsView::show(const std::string& union_id) {
 }
 
 void GrangDetailsView::Clean() {
-    page_.reset();
     if (box_) box_->remove();
 }
 
@@ -27,5 +26,7 @@ void GrangDetailsView::open() {
     auto& content = engine::widget<engine::Panel>(box, "content");
     engine::Panel& page = engine::loadLayout(content, "ui/ui/union_info.layout");
     page.setPosition({content.size().width / 2, content.size().height / 2});
-    page_ = std::make_unique<OtherUnionPage>(page, box, MemberList::Points::this_week);
+    auto made = std::make_shared<OtherUnionPage>(page, box, MemberList::Points::this_week);
+    page_ = made;
+    box.own(engine::Registration([made = std::move(made)]() mutable { made.reset(); }));
 }

@@ -14,7 +14,7 @@ class GrangDetailsView {
 
     // It opens once the server has told who belongs to it.
     void show(const std::string& union_id);
-    bool getIsShow() const { return static_cast<bool>(box_); }
+    bool getIsShow() const { return !page_.expired(); }
     void Clean();
 
  private:
@@ -23,6 +23,7 @@ class GrangDetailsView {
     engine::Panel& window_;
     std::string asked_;
     engine::Handle<> box_;
-    std::unique_ptr<OtherUnionPage> page_;
+    // Goes with its box.
+    std::weak_ptr<OtherUnionPage> page_;
     engine::Registration looked_;
 };

@@ -53,6 +53,7 @@ engine::NodePtr makeRow(const UnionMember& member, int points) {
     write("score", std::to_string(points));
     if (!member.online) write("seen", fillText(last_seen, formatPassedTime(app().server_time - member.seen)));
     showGrade(*row, member.uncontribution);
+    if (member.pid == app().player_id) static_cast<Button&>(*row).setImage("kit/card_amber.png");
     return row;
 }
 

@@ -3,7 +3,7 @@
 #include "ui/help/help_pages.h"
 
 void UnionHelpView::show(engine::Panel& window) {
-    showHelpPages(window, {{609372, 609403},
+    showHelpPages(window, {{609372, 609403, "task/task_building.png"},
                            {609398, 609404, "task/tournament_help_02.png"},
                            {609399, 609405, "task/tournament_help_03.png"},
                            {609400, 609406, "task/tournament_help_04.png"},

@@ -12,11 +12,13 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/button.h"
 #include "ui/unions/quest_board.h"
 #include "ui/unions/race_view.h"
 #include "ui/unions/rank_view.h"
 #include "ui/unions/reward_view.h"
 #include "ui/unions/statistics.h"
+#include "ui/unions/union_help_view.h"
 #include "ui/unions/union_signs.h"
 
 using engine::Label;
@@ -58,6 +60,7 @@ UnionQuestView::UnionQuestView(Panel& window)
     changed_ = UnionMgr::getInstance().changed.listen([this] { showStanding(); });
     counted_ = UnionMatch::getInstance().counted.listen([this] { showUnionStatistics(window_); });
     window.every(1, [this] { showStanding(); });
+    widget<engine::Button>(window, "help").onClick([&window] { UnionHelpView::show(window); });
     showStanding();
     show(quests);
 }

@@ -16,6 +16,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/guide_mgr.h"
+#include "ui/unions/union_signs.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -84,6 +85,17 @@ void VisitView::arrive() {
     if (clouds_) clouds_->run(sequence(engine::fadeOut(clears), engine::removeNode()));
     if (!bar_) return;
     for (const char* button : {"profile", "like", "back"}) bar_->find(button)->setVisible(true);
+    showUnion();
+}
+
+void VisitView::showUnion() {
+    const auto& owner = app().record<other_player_data>();
+    auto& sign = widget<Button>(*bar_, "union");
+    sign.setVisible(!app().isMyCity && !owner.union_id.empty() &&
+                    HospitalInfo::getInstance().GetLevel() >= union_founding_level);
+    if (!sign.visible()) return;
+    showBadge(sign, owner.union_badge);
+    sign.onClick([id = owner.union_id] { openWindow(DialogId::GRANG_UNION, id); });
 }
 
 void VisitView::showBanner() {

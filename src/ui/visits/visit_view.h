@@ -14,6 +14,7 @@ class VisitView : public SessionModule<VisitView> {
     void travel();
     void arrive();
     void showBanner();
+    void showUnion();
 
     engine::Handle<engine::Panel> clouds_, bar_;
     engine::Registration moved_;

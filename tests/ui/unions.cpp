@@ -1,0 +1,133 @@
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/unions/union_letters.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/windows.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "hospital_game.h"
+#include "server/union.h"
+#include "ui/unions/grang_details_view.h"
+#include "ui/unions/member_list.h"
+
+namespace {
+
+using engine::Button;
+using engine::widget;
+
+// Titles say who may do what with whom.
+TEST(MemberDeeds, GoByTitle) {
+    using enum MemberDeed;
+    using enum UnionTitle;
+    const struct {
+        UnionTitle own;
+        bool is_own_union;
+        UnionTitle member;
+        std::vector<MemberDeed> deeds;
+    } cases[] = {
+        {leader, true, deputy, {write, visit, demote, hand_over, send_away, ban}},
+        {leader, true, member, {write, visit, promote, hand_over, send_away, ban}},
+        {deputy, true, member, {write, visit, send_away, ban}},
+        {deputy, true, deputy, {write, visit}},
+        {member, true, leader, {write, visit}},
+        {deputy, false, leader, {visit, ban}},
+        {member, false, member, {visit}},
+    };
+    UnionRecord own;
+    own.union_id = "1";
+    for (const auto& one : cases) {
+        own.title = one.own;
+        EXPECT_EQ(deedsFor(own, one.is_own_union, {.title = one.member}), one.deeds)
+            << static_cast<int>(one.own) << " about " << static_cast<int>(one.member);
+    }
+    EXPECT_EQ(deedsFor({}, false, {}), std::vector{visit}) << "without a union";
+}
+
+// The player has a grown hospital, and so has Ben, who plays as well.
+class UnionWindow : public HospitalGame {
+ protected:
+    UnionWindow() : HospitalGame(30) {
+        ben_.logIn("the long id of Ben");
+        ben_.give({{server::Count::level, 40}, {server::Count::money, 1'000'000}});
+        server::exchange(server_.player(app().player_id), {{server::Count::money, 1'000'000}},
+                         server::Reason::granted);
+    }
+
+    static UnionMgr& unions() { return UnionMgr::getInstance(); }
+    static engine::Node& scene() { return engine::stage().scene(); }
+    static bool sees(const char* name) {
+        const engine::Node* const node = scene().find(name);
+        return node && node->shown();
+    }
+    static std::size_t rows(const char* list) { return widget<engine::List>(scene(), list).items().size(); }
+
+    void openUnions(const std::string& id = {}) {
+        openWindow(DialogId::GRANG_UNION, id.empty() ? std::any() : std::any(id));
+        ASSERT_TRUE(until([] { return sees("content"); }));
+    }
+    void foundByBen() {
+        const Value info = {{"name", "Larks"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
+                            {"lang", 1},       {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
+        ben_.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    }
+    std::string unionOfBen() { return std::to_string(server::unionOf(server_.player(ben_.player))->id); }
+
+    TestGame ben_{server_};
+};
+
+TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
+    unions().create("Night Owls", {.door = UnionDoor::by_application}, {});
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    openUnions();
+    EXPECT_EQ(rows("list"), 1u);
+    EXPECT_FALSE(scene().find("own3")->find("new")->visible());
+    ben_.ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
+    ASSERT_TRUE(until([] { return scene().find("own3")->find("new")->visible(); }));
+    widget<Button>(scene(), "own3").click();
+    widget<Button>(scene(), "accept").click();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
+    EXPECT_EQ(rows("applicants"), 0u);
+    EXPECT_FALSE(scene().find("own3")->find("new")->visible());
+
+    // A letter from the new member is marked until it is read.
+    ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
+    ASSERT_TRUE(until([] { return scene().find("own4")->find("new")->visible(); }));
+    widget<Button>(scene(), "own4").click();
+    EXPECT_TRUE(until([] { return !UnionLetters::getInstance().hasUnread(); }));
+}
+
+TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
+    foundByBen();
+    openUnions(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    widget<Button>(scene(), "join").click();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    EXPECT_TRUE(sees("own1"));
+    EXPECT_TRUE(sees("leave"));
+    EXPECT_FALSE(sees("edit")) << "a member has no say in it";
+    ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
+    ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
+    EXPECT_TRUE(sees("other1"));
+    EXPECT_FALSE(sees("own1"));
+}
+
+TEST_F(UnionWindow, LiesOverOthersAsDetails) {
+    foundByBen();
+    auto& window = scene().add<engine::Panel>();
+    window.setSize({900, 560});
+    GrangDetailsView details(window);
+    details.show(unionOfBen());
+    ASSERT_TRUE(until([&] { return details.getIsShow(); }));
+    EXPECT_EQ(rows("list"), 1u);
+    details.Clean();
+    EXPECT_FALSE(details.getIsShow());
+    window.remove();
+}
+
+}  // namespace
