@@ -10,6 +10,7 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
@@ -411,6 +412,7 @@ bool Newcomer::help() {
         emergencies.claim();
         return true;
     }
+    if (goesOn(Busy::tournament)) return false;
     constexpr double prepares = 180;
     const double now = engine::clock().now();
     const int slowest = HospitalControls::closed - 1;

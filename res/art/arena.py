@@ -72,8 +72,8 @@ for number, colour in enumerate(DOORS, 1):
 # --- Between two matches somebody sweeps the arena
 def sweeper(i, n=10):
     body = figure(look_of(5001), replace(moves.sweep(i, n), holds='broom'))
-    dust = ''.join(disc(124 + 7 * k + 6 * sin(i / n * 6.28 + k), 138 - 3 * k, 3 + k, '#ffffff', shade(WOOD, 1.3), 1.4, fill_opacity=.8) for k in range(3))
-    return f'<g transform="translate(74,150) scale(2.1)">{shadow(12)}{body}</g>' + dust
+    dust = ''.join(disc(126 + 7 * k + 6 * sin(i / n * 6.28 + k), 132 - 3 * k, 3 + k, '#ffffff', shade(WOOD, 1.3), 1.4, fill_opacity=.8) for k in range(3))
+    return f'<g transform="translate(70,136) scale(2)">{shadow(12)}{body}</g>' + dust
 
 
 sheet('jjc/maintain', lambda: [(f'maintain_{i + 1:02}', 160, 160, sweeper(i)) for i in range(10)])

@@ -1,8 +1,10 @@
 #include "server/rivals.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "data/tournament.h"
 #include "server/hospital.h"
 #include "server/records.h"
 
@@ -30,18 +32,9 @@ int levelOf(const Player& neighbour) {
     return static_cast<int>(held(neighbour, Count::level));
 }
 
-}  // namespace
-
-// Whoever cures nine of ten on other days has too few rooms for a hundred at once, the more so when young.
-double formOf(const Player& neighbour, const Term& term) {
-    const double cured = static_cast<double>(measured(neighbour, Standing::cure_rate)) / 10000;
-    const double room_for = std::min(0.95, 0.55 + levelOf(neighbour) / 100.);
-    const double luck = 0.85 + 0.3 * draw(neighbour, Draw::form, term.number);
-    return std::min(1., cured * room_for * luck);
-}
-
-std::vector<int> reached(const Player& neighbour, const Term& term, const std::vector<int>& most) {
-    const double form = formOf(neighbour, term);
+// One quest after the other, over the whole term. `form` is the share of each that it wins.
+std::vector<int> playedSoFar(const Player& neighbour, const Term& term, double form,
+                             const std::vector<int>& most) {
     const double length = static_cast<double>(term.ends - term.begins) / static_cast<double>(most.size());
     std::vector<int> all;
     for (std::size_t part = 0; part < most.size(); ++part) {
@@ -54,6 +47,30 @@ std::vector<int> reached(const Player& neighbour, const Term& term, const std::v
         all.push_back(is_done ? static_cast<int>(std::lround(share * most[part])) : 0);
     }
     return all;
+}
+
+}  // namespace
+
+// Whoever cures nine of ten on other days has too few rooms for a hundred at once, the more so when young.
+double formOf(const Player& neighbour, const Term& term) {
+    const double cured = static_cast<double>(measured(neighbour, Standing::cure_rate)) / 10000;
+    const double room_for = std::min(0.95, 0.55 + levelOf(neighbour) / 100.);
+    const double luck = 0.85 + 0.3 * draw(neighbour, Draw::form, term.number);
+    return std::min(1., cured * room_for * luck);
+}
+
+std::vector<int> reached(const Player& neighbour, const Term& term, const std::vector<int>& most) {
+    return playedSoFar(neighbour, term, formOf(neighbour, term), most);
+}
+
+// A hundred at once are too many for most: at levels 20 to 40 the measured player cures 17 to 45 of them
+// (bench/tournament.cpp). Fifteen of fifty reach what stands here, the best of them half as much again.
+std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier) {
+    constexpr std::array<double, tournament::tiers> fifteenth = {0.15, 0.22, 0.31, 0.43, 0.58};
+    const double luck = draw(neighbour, Draw::form, match.number);
+    const double among_fifty = 0.42 + 1.18 * luck * luck;
+    return playedSoFar(neighbour, match, fifteenth.at(static_cast<std::size_t>(tier - 1)) * among_fifty,
+                       std::vector(tournament::doors.size(), tournament::patients_behind));
 }
 
 int given(const Player& neighbour, const Term& term, int a_day) {

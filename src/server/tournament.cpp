@@ -136,8 +136,8 @@ struct Place {
     int score;
 };
 
-// Neighbours of about the players' level fill it. What they score, everybody could.
-std::vector<Place> groupOf(World& world, const Edition& match, int group) {
+// Neighbours of about the players' level fill it. They are as good as one has to be in this tier.
+std::vector<Place> groupOf(World& world, const Edition& match, int group, int tier) {
     std::vector<Place> places;
     std::int64_t levels = 0;
     for (const PlayerId id : playersIn(world, match.begins, group)) {
@@ -150,12 +150,11 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group) {
         return std::abs(held({world, id}, Count::level) - level);
     });
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
-    std::vector<int> most;
-    for (const auto& door : doors) most.push_back(door.points * patients_behind);
     for (const PlayerId id : rivals) {
         if (places.size() >= static_cast<std::size_t>(places_in_a_group)) break;
+        const auto cured = curedBehindDoors({world, id}, term, tier);
         int score = 0;
-        for (const int part : reached({world, id}, term, most)) score += part;
+        for (std::size_t door = 0; door < doors.size(); ++door) score += cured[door] * doors[door].points;
         places.push_back({id, score});
     }
     std::ranges::stable_sort(places, std::greater(), &Place::score);
@@ -231,8 +230,10 @@ void sendAll(const Player& player, const Value& round_record = {}) {
         const auto fighter = running(player.world) ? enter(player, *match) : fighterOf(player);
         if (fighter) {
             state.set("competion_info", describeStanding(player, *fighter));
+            const int tier = running(player.world) ? fighter->tier : fighter->last_tier;
             if (fighter->begins == match->begins)
-                state.set("rank_info", describe(player.world, groupOf(player.world, *match, fighter->group)));
+                state.set("rank_info",
+                          describe(player.world, groupOf(player.world, *match, fighter->group, tier)));
         }
     }
     if (round_record.size()) state.set("quest_record", round_record);
@@ -339,21 +340,25 @@ void settle(World& world, const Edition& match) {
         const Player player(world, id);
         close(player, *roundOf(player));
     }
-    for (const int group : world.database.all<int>(
-             "SELECT DISTINCT team FROM tournament_fighter WHERE begins = ?", match.begins)) {
+    struct Group {
+        int number, tier;
+    };
+    for (const Group& group : world.database.all<Group>(
+             "SELECT DISTINCT team, tier FROM tournament_fighter WHERE begins = ?", match.begins)) {
         int place = 0;
-        for (const auto& [id, score] : groupOf(world, match, group)) {
+        for (const auto& [id, score] : groupOf(world, match, group.number, group.tier)) {
             ++place;
             const Player player(world, id);
             const auto fighter = fighterOf(player);
+            if (!fighter || fighter->begins != match.begins) continue;
             // Who has only looked on stays where they were.
-            if (!fighter || fighter->begins != match.begins || score == 0) continue;
-            const int step = place <= last_who_rises ? 1 : place >= first_who_falls ? -1 : 0;
-            const int tier = std::clamp(fighter->tier + step, 1, tiers);
+            const int step = score == 0 ? 0 : place <= last_who_rises ? 1 : place >= first_who_falls ? -1 : 0;
+            const int tier = std::clamp(group.tier + step, 1, tiers);
             world.database.run("UPDATE tournament_fighter SET last_tier = tier, tier = ? WHERE player = ?",
                                tier, id);
-            world.database.run("INSERT OR REPLACE INTO tournament_prize VALUES (?, ?, ?, ?)", id, score, tier,
-                               tier > fighter->tier);
+            if (score)
+                world.database.run("INSERT OR REPLACE INTO tournament_prize VALUES (?, ?, ?, ?)", id, score,
+                                   tier, tier > group.tier);
         }
     }
 }

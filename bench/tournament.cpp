@@ -1,0 +1,160 @@
+// The tournament, played by somebody who plays sensibly, in the kept hospitals of some levels: how many of
+// the hundred behind each door go home cured, why the others don't, and which place that is on Monday.
+//
+//     build/game/bench/bench_tournament [FIRST [LAST [STEP [SEED]]]]
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/contests/competion_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "data/lang.h"
+#include "data/tournament.h"
+#include "engine/clock.h"
+#include "engine/digest.h"
+#include "engine/engine.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "evening/newcomer.h"
+#include "start.h"
+#include "ui/patients/disease_facts.h"
+
+namespace {
+
+constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
+constexpr double prepares = 300, rests = 120;
+
+bool click(const char* widget) {
+    engine::Node* const node = engine::stage().scene().find(widget);
+    if (!node || !node->shown()) return false;
+    dynamic_cast<engine::Button&>(*node).click();
+    return true;
+}
+
+struct Weekend {
+    int level = 0, rank = 0;
+    std::vector<CompetionQuestRecord> doors;
+    std::vector<int> points;  // of the whole group, the best first
+    Diary diary;
+};
+
+// Opens one door after the other.
+class Fighter {
+ public:
+    explicit Fighter(Weekend& weekend)
+        : weekend_(weekend),
+          player_(weekend.diary, engine::clock().now() + 1e6),
+          next_(engine::clock().now() + prepares) {
+        weekend.level = HospitalInfo::getInstance().GetLevel();
+        ended_ = CompetionMgr::getInstance().quest_ended.listen([this](const CompetionQuestRecord& record) {
+            weekend_.doors.push_back(record);
+            next_ = engine::clock().now() + rests;
+        });
+    }
+
+    // False when all doors have been open.
+    bool plays() {
+        player_.play();
+        auto& arena = CompetionMgr::getInstance();
+        if (engine::clock().now() < next_ || arena.getQuestInfo()) return true;
+        if (weekend_.doors.size() == tournament::doors.size()) return false;
+        weekend_.diary.chapters.clear();
+        arena.accept(arena.getCompetionInfo().next_door);
+        next_ = engine::clock().now() + rests;
+        return true;
+    }
+
+ private:
+    Weekend& weekend_;
+    Newcomer player_;
+    double next_;
+    engine::Registration ended_;
+};
+
+// The game on this folder, until `done` says so. It is asked once the hospital stands.
+template <class Done>
+void play(const std::filesystem::path& folder, std::int64_t date, int level, int seed, Done done) {
+    Options options;
+    options.data = folder;
+    options.language = "en";
+    options.hospital = level;
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
+                           .data = folder,
+                           .date = date,
+                           .seed = static_cast<std::uint64_t>(seed)});
+    loadTexts(GAME_RESOURCES "/data/lang");
+    selectLanguage(options.language);
+    engine.texts = [](int id) { return std::string(getlang(id)); };
+    Game game(options);
+    bool started = false, ended = false;
+    engine::RunSettings run;
+    run.headless = true;
+    run.seconds = 3 * 3600;
+    run.waits = [&] { return game.busy(); };
+    run.beside = [&] {
+        game.update();
+        if (ended) return;
+        click("guest");
+        started = started || click("play");
+        if (!started || !app().login || !app().inMainScene || !done()) return;
+        ended = true;
+        engine::engine().quit();
+    };
+    engine::run(engine, run);
+}
+
+Weekend fight(int level, int seed) {
+    const auto folder = std::filesystem::temp_directory_path() / ("arena-" + engine::randomHex(8));
+    Weekend weekend;
+    std::optional<Fighter> fighter;
+    play(folder, saturday, level, seed, [&] {
+        if (!fighter) fighter.emplace(weekend);
+        if (fighter->plays()) return false;
+        fighter.reset();
+        return true;
+    });
+    play(folder, monday, level, seed, [&] {
+        for (const CompetionRankEntry& entry : CompetionMgr::getInstance().getRankInfo()) {
+            weekend.points.push_back(entry.score);
+            if (entry.isOwn()) weekend.rank = entry.rank;
+        }
+        return !weekend.points.empty();
+    });
+    std::filesystem::remove_all(folder);
+    return weekend;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    ::setenv("SDL_VIDEODRIVER", "dummy", 0);
+    const auto number = [&](int word, int otherwise) {
+        return count > word ? std::atoi(words[word]) : otherwise;
+    };
+    const int first = number(1, 20), last = number(2, 40), step = number(3, 5), seed = number(4, 1);
+    std::puts("level  cured behind each door  points  place   1st  15th  30th");
+    for (int level = first; level <= last; level += step) {
+        const Weekend weekend = fight(level, seed);
+        int points = 0;
+        std::printf("%5d ", weekend.level);
+        for (const CompetionQuestRecord& door : weekend.doors) {
+            std::printf("%4d/%d", door.cure, door.accept);
+            points += door.score;
+        }
+        const auto at = [&](std::size_t place) {
+            return weekend.points.size() < place ? 0 : weekend.points[place - 1];
+        };
+        std::printf(" %6d %6d %5d %5d %5d\n", points, weekend.rank, at(1), at(15), at(30));
+        for (const auto& [tens, chapter] : weekend.diary.chapters) {
+            for (const auto& [analysis, patients] : chapter.left)
+                std::printf("%7d  %s\n", patients, adviceText(analysis, 0).c_str());
+        }
+        std::fflush(stdout);
+    }
+}

@@ -1,0 +1,54 @@
+#include "app/contests/busy.h"
+#include "app/contests/competion_mgr.h"
+#include "app/life/on_show.h"
+#include "hospital_game.h"
+
+namespace {
+
+class Arena : public HospitalGame {
+ protected:
+    static constexpr double saturday = 1'700'298'000;
+
+    Arena() : HospitalGame(30) {
+        close();
+        server_.pass(saturday - server_.now);
+        open();
+        EXPECT_TRUE(until([&] { return arena().getIsMatchBegin(); }));
+    }
+
+    static CompetionMgr& arena() { return CompetionMgr::getInstance(); }
+    static int here() {
+        int patients = 0;
+        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+        for (const hospital::Person& person : hospital.people)
+            patients += person.isPatient() && hospital.patient(person.id).event == PatientEvent::tournament;
+        return patients;
+    }
+};
+
+// A lost connection costs time, but not the attempt.
+TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    EXPECT_TRUE(goesOn(Busy::tournament));
+    play(30);
+    const int before = here();
+    EXPECT_GT(before, 20);
+    close();
+    server_.pass(1000);
+    open();
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo() && find("score_board"); }));
+    EXPECT_NEAR(arena().getQuestInfo()->secondsLeft(), 170, 10);
+    play(100);
+    EXPECT_LE(here() + arena().getQuestInfo()->accept, 100);
+    EXPECT_GT(here() + arena().getQuestInfo()->accept, before + 50) << "the others come too";
+
+    play(80);
+    ASSERT_TRUE(until([&] { return !arena().getQuestInfo(); })) << "the time is up";
+    play(1);
+    EXPECT_FALSE(find("score_board"));
+    EXPECT_EQ(here(), 0);
+    EXPECT_FALSE(goesOn(Busy::tournament));
+}
+
+}  // namespace
