@@ -5,6 +5,7 @@ Table<vexa_table_town_union> vexa_table_town_union::table = {
     {
         {"name", &Row::name},
         {"description", &Row::description},
+        {"notice", &Row::notice},
         {"language", &Row::language},
         {"door", &Row::door},
         {"level_limit", &Row::level_limit},

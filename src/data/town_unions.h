@@ -10,6 +10,7 @@ struct vexa_table_town_union : TableRow<vexa_table_town_union> {
     int id;
     std::string_view name;
     std::string_view description;
+    std::string_view notice;  // above its chat
     int language;
     int door;
     int level_limit;

@@ -173,14 +173,7 @@ void pin(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const std::string said = unserialize(request["msg"])["msg"].text();
     const auto text = said.empty() ? std::optional(said) : textOf(said);
-    if (!home || !home->mayLead() || !text) return;
-    const Value notice = {{"id", std::to_string(home->id)},
-                          {"nm", nameOf(player)},
-                          {"lv", held(player, Count::level)},
-                          {"tm", player.now},
-                          {"msg", *text}};
-    pinNotice(player.world, home->id, serialize(notice));
-    tellUnion(player.world, home->id, "union_msg_ontop", {{"msg", notice}});
+    if (home && home->mayLead() && text) giveNotice(player, *text);
 }
 
 // --- Listening
@@ -289,6 +282,17 @@ const Feature feature({
 });
 
 }  // namespace
+
+void giveNotice(const Player& leader, const std::string& text) {
+    const UnionId home = unionOf(leader)->id;
+    const Value notice = {{"id", std::to_string(home)},
+                          {"nm", nameOf(leader)},
+                          {"lv", held(leader, Count::level)},
+                          {"tm", leader.now},
+                          {"msg", text}};
+    pinNotice(leader.world, home, serialize(notice));
+    tellUnion(leader.world, home, "union_msg_ontop", {{"msg", notice}});
+}
 
 void say(World& world, UnionId id, const Value& record) {
     keep(world, id, record);

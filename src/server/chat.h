@@ -1,11 +1,15 @@
 // What players say to each other: to everybody, and to their union.
 #pragma once
 
+#include <string>
+
 #include "server/union.h"
 
 namespace server {
 
 // A line that only the server can write, to a union: it stands in the history as well.
 void say(World& world, UnionId id, const Value& record);
+// What stands above all lines of their union, in their name.
+void giveNotice(const Player& leader, const std::string& text);
 
 }  // namespace server

@@ -6,6 +6,7 @@
 
 #include "data/patients.h"
 #include "data/town_unions.h"
+#include "server/chat.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
@@ -74,6 +75,7 @@ void found(World& world, const Row& row, const std::vector<PlayerId>& founders) 
     if (!id) return;
     for (const PlayerId founder : founders) enter({world, founder}, *id);
     if (founders.size() > 1) giveTitle({world, founders[1]}, UnionTitle::deputy);
+    giveNotice({world, founders.front()}, std::string(row.notice));
     world.database.run("INSERT INTO town_union VALUES (?, ?)", row.id, *id);
     prepare(world, row, *id);
 }

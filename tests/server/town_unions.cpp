@@ -146,7 +146,8 @@ TEST(TownUnionTable, IsWhatPlayersCouldHaveFounded) {
     std::set<int> members;
     for (const auto& row : vexa_table_town_union::get_all_data()) {
         EXPECT_TRUE(isUnionName(row.name) && row.rules().isValid() && row.badge().exists()) << row.name;
-        EXPECT_FALSE(filterDirtyWords(row.description).found) << row.name;
+        EXPECT_FALSE(filterDirtyWords(row.description).found || filterDirtyWords(row.notice).found)
+            << row.name;
         for (const int member : row.members) {
             EXPECT_TRUE(members.insert(member).second) << row.name;
             EXPECT_GE(vexa_table_neighbour::get_data(member)->level, row.rules().fromLevel()) << row.name;

@@ -78,6 +78,7 @@ void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tap
     if (is_own_) addFlags();
     runner_ = way_->add<Sprite>();
     runner_->setAnchor({0.5f, 0});
+    runner_->setScale(0.87f);  // whoever stands on an ambulance is tall
     count_ = static_cast<Panel&>(lane_.adopt(engine::makeFromLayout(layout, "count")));
     lane_.setSpot(*count_, {.free = true});
     lane_.arrange();
