@@ -17,14 +17,7 @@ struct Answers : SessionModule<Answers> {
 
 // Whose feature is still to come.
 const char* missing(Busy what) {
-    switch (what) {
-        case Busy::summer:
-            return "summerView::isBegin";
-        case Busy::union_quest:
-            return "UnionMgr::getUnionQuest";
-        default:
-            return nullptr;
-    }
+    return what == Busy::summer ? "summerView::isBegin" : nullptr;
 }
 
 }  // namespace
