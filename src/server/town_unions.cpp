@@ -220,8 +220,7 @@ const Feature feature({
             if (deed == Deed::union_joined) makeRoom(player);
         },
     .comes = look,
-    // Before the race finds its runners, and before it is settled: features hear of it by their names.
-    .holds = {{Occasion::race, prepareAll, finishRace}},
+    .holds = {{.occasion = Occasion::race, .begins = prepareAll, .ends = finishRace, .counts_first = true}},
     .minute =
         [](const Player& player) {
             answerApplicant(player);
