@@ -149,7 +149,8 @@ void tellLevels(const Diary& diary) {
     }
 }
 
-void tellEmergencies(const Diary& diary) {
+void tellContests(const Diary& diary) {
+    std::printf("challenges: %d, won: %d\n", diary.challenges, diary.won);
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [analysis, number] : diary.lost_in_emergencies)
         std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
@@ -193,7 +194,7 @@ int main(int count, char** words) {
 
     tellWhyPatientsLeft(story.diary);
     tellLevels(story.diary);
-    tellEmergencies(story.diary);
+    tellContests(story.diary);
     tellTasks(story.diary);
     for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
         if (mark <= minutes)

@@ -12,6 +12,7 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/stage_mgr.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
@@ -109,12 +110,17 @@ Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
       bedtime_(bedtime),
       has_taste_(has_taste),
       idle_since_(engine::clock().now()),
+      next_challenge_(engine::clock().now() + 120),
       wrote_at_(engine::clock().now()),
       knows_house_at_(engine::clock().now() + 900) {
     emergency_ended_ = Emergencies::getInstance().ended.listen([this] {
         const auto& emergency = Emergencies::getInstance().present();
         ++diary_.emergencies;
         diary_.perfect += emergency && emergency->isPerfect();
+    });
+    challenge_ended_ = StageMgr::getInstance().ended.listen([this](const StageMgr::Result& result) {
+        ++diary_.challenges;
+        diary_.won += result.how == StageEnds::How::won;
     });
     happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
@@ -203,10 +209,10 @@ void Newcomer::think() {
     const std::int64_t money = HospitalInfo::getInstance().GetMoney();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
-    if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || help() || repair() ||
-          doUnionQuest() || expand() || takeOnBuilder() || dress() || teach() || hire() || build(true) ||
-          answerBoard() || build(false) || research() || upgrade() || furnish() || replace() || decorate() ||
-          foundUnion()))
+    if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || challenge() || help() ||
+          repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() || teach() || hire() ||
+          build(true) || answerBoard() || build(false) || research() || upgrade() || furnish() || replace() ||
+          decorate() || foundUnion()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -412,7 +418,7 @@ bool Newcomer::help() {
         emergencies.claim();
         return true;
     }
-    if (goesOn(Busy::tournament)) return false;
+    if (goesOn(Busy::tournament) || goesOn(Busy::stage)) return false;
     constexpr double prepares = 180;
     const double now = engine::clock().now();
     const int slowest = HospitalControls::closed - 1;
@@ -429,6 +435,26 @@ bool Newcomer::help() {
     if (now < next_emergency_) return false;
     next_emergency_ = now + 1800;
     openWindow(DialogId::EMERGENCY);
+    return true;
+}
+
+// The free tries of a day are for the next stage, or for the stars that an earlier one has left.
+bool Newcomer::challenge() {
+    auto& stages = StageMgr::getInstance();
+    const double now = engine::clock().now();
+    constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest};
+    if (level() < 9 || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
+        stages.triesLeft() <= 0)
+        return false;
+    const auto* next = vexa_table_stage::get_data(stages.highest() + 1);
+    if (!next || next->unlock > level()) {
+        for (int step = stages.highest(); step > 0; --step)
+            if (stages.starsOf(step) < 3) next = vexa_table_stage::get_data(step);
+    }
+    constexpr double rests = 900;
+    if (!next || next->unlock > level() || bedtime_ - now < next->time[0]) return false;
+    next_challenge_ = now + rests;
+    stages.startStage(next->id);
     return true;
 }
 

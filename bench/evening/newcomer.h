@@ -49,6 +49,9 @@ struct Diary {
     std::map<std::string, Task> longest;
     void follow(Task& task, const std::string& name, long long progress, double seconds);
 
+    // Challenges that were played, and won.
+    int challenges = 0, won = 0;
+
     // Emergencies in which everybody was cured, out of all; and why those of them left who weren't.
     int emergencies = 0, perfect = 0;
     std::map<int, int> lost_in_emergencies;
@@ -91,6 +94,7 @@ class Newcomer {
     bool answerCalls();
     bool help();
     bool takeOnEmergency();
+    bool challenge();
     bool letIn(int choice);
     // The union: newcomer_union.cpp.
     bool foundUnion();
@@ -137,7 +141,7 @@ class Newcomer {
     double bedtime_;
     bool has_taste_;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
-    double next_course_ = 0;
+    double next_course_ = 0, next_challenge_;
     double wrote_at_;
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
@@ -150,5 +154,5 @@ class Newcomer {
     std::map<int, double> board_;       // why patients left lately, by the analysis
     double litter_ = 0;
     bool is_doctors_turn_ = false;
-    engine::Registration happenings_, emergency_ended_;
+    engine::Registration happenings_, emergency_ended_, challenge_ended_;
 };

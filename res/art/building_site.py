@@ -104,18 +104,28 @@ def site(tiles, upgrade):
         + ladder(s, 2.2, 7.6) + inside + fence)
 
 
+def ruin(tiles):
+    """What an earthquake leaves of a room: stumps of its walls, and a heap of what was above."""
+    s, m = Space(tiles * 16, tiles * 16 + HEADROOM), tiles / 2
+    cracks = 'M%.0f,%.0f' % s.at(.5, m) + ''.join(' L%.0f,%.0f' % s.at(x * tiles / 8, m + d)
+        for x, d in ((1.6, .6), (2.6, -.5), (3.6, .7), (4.6, -.3), (5.8, .8), (7.4, .1)))
+    out = s.ground(0, 0, tiles, tiles, '#d9cdb8', width=1.6) + path(cracks, width=5) + path(cracks, stroke='#8b5a3c', width=2.4)
+    high = (26, 40, 18, 32, 12, 30, 44, 22, 34, 16)
+    for i in reversed(range(tiles)):
+        out += s.box(i, tiles - .3, 1, .3, 0, high[i], '#f3eee2')
+    for i in reversed(range(tiles)):
+        out += s.box(tiles - .3, i, .3, .96, 0, high[(i + 4) % 10], '#f3eee2')
+    heap = ((.62, .6, .2, 14, '#e0927a'), (.4, .62, .16, 18, '#f3eee2'), (.62, .36, .18, 12, METAL), (.28, .42, .14, 9, '#e0927a'), (.46, .42, .2, 22, '#f3eee2'), (.42, .2, .13, 8, WOOD), (.2, .2, .1, 6, '#e0927a'))
+    for x, y, size, top, colour in heap:
+        out += s.box(x * tiles, y * tiles, size * tiles, size * tiles * .7, 0, top, colour, shine=False)
+    return out + s.thing('🚧', m * .8, m * .3, 0, 30 if tiles > 4 else 20)
+
+
 for tiles, width in ((4, 128), (10, 320)):
     for name, upgrade in (('construction', False), ('upgrade', True)):
         picture(f'ui/ui_building/article_service/{name}_{width}', tiles * 32, tiles * 16 + HEADROOM,
             lambda tiles=tiles, upgrade=upgrade: site(tiles, upgrade))
-    cracks = Space(tiles * 16, tiles * 16)
-    m = tiles / 2
-    lines = ('M%.0f,%.0f' % cracks.at(.6, m)
-        + ''.join(' L%.0f,%.0f' % cracks.at(x * tiles / 8, m + d)
-            for x, d in ((1.6, .6), (2.6, -.5), (3.6, .7), (4.6, -.3), (5.8, .8), (7.2, .1))))
-    picture(f'ui/ui_building/article_service/earthquake_{width}', tiles * 32, tiles * 16,
-        cracks.ground(0, 0, tiles, tiles, RED, stroke=RED, fill_opacity=.18) + path(lines, width=7)
-        + path(lines, stroke='#8b5a3c', width=3.4))
+    picture(f'ui/ui_building/article_service/earthquake_{width}', tiles * 32, tiles * 16 + HEADROOM, lambda tiles=tiles: ruin(tiles))
 
 
 # --- done: the dust hides how the room appears ---

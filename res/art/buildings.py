@@ -141,7 +141,7 @@ def leaderboard(s, rect):
         + flag(s, x + .4, y + h - .4, 4, PINK, 46))
 
 
-def helicopter(s, rect, open_=False):
+def helicopter(s, rect, open_=False, seen='all'):
     x, y, w, h = rect
     cx, cy = middle(rect)
     px, py = s.at(cx, cy, 12)
@@ -159,8 +159,9 @@ def helicopter(s, rect, open_=False):
         + (oval(px + 4, py - 51, 62, 9, '#ffffff', OUTLINE, 1, fill_opacity=.55) if open_
             else path(f'M{px - 56},{py - 56} L{px + 64},{py - 46}', width=4.4)
             + path(f'M{px - 54},{py - 56} L{px + 62},{py - 46}', stroke=METAL, width=1.6)))
-    return (pad + oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22) + tail
-        + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor)
+    machine = tail + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor
+    shadow = oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22)
+    return {'all': pad + shadow + machine, 'pad': pad, 'flying': machine}[seen]
 
 
 # --- below the promenade ---
@@ -391,7 +392,8 @@ building('gb_house', 'img/lucky_slots', lucky_slots, zoom=.84, up=-4)
 sheet('quest/lucky_slots',
     lambda: [(f'lucky_slots_{i + 1:04d}', *site('gb_house')[2], drawn('gb_house', reels, .84, -4, i)) for i in range(8)])
 building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
-building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True), zoom=.66)
+building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True),
+    ('images/plane/helicopter_pad', True, 'pad'), ('images/plane/helicopter_flying', True, 'flying'), zoom=.66)
 building('eliteshop', 'img/eliteshop_scene', officers, zoom=.97)
 building('expansionshop', 'expansion_store/expansionshop', expansions)
 building('christmas', 'summer/2022_summer_entry', summer)

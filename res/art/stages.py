@@ -5,7 +5,7 @@ from people import look_of
 from studio import green
 from studio.easel import picture, table
 from studio.figure import Pose, figure
-from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, path, plate, polygon, shade, star_points
+from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 360, 180
 NIGHT = (1008, 1013)
@@ -34,6 +34,21 @@ for row in table('res/data/stage.tsv'):
     picture(f'stage/challenge_pic_{row["id"]}', WIDE, HIGH, lambda row=row: glimpse(row))
 
 
+def way_through_the_hills():
+    """From side to side, with nothing where the stops and their names may stand."""
+    w, h, grass = 1440, 640, '#aed982'
+    hills = ''.join(path(f'M0,{y} Q{w * .2},{y - lift} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(grass, tone), shade(grass, .8), 2)
+        for y, lift, tone in ((150, 60, 1.4), (250, 70, 1.27), (380, 60, 1.14), (510, 70, 1.02)))
+    cloud = lambda x, y, size: group(''.join(disc(dx, dy, r, '#ffffff', 'none', 0) for dx, dy, r in ((-26, 4, 15), (0, -4, 22), (26, 4, 16))) + plate(-42, 2, 84, 18, 9, '#ffffff', 'none', 0), transform=f'translate({x},{y}) scale({size})', opacity=.85)
+    bushes = ''.join(green.at(x, y, green.bush('#86cc6c', bloom), size) for x, y, bloom, size in
+        ((60, 628, RED, 1.2), (230, 634, '', 1), (520, 630, GOLD, 1.3), (700, 636, '', .9), (930, 630, '#ffffff', 1.2), (1180, 634, RED, 1), (1380, 630, GOLD, 1.2)))
+    return (fall('air', '#8fd0f5', '#d8f0fb') + f'<rect width="{w}" height="{h}" fill="url(#air)"/>' + cloud(250, 64, 1) + cloud(980, 50, 1.2) + cloud(1330, 92, .8)
+        + hills + bushes)
+
+
+picture('stage/stage_challenge_bg', 1440, 640, way_through_the_hills())
+
+
 def stop(colour, state, sign=''):
     """A stone on the way, to step on."""
     deep = 4 if state == 'd' else 0
@@ -45,6 +60,9 @@ def stop(colour, state, sign=''):
 for state in 'nd':
     picture(f'stage/stage_open_{state}', 92, 92, stop(ORANGE, state))
     picture(f'stage/stage_lock_{state}', 92, 92, stop('#b9bccd', state, '🔒'))
+
+
+picture('stage/way', 22, 14, oval(11, 8, 9, 5, '#8f9a6a') + oval(11, 6.4, 9, 5, '#fff3da', OUTLINE, 1.4))
 
 
 def stars(count):

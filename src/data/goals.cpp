@@ -77,8 +77,7 @@ constexpr GoalKind kinds[] = {
     {759, GoalMeasure::cures, 210005},
 };
 
-constexpr GoalMeasure not_yet[] = {GoalMeasure::three_star_stages, GoalMeasure::stage_stars,
-                                   GoalMeasure::union_quests, GoalMeasure::union_points};
+constexpr GoalMeasure not_yet[] = {GoalMeasure::union_quests, GoalMeasure::union_points};
 
 double average(double sum, std::size_t number, double of_none) {
     return number ? std::floor(sum / static_cast<double>(number)) : of_none;
@@ -89,6 +88,10 @@ double average(double sum, std::size_t number, double of_none) {
 const GoalKind* goalKind(int kind) {
     const auto* const found = std::ranges::find(kinds, kind, &GoalKind::kind);
     return found == std::end(kinds) ? nullptr : found;
+}
+
+int stageOf(const vexa_table_target& goal, std::size_t part) {
+    return goal.target[part] / 100;
 }
 
 bool canBeReached(const vexa_table_target& goal, std::size_t part) {

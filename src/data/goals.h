@@ -35,12 +35,15 @@ struct GoalKind {
 // Null for a kind that nothing counts.
 const GoalKind* goalKind(int kind);
 
+// One, two or three stars of this challenge are wanted.
+int stageOf(const vexa_table_target& goal, std::size_t part);
+
 // Such goals travel with their count, the others only say whether they are reached.
 constexpr bool isCounted(GoalMeasure measure) {
     return measure <= GoalMeasure::stage_stars;
 }
 
-// Contests and unions are still to come: until then nobody is asked for the part of a goal that needs them,
+// Unions are still to come: until then nobody is asked for the part of a goal that needs them,
 // nor given a goal that has no other.
 bool canBeReached(const vexa_table_target& goal, std::size_t part);
 bool canBeReached(const vexa_table_target& goal);

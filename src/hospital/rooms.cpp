@@ -33,6 +33,26 @@ void setUp(Room& room, const RoomPlan& plan) {
     room.remove = false;
 }
 
+// Also those who are on the way there.
+void sendEverybodyOut(Hospital& hospital, const Room& room) {
+    for (const auto& list : {room.memberIds, room.wlst}) {
+        for (const Id member : std::vector(list)) {
+            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
+        }
+    }
+    for (const auto& list : {room.patientIds, room.pwlst}) {
+        for (const Id patient : std::vector(list)) {
+            if (Person* const person = hospital.people.find(patient))
+                removePatientFromRoom(hospital, *person);
+        }
+    }
+    for (Person& person : hospital.people) {
+        if (person.target != room.id) continue;
+        if (person.doing == Doing::to_room) letGo(person);
+        leaveCar(hospital, person);
+    }
+}
+
 }  // namespace
 
 Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
@@ -51,22 +71,7 @@ void removeRoom(Hospital& hospital, Id id) {
     room->in_service = false;
     room->remove = true;
     if (room->type == rescuer_room) return tellWhenEmpty(hospital, *room);
-    for (const auto& list : {room->memberIds, room->wlst}) {
-        for (const Id member : std::vector(list)) {
-            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
-        }
-    }
-    for (const auto& list : {room->patientIds, room->pwlst}) {
-        for (const Id patient : std::vector(list)) {
-            if (Person* const person = hospital.people.find(patient))
-                removePatientFromRoom(hospital, *person);
-        }
-    }
-    for (Person& person : hospital.people) {
-        if (person.target != id) continue;
-        if (person.doing == Doing::to_room) letGo(person);
-        leaveCar(hospital, person);
-    }
+    sendEverybodyOut(hospital, *room);
     tellWhenEmpty(hospital, *room);
 }
 
@@ -91,6 +96,7 @@ void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time, int patient_m
     if (!room) return;
     room->shut = why;
     room->shut_until = hospital.now + seconds(time);
+    if (why == Room::Shut::earthquake) sendEverybodyOut(hospital, *room);
     hospital.tell(RoomShut{id, static_cast<int>(why), time, patient_model});
 }
 

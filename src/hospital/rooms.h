@@ -21,7 +21,8 @@ void removeRoom(Hospital& hospital, Id room);
 void loseRoom(Hospital& hospital, Id room);
 // The door is elsewhere now; or the room stood still for a while and works again.
 void reopenRoom(Hospital& hospital, Id room, const RoomPlan& plan);
-// Nobody comes in for so many seconds. What is going on inside may end. A rescue machine has somebody.
+// Nobody comes in for so many seconds. What is going on inside may end, except in an earthquake. A rescue
+// machine has somebody.
 void shutRoom(Hospital& hospital, Id room, Room::Shut why, int seconds, int patient_model = 0);
 // Whether it is time or the player's gems that opens it.
 void openRoom(Hospital& hospital, Id room);

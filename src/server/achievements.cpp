@@ -11,7 +11,6 @@
 #include "data/expansions.h"
 #include "data/faces.h"
 #include "data/quests.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "server/expansions.h"
 #include "server/feature.h"
@@ -40,6 +39,7 @@ constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::sleepers, Deed::sleeper_woken, 203003},
                             {Goal::possessions, Deed::possession_ended, 203006},
                             {Goal::clouds, Deed::cloud_cleared, 204008},
+                            {Goal::stage_stars, Standing::stage_stars},
                             {Goal::staff_hired, Deed::hired},
                             {Goal::books_read, Deed::book_read},
                             {Goal::polishes, Deed::polished},
@@ -139,9 +139,6 @@ std::int64_t progressOf(const Player& player, int chain) {
             return static_cast<std::int64_t>(subjectsOf(player, Deed::cured).size());
         case Goal::achievements:
             return achieved(player);
-        case Goal::stage_stars:
-            pending("server::starsOf");
-            return 0;
         default: {
             const auto* const found = std::ranges::find(chains, goal, &Chain::goal);
             return found == std::end(chains) ? 0 : measured(player, found->measure);

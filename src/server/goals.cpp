@@ -38,6 +38,8 @@ constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_ma
                            {GoalMeasure::big_boxes, Deed::big_box_opened},
                            {GoalMeasure::union_quests, Deed::union_quest_done},
                            {GoalMeasure::union_points, Deed::union_points_earned},
+                           {GoalMeasure::three_star_stages, Standing::three_star_stages},
+                           {GoalMeasure::stage_stars, Standing::stage_stars},
                            {GoalMeasure::level, Standing::level},
                            {GoalMeasure::money, Standing::money},
                            {GoalMeasure::cures_ever, Standing::cures},
@@ -46,10 +48,13 @@ constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_ma
                            {GoalMeasure::staff, Standing::staff}};
 
 // For a part of a goal, what measured() says, or measuredBefore().
-std::int64_t count(const Player& player, int tp, std::int64_t (*by)(const Player&, Measure, int)) {
-    const GoalKind* const kind = goalKind(tp);
+std::int64_t count(const Player& player, const vexa_table_target& row, std::size_t part,
+                   std::int64_t (*by)(const Player&, Measure, int)) {
+    const GoalKind* const kind = goalKind(row.tp[part]);
     const auto* const found = kind ? std::ranges::find(asked, kind->measure, &Asked::goal) : std::end(asked);
-    return found == std::end(asked) ? 0 : by(player, found->measure, kind->disease);
+    if (found == std::end(asked)) return 0;
+    return by(player, found->measure,
+              kind->measure == GoalMeasure::stage_stars ? stageOf(row, part) : kind->disease);
 }
 
 // After the last one there is none, and its number says so.
@@ -58,7 +63,7 @@ Goal begin(const Player& player, int id) {
     id = row ? row->id : vexa_table_target::get_all_data().back().id + 1;
     std::array<std::int64_t, parts> before{};
     for (std::size_t part = 0; row && part < parts; ++part)
-        before[part] = count(player, row->tp[part], measuredBefore);
+        before[part] = count(player, *row, part, measuredBefore);
     player.database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, ?, ?, ?, 0)", player.id, id, before[0],
                         before[1], before[2]);
     return {id, before[0], before[1], before[2], 0};
@@ -81,7 +86,7 @@ std::int64_t needed(const vexa_table_target& row, std::size_t part) {
 
 std::int64_t progressOf(const Player& player, const Goal& goal, const vexa_table_target& row,
                         std::size_t part) {
-    return count(player, row.tp[part], measured) - goal.before(part);
+    return count(player, row, part, measured) - goal.before(part);
 }
 
 // What is reached now stays so.

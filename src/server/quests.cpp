@@ -5,7 +5,6 @@
 
 #include "data/items.h"
 #include "data/quests.h"
-#include "framework/pending.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -33,19 +32,19 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
                            {QuestGoal::study, Deed::study_ended},
                            {QuestGoal::spin_wheel, Deed::wheel_spun, true},
                            {QuestGoal::use_rune, Deed::rune_used},
+                           {QuestGoal::win_stage, Deed::stage_won},
                            {QuestGoal::reach_level, Standing::level},
                            {QuestGoal::have_rooms, Standing::rooms},
                            {QuestGoal::cure_rate, Standing::cure_rate},
                            {QuestGoal::reach_research, Standing::research},
                            {QuestGoal::open_lands, Standing::lands},
+                           {QuestGoal::collect_stars, Standing::stage_stars},
                            {QuestGoal::employ, Standing::staff}};
 
-// Null where there is nothing yet: nobody is sent there.
+// Null for what nobody counts: nobody is sent there.
 const Asked* askedBy(const vexa_table_questsystem& quest) {
     const auto* const found = std::ranges::find(asked, QuestGoal{quest.tp}, &Asked::goal);
-    if (found != std::end(asked)) return found;
-    pending("server::quests of stages");
-    return nullptr;
+    return found == std::end(asked) ? nullptr : found;
 }
 
 constexpr int first_quest = 59001;

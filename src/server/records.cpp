@@ -66,6 +66,12 @@ std::int64_t scoreOf(const Player& player) {
     return hospitalScore(hospital) + held(player, Count::honour);
 }
 
+std::int64_t allStars(const Player& player) {
+    std::int64_t stars = 0;
+    for (const int stage : subjectsOf(player, Deed::stage_won)) stars += starsOf(player, stage);
+    return stars;
+}
+
 const Feature figures({
     .name = "figures",
     .handlers = {{"get_disease_count", sendDiseases}},
@@ -107,6 +113,10 @@ std::int64_t measured(const Player& player, Measure measure, int what) {
             return times(player, Deed::cured, what);
         case Standing::cure_rate:
             return cureRate(player, what);
+        case Standing::stage_stars:
+            return what ? starsOf(player, what) : allStars(player);
+        case Standing::three_star_stages:
+            return std::ssize(subjectsOf(player, Deed::stage_won_with_three_stars));
     }
     return 0;
 }

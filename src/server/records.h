@@ -11,10 +11,22 @@ namespace server {
 
 // What a task can ask for: a deed, which counts from when the task is given, or what a hospital has, whenever
 // it came by it.
-enum class Standing { level, money, score, staff, rooms, lands, research, cures, cure_rate };
+enum class Standing {
+    level,
+    money,
+    score,
+    staff,
+    rooms,
+    lands,
+    research,
+    cures,
+    cure_rate,
+    stage_stars,
+    three_star_stages
+};
 using Measure = std::variant<Deed, Standing>;
 
-// Of a disease, a type of room or a profession; of all of them for 0.
+// Of a disease, a type of room, a profession or a challenge; of all of them for 0.
 std::int64_t measured(const Player& player, Measure measure, int what = 0);
 // What doesn't count for a task that is given now: it is kept with the task.
 std::int64_t measuredBefore(const Player& player, Measure measure, int what = 0);

@@ -53,6 +53,7 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "nobody was cured";
     play(first);
     EXPECT_EQ(end(1, won, 1)["result"], Value("false")) << "faster than the clock";
+    server.pass(60);  // the connection was lost at that moment
     const Value answer = end(1, won, first.time[1] - 5);
     EXPECT_EQ(answer["result"], Value("true"));
     EXPECT_EQ(answer["stage"], Value("1"));

@@ -8,6 +8,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/shops.h"
+#include "data/stages.h"
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "test_server.h"
@@ -65,6 +66,11 @@ class QuestsTest : public testing::Test {
                                 Deed::polished, Deed::room_upgraded, Deed::book_read, Deed::device_bought,
                                 Deed::study_ended, Deed::wheel_spun, Deed::rune_used})
             did(player(), deed, 50);
+        for (const auto& stage : vexa_table_stage::get_all_data()) {
+            for (const Deed stars :
+                 {Deed::stage_won, Deed::stage_won_with_two_stars, Deed::stage_won_with_three_stars})
+                did(player(), stars, 1, stage.id);
+        }
     }
     void becomes(int quest) {
         player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", player().id, quest);

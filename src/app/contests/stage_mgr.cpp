@@ -8,6 +8,7 @@
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
+#include "app/progress/stage_target.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
@@ -145,6 +146,7 @@ void StageMgr::open() {
 
 void StageMgr::close() {
     sendHome();
+    quake_.end();
     running() = {};
     ExpansionMgr::wear(ExpansionMgr::getInstance().getData().current_scene);
     SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
@@ -182,6 +184,7 @@ void StageMgr::finish_stage_resp(const Value& message) {
     tries_ = message["num"].whole();
     highest_ = message["stage"].whole();
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
+    if (end.how == How::won) StageTarget::getInstance().ChallengeSucceeded();
     ended({end.how, end.stage, message["rank"].whole()});
 }
 
@@ -215,6 +218,7 @@ void StageMgr::left(const Visit& visit) {
 void StageMgr::second() {
     const stageData& now = running();
     ++running().pass_time;
+    quake_.second();
     moved();
     if (row().isLost(now.tally)) return end(How::failed);
     if (row().isWon(now.tally)) return end(How::won);

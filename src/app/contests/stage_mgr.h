@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/contests/brings_patients.h"
+#include "app/contests/stage_quake.h"
 #include "app/records/stage_data.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -83,6 +84,7 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void second() override;
     void tells(hospital::Conditions& now) override;
 
+    StageQuake quake_;
     int tries_ = free_tries, highest_ = 0;
     std::map<int, int> best_;
     std::vector<engine::Registration> listening_;

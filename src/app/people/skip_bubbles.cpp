@@ -68,8 +68,9 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
     const bool is_shut = shut.seconds > 0, rescues = room.GetOfficeType() == rescuer_room;
     RoomView& view = room.view();
     room.SetAdditionalStatus(is_shut);
-    // Nobody can hurry a coffin, which has a clock of its own.
-    if (shut.why == static_cast<int>(hospital::Room::Shut::coffin)) return;
+    // Nobody can hurry a coffin, which has a clock of its own, nor dig out a ruin before its stage is over.
+    const auto why = static_cast<hospital::Room::Shut>(shut.why);
+    if (why == hospital::Room::Shut::coffin || why == hospital::Room::Shut::earthquake) return;
     rescues ? view.CureAni(is_shut, 1) : view.invisible_all_obj_in_drugboil(!is_shut);
     if (auto& bubble = over_rooms_[room_id]) bubble->remove();
     app().record<zhengjiuzheTimeLst>().rooms.erase(room_id);

@@ -20,20 +20,16 @@ namespace {
 
 using Row = vexa_table_chengjiu;
 
-// Most can't begin with these: they need contests, unions and seasons, or other players on the server. The
+// Most can't begin with these: they need tournaments, unions and seasons, or other players on the server. The
 // book asks only those who have begun.
-constexpr std::array still_closed = {AchievementGoal::stage_stars,     AchievementGoal::tournament_quests,
-                                     AchievementGoal::visits,          AchievementGoal::union_quests,
-                                     AchievementGoal::likes,           AchievementGoal::transferred_cures,
-                                     AchievementGoal::rabbits,         AchievementGoal::easter_goods,
-                                     AchievementGoal::red_packets,     AchievementGoal::sock_goods,
-                                     AchievementGoal::moon_cake_goods, AchievementGoal::summer_stars,
-                                     AchievementGoal::party_goods,     AchievementGoal::passes_completed,
-                                     AchievementGoal::donation_boxes,  AchievementGoal::reward_boxes,
-                                     AchievementGoal::offline_earnings};
-
-// What quests and the calendar give: for more of them, there must be contests.
-constexpr int most_books = 25;
+constexpr std::array still_closed = {AchievementGoal::tournament_quests, AchievementGoal::visits,
+                                     AchievementGoal::union_quests,      AchievementGoal::likes,
+                                     AchievementGoal::transferred_cures, AchievementGoal::rabbits,
+                                     AchievementGoal::easter_goods,      AchievementGoal::red_packets,
+                                     AchievementGoal::sock_goods,        AchievementGoal::moon_cake_goods,
+                                     AchievementGoal::summer_stars,      AchievementGoal::party_goods,
+                                     AchievementGoal::passes_completed,  AchievementGoal::donation_boxes,
+                                     AchievementGoal::reward_boxes,      AchievementGoal::offline_earnings};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
@@ -140,7 +136,6 @@ bool AchievementView::isWithinReach(const Row& row) const {
         return kind && isInGallery(*kind);
     }
     const AchievementGoal goal{row.small_type};
-    if (goal == AchievementGoal::books_read) return row.target_1 <= most_books;
     const AchievementRecord* const record = getData(row.id);
     return (record && record->finish_num) || !std::ranges::count(still_closed, goal);
 }

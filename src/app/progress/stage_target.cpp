@@ -168,10 +168,18 @@ void StageTarget::UnionGetScore(int gain) {
     look();
 }
 
-// Only the server counts those.
 void StageTarget::EmergencyRescueAllSucceeded() {
-    const bool counts = std::ranges::any_of(parts_, [](const Part& part) {
-        return !part.done && part.kind && part.kind->measure == GoalMeasure::perfect_emergencies;
+    lookFor({GoalMeasure::perfect_emergencies});
+}
+
+void StageTarget::ChallengeSucceeded() {
+    lookFor({GoalMeasure::three_star_stages, GoalMeasure::stage_stars});
+}
+
+// Only the server counts those.
+void StageTarget::lookFor(std::initializer_list<GoalMeasure> measures) {
+    const bool counts = std::ranges::any_of(parts_, [&](const Part& part) {
+        return !part.done && part.kind && std::ranges::count(measures, part.kind->measure);
     });
     if (counts) refresh_target_list_req();
 }

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <vector>
@@ -55,6 +56,7 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void AcquireBox(int box_level) override;
     void UnionGetScore(int gain) override;
     void EmergencyRescueAllSucceeded();
+    void ChallengeSucceeded();
 
     // Something was counted, or the server has answered.
     engine::Signal<> changed;
@@ -69,6 +71,7 @@ class StageTarget final : public SessionModule<StageTarget>, public interfaces::
     void count(GoalMeasure measure, std::int64_t number, int disease = 0);
     void measure();
     void look();
+    void lookFor(std::initializer_list<GoalMeasure> measures);
 
     int goal_ = 0;
     std::vector<Part> parts_;

@@ -2,6 +2,8 @@
 
 #include <deque>
 #include <map>
+#include <string>
+#include <vector>
 
 #include "app/records.h"
 #include "data/stages.h"
@@ -24,6 +26,8 @@ struct stageData {
         int gone = 0;
     };
     std::map<int, Disease> dlst;
+    // In ruins until it is over.
+    std::vector<std::string> lost_rooms;
 };
 
 // How stages have ended, until the server has heard of it: a lost connection doesn't cost the prize.

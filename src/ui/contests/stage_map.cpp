@@ -32,10 +32,25 @@ const std::string layout = "ui/ui/challenge_ui_map.json";
 
 // Down and up again, three stops at a time.
 Point placeOf(int step, float middle) {
-    constexpr Point first{170, 120}, turn[] = {{0, 0}, {40, -215}, {225, -100}};
+    constexpr Point first{170, 110}, turn[] = {{0, 0}, {40, -255}, {215, -130}};
     constexpr float next_three = 400;
     const auto place = static_cast<std::size_t>((step - 1) % 3);
     return Point{first.x + next_three * static_cast<float>((step - 1) / 3), middle + first.y} + turn[place];
+}
+
+// Footprints from stop to stop.
+void layWay(Panel& stops, int number, float middle) {
+    constexpr Point to_the_button{0, 24};
+    for (int step = 1; step < number; ++step) {
+        const Point from = placeOf(step, middle) + to_the_button,
+                    way = placeOf(step + 1, middle) + to_the_button - from;
+        constexpr int steps = 8;
+        for (int i = 2; i < steps - 1; ++i) {
+            auto& stone = stops.add<Sprite>("stage/way.png");
+            stops.setSpot(stone, {.free = true});
+            stone.setPosition(from + way * (static_cast<float>(i) / steps));
+        }
+    }
 }
 
 bool isOpen(const vexa_table_stage& stage) {
@@ -88,6 +103,7 @@ void StageMap::showStops(Panel& map) {
     constexpr float beyond_the_last = 170;
     stops.setSize({placeOf(static_cast<int>(stages.size()), 0).x + beyond_the_last, height});
     Point present;
+    layWay(stops, static_cast<int>(stages.size()), height / 2);
     for (const vexa_table_stage& stage : stages) {
         auto& stop = static_cast<Panel&>(stops.adopt(engine::makeFromLayout(layout, "stop")));
         stops.setSpot(stop, {.free = true});

@@ -2,6 +2,8 @@
 
 #include "app/contests/stage_mgr.h"
 #include "app/map/objects_loader.h"
+#include "engine/action.h"
+#include "engine/sprite.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "ui/contests/stage_doors.h"
@@ -10,11 +12,8 @@
 
 namespace {
 
-// The helicopter brings the patients.
-void land(bool runs) {
-    if (auto* const helicopter = ObjectsLoader::getInstance().building("helicopter"))
-        helicopter->setImage(runs ? "images/plane/helicopter_open.png"
-                                  : "images/plane/helicopter_normal.png");
+EntryBuilding* pad() {
+    return ObjectsLoader::getInstance().building("helicopter");
 }
 
 }  // namespace
@@ -37,10 +36,27 @@ StageScreens::StageScreens() {
 
 void StageScreens::begin() {
     strip_.emplace();
-    land(true);
+    if (pad()) land(*pad());
+}
+
+// With the first patients.
+void StageScreens::land(EntryBuilding& pad) {
+    constexpr engine::Point sky{-160, 400};
+    constexpr double seconds = 2.5;
+    constexpr int above_all = 14400;
+    pad.setImage("images/plane/helicopter_pad.png");
+    auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
+    flying_ = flying;
+    flying.setZ(above_all);
+    flying.setAnchor(pad.anchor());
+    flying.setPosition(pad.position() + sky);
+    flying.run(sequence(engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
+                        engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }),
+                        engine::removeNode()));
 }
 
 void StageScreens::end() {
     strip_.reset();
-    land(false);
+    if (flying_) flying_->remove();
+    if (pad()) pad()->setImage("images/plane/helicopter_normal.png");
 }

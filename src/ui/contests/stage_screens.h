@@ -3,9 +3,12 @@
 #include <optional>
 #include <vector>
 
+#include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "ui/contests/stage_strip.h"
+
+class EntryBuilding;
 
 // What the player sees of a stage, from its first second to its end: the helicopter, the strip, and what came
 // of it.
@@ -15,8 +18,10 @@ class StageScreens : public SessionModule<StageScreens> {
 
  private:
     void begin();
+    void land(EntryBuilding& pad);
     void end();
 
     std::optional<StageStrip> strip_;
+    engine::Handle<> flying_;
     std::vector<engine::Registration> listening_;
 };
