@@ -1,9 +1,10 @@
 // The challenge stages, each played in a hospital that has just reached its level, by somebody who plays
 // sensibly: how many of the attempts are won, and with how many stars.
 //
-//     build/game/bench/bench_stages [FIRST [LAST [ATTEMPTS]]]
+//     build/game/bench/bench_stages [FIRST [LAST [ATTEMPTS [LEVELS]]]]
 //
-// The hospitals are the kept ones. For stages beyond their levels, the largest has to do.
+// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones. For stages
+// beyond their levels, the largest has to do.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -93,16 +94,16 @@ struct Attempt {
     std::string story;  // towards the first goal, and lost, after each minute
 };
 
-Attempt attempt(const vexa_table_stage& stage, int seed) {
+Attempt attempt(const vexa_table_stage& stage, int level, int seed) {
     const auto folder = std::filesystem::temp_directory_path() / ("stage-" + engine::randomHex(8));
-    play(folder, stage.unlock, seed, [] { return true; });
+    play(folder, level, seed, [] { return true; });
     openStage(folder, stage.id);
     Attempt attempt;
     Diary diary;
     std::optional<Newcomer> player;
     int minutes = 0;
     engine::Registration ended;
-    play(folder, stage.unlock, seed, [&] {
+    play(folder, level, seed, [&] {
         if (!player) {
             player.emplace(diary, engine::clock().now() + 1e6);
             attempt.level = HospitalInfo::getInstance().GetLevel();
@@ -131,14 +132,14 @@ int main(int count, char** words) {
     const auto number = [&](int word, int otherwise) {
         return count > word ? std::atoi(words[word]) : otherwise;
     };
-    const int first = number(1, 1), last = number(2, 9), attempts = number(3, 3);
+    const int first = number(1, 1), last = number(2, 9), attempts = number(3, 3), grown = number(4, 0);
     loadTables(GAME_RESOURCES "/data");
     std::puts("stage level  won seconds  towards its goals  cured lost died of  minute by minute");
     for (int step = first; step <= last; ++step) {
         const auto& stage = *vexa_table_stage::get_data(step);
         std::array<int, 4> with_stars{};
         for (int seed = 1; seed <= attempts; ++seed) {
-            const Attempt played = attempt(stage, seed);
+            const Attempt played = attempt(stage, stage.unlock + grown, seed);
             const StageTally& tally = played.end.tally;
             const int stars = played.won ? stage.starsFor(played.end.pass_time) : 0;
             ++with_stars.at(static_cast<std::size_t>(stars));

@@ -38,7 +38,7 @@ constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_ma
                            {GoalMeasure::big_boxes, Deed::big_box_opened},
                            {GoalMeasure::union_quests, Deed::union_quest_done},
                            {GoalMeasure::union_points, Deed::union_points_earned},
-                           {GoalMeasure::three_star_stages, Standing::three_star_stages},
+                           {GoalMeasure::three_star_stages, Standing::three_star_wins},
                            {GoalMeasure::stage_stars, Standing::stage_stars},
                            {GoalMeasure::level, Standing::level},
                            {GoalMeasure::money, Standing::money},

@@ -115,8 +115,8 @@ std::int64_t measured(const Player& player, Measure measure, int what) {
             return cureRate(player, what);
         case Standing::stage_stars:
             return what ? starsOf(player, what) : allStars(player);
-        case Standing::three_star_stages:
-            return std::ssize(subjectsOf(player, Deed::stage_won_with_three_stars));
+        case Standing::three_star_wins:
+            return times(player, Deed::stage_won_with_three_stars);
     }
     return 0;
 }

@@ -22,7 +22,7 @@ enum class Standing {
     cures,
     cure_rate,
     stage_stars,
-    three_star_stages
+    three_star_wins  // of any challenge, also of the same
 };
 using Measure = std::variant<Deed, Standing>;
 

@@ -10,6 +10,7 @@
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/action.h"
@@ -43,6 +44,8 @@ void toTheMap() {
 
 // Both ends leave by the same ways.
 Panel& addEnd(const char* layout, int step) {
+    constexpr int on_show = -1;
+    closeWindow(on_show);
     Panel& window = addPopup(layer(), layout, above_windows);
     const auto leave = [&window] {
         IconControl::getInstance().cleanGuide();
