@@ -3,7 +3,7 @@
 Coordinates as the game has them: points from the lower left corner of the house's picture, which measures 450 by 320.
 """
 from studio.easel import picture
-from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, disc, glyph, path, plate, polygon, shade
+from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 450, 320
 BAY, SLOPE, TALL = 50, .52, 128             # a bay along the front, how the front rises, the height of the walls
@@ -81,3 +81,19 @@ def piece(drawing):
 
 picture('rest_space/restspace_room_base', 130, 200, lambda: piece(plate(0, 4, 50, TALL - 4, 0, CREAM, 'none', 0) + bunks()))
 picture('rest_space/restspace_room_cover', 130, 200, lambda: piece(blankets(AMBER)))
+
+
+def made_bed():
+    """For the window: nobody sleeps here yet."""
+    night = (plate(74, 4, 84, 62, 8, '#5a5486', width=2) + disc(136, 22, 9, '#fff3b0', 'none', 0) + disc(131, 19, 8, '#5a5486', 'none', 0)
+        + ''.join(polygon(star_points(x, y, 4), '#fff3b0', 'none', 0) for x, y in ((92, 20), (110, 36), (146, 46)))
+        + path('M116,4 V66', width=2))
+    frame = (oval(116, 137, 104, 7, SHADOW, fill_opacity=.15) + plate(20, 62, 14, 74, 5, WOOD, width=2) + plate(200, 84, 12, 52, 5, WOOD, width=2)
+        + plate(28, 106, 178, 20, 4, shade(WOOD, .86), width=2))
+    bedding = (plate(32, 88, 170, 22, 8, '#ffffff', width=2) + plate(38, 74, 50, 20, 10, '#ffffff', width=2)
+        + path('M84,110 V92 Q86,82 98,82 H190 Q203,83 203,96 V116 H84Z', '#8fc9f2', width=2)
+        + path('M84,110 V92 Q86,82 98,82 H112 Q102,86 102,96 V116 H84Z', '#d8eefc', width=2) + path('M122,92 H186', stroke='#b9e0f8', width=4))
+    return night + frame + bedding
+
+
+picture('rest_space/made_bed', 232, 146, made_bed)

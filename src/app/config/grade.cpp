@@ -8,12 +8,12 @@
 namespace {
 
 constexpr std::array<Grade, 6> grades = {{
-    {609119, {59, 192, 0, 255}, "kit/cell_green.png"},
-    {609120, {28, 145, 255, 255}, "kit/cell_blue.png"},
-    {609121, {237, 31, 255, 255}, "kit/cell_purple.png"},
-    {609122, {255, 125, 2, 255}, "kit/cell_orange.png"},
-    {609123, {255, 75, 75, 255}, "kit/cell_red.png"},
-    {631413, {67, 64, 94, 255}, "kit/cell_black.png"},
+    {609119, "kit/cell_green.png"},
+    {609120, "kit/cell_blue.png"},
+    {609121, "kit/cell_purple.png"},
+    {609122, "kit/cell_orange.png"},
+    {609123, "kit/cell_red.png"},
+    {631413, "kit/cell_black.png"},
 }};
 
 }  // namespace

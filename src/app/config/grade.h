@@ -3,13 +3,11 @@
 #include <string>
 
 #include "data/items.h"
-#include "engine/geometry.h"
 
-// How good a piece of equipment or one of its attributes is, from 1: a word for it, by its text id, the
-// colour in which it is written, and the cell in which it lies.
+// How good a piece of equipment or one of its attributes is, from 1: a word for it, by its text id, and
+// the cell in which it lies: its colour says it, never that of the words.
 struct Grade {
     int word;
-    engine::Color color;
     const char* cell;
 };
 const Grade& gradeOf(int grade);

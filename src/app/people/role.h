@@ -56,6 +56,8 @@ class Role : public engine::Node {
     // Waits for the player to put it somewhere.
     void waitInHand(bool waits);
 
+    // Its body alone, without what stands around it.
+    engine::Sprite& figure() const { return sp_; }
     // The middle of its head's upper edge, for what appears there.
     engine::Point top() const;
     bool hit(engine::Point local) const override;

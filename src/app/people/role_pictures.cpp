@@ -98,6 +98,7 @@ void RolePictures::follow(const Hospital& hospital) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
     taken_.clear();
+    findWalls(hospital, view);
     for (const Person& person : hospital.people) {
         Role::Standing standing = standingOf(hospital, person);
         if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
@@ -105,6 +106,7 @@ void RolePictures::follow(const Hospital& hospital) {
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
+            seeThroughWalls(role, standing.on_map);
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
@@ -209,6 +211,29 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     const int behind = tiles::getZorder(corner + walker.from), front = tiles::getZorder(corner + walker.tile);
     const double z = behind + (front - behind) * done - off.y * order_of_a_point;
     return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
+}
+
+void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
+    walls_.clear();
+    for (const hospital::Room& room : hospital.rooms) {
+        const TileRect& ground = room.footprint;
+        const Point corner = middleOf(ground.start + ground.size, map_->size().width) - Point{0, 8};
+        RoomView* const picture = roomOf(room.id);
+        if (!picture) continue;
+        picture->behind.clear();
+        if (view.shows(corner)) walls_.push_back({picture, corner});
+    }
+}
+
+void RolePictures::seeThroughWalls(Role& role, Point on_map) {
+    // Who stands farther away is seen over them.
+    constexpr float hidden = 44, half_a_body = 16;
+    for (const Walls& walls : walls_) {
+        const Point from = on_map - walls.corner;
+        const float aside = std::abs(from.x), behind = from.y + aside / 2;
+        if (behind > 0 && behind < hidden && aside < walls.room->size().width / 2 + half_a_body)
+            walls.room->behind.push_back(role.figure());
+    }
 }
 
 // Where lines cross, two may stand on one tile: nobody stands in somebody else.

@@ -15,6 +15,7 @@
 #include "hospital/hospital.h"
 
 class RoomView;
+struct MapView;
 
 // Shows the life of a hospital: everybody who is in view has a Role, nobody else.
 //
@@ -51,6 +52,9 @@ class RolePictures {
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
+    // The rear walls in view, of rooms that have some.
+    void findWalls(const hospital::Hospital& hospital, const MapView& view);
+    void seeThroughWalls(Role& role, engine::Point on_map);
     void showFees();
     void pointAt(Role& role, const hospital::Person& person);
 
@@ -62,6 +66,11 @@ class RolePictures {
     std::map<int, std::weak_ptr<AniactionMgr>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
+    struct Walls {
+        RoomView* room;
+        engine::Point corner;  // where both meet, on the ground of the map
+    };
+    std::vector<Walls> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
     hospital::Shown arrow_ = hospital::Shown::nothing;

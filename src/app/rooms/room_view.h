@@ -6,6 +6,7 @@
 
 #include "data/map/tile.h"
 #include "engine/node.h"
+#include "engine/sprite.h"
 
 // What a room looks like from outside.
 struct RoomLook {
@@ -80,6 +81,8 @@ class RoomView : public engine::Node {
     // The level, with a sparkle when the next one can be had.
     virtual void showLevel(bool /*visible*/, bool /*sparkle*/) {}
     virtual void OnPlayDoorOpenAni() {}
+    // Who stands behind its rear walls: they are seen through them, pale.
+    std::vector<engine::Handle<engine::Sprite>> behind;
 
     // The furniture at a place moves while somebody works there.
     virtual void CureAni(bool /*on*/, int /*place*/) {}

@@ -4,12 +4,14 @@
 #include <string>
 
 #include "app/config/grade.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -33,10 +35,11 @@ const std::array<Bundle, 8> bundles = {{
     {{63105, 63205, 63305}, 1},
 }};
 
+constexpr const char* layout = "ui/prizes.layout";
 constexpr int above_all_windows = 100000;
-constexpr double fireworks_last = 8.0 / 12, goods_rest = 2, goods_rise = 1;
-constexpr float barely_seen = 178;
-constexpr Color white{255, 255, 255, 255}, candle_light{255, 226, 140, 255}, dark_rim{67, 64, 94, 255};
+constexpr double appears = 0.25, one_after_another = 0.15, stays = 2.6, leaves = 0.4;
+constexpr float dark = 178;
+constexpr Color gold{255, 226, 140, 255};
 
 // Items, runes and equipment share their ids.
 std::string nameOf(int item) {
@@ -48,81 +51,44 @@ std::string nameOf(int item) {
     return item == 60062 ? std::string(getlang(631600)) : "";
 }
 
-Color colorOf(int item) {
-    const auto* equip = vexa_table_equip::get_data(item);
-    return equip ? gradeOf(equip->grade).color : white;
-}
-
-TextStyle captionStyle(Color color, float size) {
-    // Dark letters need a light rim.
-    const bool dark = color == dark_rim;
-    return {.size = size,
-            .color = color,
-            .outline = 2.5f,
-            .outlineColor = dark ? white : dark_rim,
-            .align = Align::center};
-}
-
-void loadSheets() {
-    spriteFrames().load("level_up/fireworks.plist");
-    spriteFrames().load("gamble/gamble_listen.plist");
-}
-
 void addFireworks(Node& parent, Point at, float scale) {
+    spriteFrames().load("level_up/fireworks.plist");
     auto& fireworks = parent.add<Sprite>("#fireworks_0001");
-    fireworks.setZ(2);
     fireworks.setPosition(at);
     fireworks.setScale(scale);
     fireworks.run(sequence(animate(framesOf("fireworks_%04d", 1.0 / 12)), removeNode()));
 }
 
-struct Goods {
-    int item;
-    Point at;
-    // How far it rises in the end, and how large it is.
-    float rise, side;
-    // Written on it, where it isn't in the caption.
-    int count = 0;
-};
-
-// It pops up, sparkles, rests, and rises while it fades a little.
-void addGoods(Node& parent, const Goods& goods) {
-    auto& icon = parent.add<Sprite>("img/" + getIconLst(goods.item));
-    const Point middle{icon.size().width / 2, icon.size().height / 2};
-    icon.setRoom({goods.side, goods.side});
-    icon.setPosition(goods.at);
-    icon.setOpacityPassedOn(true);
-    const float scale = icon.scaleX();
-
-    auto& sparks = icon.add<Sprite>("#gamble_listen_0001");
-    sparks.setPosition(middle);
-    sparks.setScale(1 / scale);
-    sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 24))));
-    if (goods.count > 0) {
-        auto& amount = icon.add<Label>("x" + std::to_string(goods.count), captionStyle(white, 20 / scale));
-        amount.setAnchor({1, 0});
-        amount.setPosition({icon.size().width, 0});
-    }
-
-    icon.setScale(scale / 3);
-    icon.run(scaleTo(0.25, scale).eased(Ease::backOut));
-    icon.run(sequence(wait(goods_rest), together(moveTo(goods_rise, goods.at + Point{0, goods.rise}),
-                                                 fadeTo(goods_rise, barely_seen))));
+// Rays that turn, and confetti that bursts out of the middle.
+void addJoy(Node& parent, Point middle, float scale) {
+    auto& rays = parent.add<Sprite>("joy/rays.png");
+    rays.setPosition(middle);
+    rays.setScale(scale * 2);
+    rays.setTint(gold);
+    auto& confetti = parent.add<Sprite>("joy/confetti.png");
+    confetti.setPosition(middle);
+    confetti.setScale(scale / 3);
+    confetti.run(scaleTo(0.5, scale * 1.9f).eased(Ease::backOut));
+    confetti.run(moveBy(stays, {0, -50 * scale}));
 }
 
-// A soft light behind the goods, which turns.
-void addGlow(Node& parent, Point at, Color color) {
-    auto& glow = parent.add<Sprite>("effect/reward_glow.png");
-    glow.setPosition(at);
-    glow.setTint(color == white ? candle_light : color);
-    glow.setOpacity(153);
-    glow.run(repeatForever(rotateBy(12, 360)));
+NodePtr makePrize(int item, int count) {
+    auto prize = makeFromLayout(layout, "prize");
+    const auto* const piece = vexa_table_equip::get_data(item);
+    auto& cell = widget<Sprite>(*prize, "cell");
+    const Size size = cell.size();
+    if (piece) cell.setImage(gradeOf(piece->grade).cell);
+    cell.setSize(size);
+    widget<Sprite>(*prize, "icon").setImage("img/" + getIconLst(item));
+    widget<Label>(*prize, "count").setText(count > 1 ? "+" + std::to_string(count) : "");
+    widget<Label>(*prize, "name").setText(nameOf(item));
+    return prize;
 }
 
-void flyIn(Label& caption, Point from, Point to) {
-    caption.setPosition(from);
-    caption.setOpacity(0);
-    caption.run(together(moveTo(0.3, to), fadeIn(0.3)));
+void popUp(Node& thing, double after) {
+    const float scale = thing.scaleX();
+    thing.setScale(0);
+    thing.run(sequence(wait(after), scaleTo(appears, scale).eased(Ease::backOut)));
 }
 
 }  // namespace
@@ -140,54 +106,42 @@ void ActionControl::addMoreAction(int bundle) {
 void ActionControl::reveal(const std::vector<int>& items, int count) {
     Node* layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (veil_ || !layer) return;
-    loadSheets();
     const Size screen = stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
 
     auto& veil = layer->add<ColorLayer>(Color{0, 0, 0, 255}, screen);
     veil.setZ(above_all_windows);
     veil.setOpacity(0);
-    veil.run(fadeTo(0.3, barely_seen));
     veil_ = veil;
-
-    const bool alone = items.size() == 1;
-    addGlow(veil, middle + Point{0, alone ? 0 : 70.f}, colorOf(items.front()));
+    addJoy(veil, middle, 1);
     addFireworks(veil, middle + Point{0, 70}, 1.2f);
-    float line = middle.y - 100;
-    for (const int item : items) {
-        const std::string name = alone ? gradedName(*vexa_table_equip::get_data(item))
-                                       : nameOf(item) + " x" + std::to_string(count);
-        flyIn(veil.add<Label>(name, captionStyle(colorOf(item), 22)), {middle.x, 0}, {middle.x, line});
-        line -= 32;
-    }
+    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
 
-    const auto show = [&veil, items, middle, alone] {
-        const float gap = items.size() > 3 ? 110 : 130;
-        float x = middle.x - gap * static_cast<float>(items.size() - 1) / 2;
-        for (const int item : items) {
-            const Point at{x, middle.y + (alone ? 0 : 70.f)};
-            addGoods(veil, {item, at, alone ? 200.f : 130.f, alone ? 130.f : 96.f});
-            x += gap;
-        }
-    };
-    veil.run(sequence(wait(fireworks_last), call(show), wait(goods_rest + goods_rise), removeNode()));
+    Panel& prizes = loadLayout(veil, layout);
+    for (const int item : items) prizes.adopt(makePrize(item, count));
+    prizes.arrange();
+    prizes.setPosition(middle);
+    double after = appears;
+    for (Node* const prize : prizes.children()) popUp(*prize, after += one_after_another);
+    prizes.run(sequence(wait(after + stays), scaleTo(leaves, 0.3f).eased(Ease::sineIn)));
+    veil.run(sequence(fadeTo(appears, dark), wait(after + stays - appears), fadeTo(leaves, 0), removeNode()));
 }
 
 void ActionControl::addBoxAction(int item, int count, Sprite& box, const std::string& after, Node& mask) {
-    loadSheets();
     // Everything stands on a stage of its own, which goes at the end, or with the box.
     auto& stand = box.add<Node>();
     stand.setPosition({box.size().width / 2, box.size().height * 0.6f});
-    addFireworks(stand, {0, 0}, 0.6f);
-    auto& caption = stand.add<Label>(nameOf(item), captionStyle(colorOf(item), 20), Size{200, 0});
-    flyIn(caption, {0, -200}, {0, -80});
-    caption.run(sequence(wait(2), fadeOut(0.5)));
+    addJoy(stand, {}, 0.4f);
+    addFireworks(stand, {}, 0.6f);
+    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    Node& prize = stand.adopt(makePrize(item, count));
+    static_cast<Panel&>(prize).arrange();
+    prize.setScale(0.9f);
+    popUp(prize, appears);
 
-    const auto show = [&stand, item, count] { addGoods(stand, {item, {0, 0}, 140, 80, count}); };
     const auto close = [&box, mask = Handle<>(mask), after] {
         if (mask) mask->setVisible(false);
         box.setImage(after);
     };
-    stand.run(
-        sequence(wait(fireworks_last), call(show), wait(goods_rest + goods_rise), call(close), removeNode()));
+    stand.run(sequence(wait(appears + stays), scaleTo(leaves, 0), call(close), removeNode()));
 }

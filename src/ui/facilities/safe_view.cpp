@@ -121,19 +121,26 @@ void SafeView::showUpgrade() {
           gain(DonateAndCabinetData::capacity));
     write("rate_change", perHour(DonateAndCabinetData::speed(safe_, row)), gain(DonateAndCabinetData::speed));
 
-    window_.find("price")->setVisible(unlocked);
+    window_.find("price")->setVisible(next != nullptr);
+    window_.find("confirm")->setVisible(unlocked);
     window_.find("closed")->setVisible(!unlocked);
     if (!unlocked) {
         widget<Label>(window_, "opens")
             .setText(next ? fillText(needs_level, next->unlock_level) : std::string(getlang(top_level)));
         window_.find("lock")->setVisible(next != nullptr);
-        return;
+        if (!next) return;
     }
     const std::size_t first = safe_ == Safe::box ? 0 : 3;
     CardPrice::Needs needs;
     for (std::size_t colour = 0; colour < needs.size(); ++colour)
         needs[colour] = {next->item[first + colour], next->num[first + colour]};
     widget<Button>(window_, "confirm").setEnabled(cards_.show(needs));
+    if (unlocked) return;
+    // What it will take, while nobody can pay it yet.
+    for (engine::Node* const card : window_.find("colours")->children()) {
+        static_cast<engine::Sprite*>(card->children().front())->setGray(true);
+        for (const char* part : {"buy", "enough"}) card->find(part)->setVisible(false);
+    }
 }
 
 void SafeView::showRecords(const std::vector<DonateAndCabinetData::CollectionRecord>& records) {

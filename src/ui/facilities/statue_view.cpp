@@ -1,5 +1,7 @@
 #include "ui/facilities/statue_view.h"
 
+#include <algorithm>
+
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/send_once.h"
@@ -43,7 +45,9 @@ void StatueView::asked(const std::any& device, const std::any&) {
 void StatueView::selectTab(int type) {
     type_ = type;
     tabs_.show(type);
-    choose("");
+    const auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(type_);
+    const auto first = std::ranges::find_if(members, [](auto* member) { return member->statue_id.empty(); });
+    choose(first == members.end() ? "" : (*first)->id);
     widget<engine::List>(window_, "strip").scrollTo({0, 0});
 }
 
@@ -65,7 +69,6 @@ void StatueView::choose(const std::string& member_id) {
 
     const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
     window_.find("honoured")->setVisible(member != nullptr);
-    window_.find("hint")->setVisible(!member && any);
     window_.find("nobody")->setVisible(!any);
     widget<Button>(window_, "confirm").setEnabled(member != nullptr);
     widget<Sprite>(window_, "statue")

@@ -21,6 +21,7 @@ using engine::widget;
 namespace {
 
 constexpr std::size_t most_envelopes = 5;
+constexpr float letter_height = 420;
 constexpr int mailbox = 632411, one_letter = 632412, gone_in = 632413;
 constexpr int claim = 609114, fine = 502070, more_below = 676040;
 
@@ -57,11 +58,17 @@ void MailboxView::showAll() {
         envelope.setName("envelope" + std::to_string(i + 1));
         widget<Sprite>(envelope, "picture")
             .setImage(mail().isRead(letter) ? "mailbox/mail_read.png" : "mailbox/mail_new.png");
+        widget<Label>(envelope, "heading").setText(letter.title());
+        widget<Label>(envelope, "time").setText(fillText(gone_in, formatTime(letter.secondsLeft())));
         envelope.find("gift")->setVisible(letter.item != 0);
         if (letter.item) showGoods(envelope, letter.item, letter.num);
         envelope.onClick([this, id = letter.id] { open(id); });
         row.adopt(std::move(made));
     }
+    // As large as what has come.
+    constexpr float envelope_height = 85, around = 140;
+    const auto shown = static_cast<float>(row.childCount());
+    window_.setSize({window_.size().width, around + std::max(shown, 2.f) * envelope_height});
     auto& more = widget<Label>(window_, "more");
     more.setVisible(letters.size() > most_envelopes);
     more.setText(fillText(more_below, letters.size() - std::min(letters.size(), most_envelopes)));
@@ -75,6 +82,7 @@ void MailboxView::open(const std::string& id) {
     const MailRecord* const letter = mail().find(id);
     if (!letter) return showAll();
     open_ = id;
+    window_.setSize({window_.size().width, letter_height});
     second_tap_.forget();
     widget<Label>(window_, "title").setText(getlang(one_letter));
     window_.find("all")->setVisible(false);

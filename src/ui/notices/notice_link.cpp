@@ -1,5 +1,7 @@
 #include "ui/notices/notice_link.h"
 
+#include <algorithm>
+
 #include "app/application.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
@@ -16,6 +18,12 @@ NoticeLink::NoticeLink(engine::Panel& window) {
     pending("ActivesMgr::getData");
     rows.arrange();
     window.find("nothing")->setVisible(rows.items().empty());
+    // As high as what there is.
+    constexpr float row = 102, around = 112;
+    const auto shown = std::clamp(static_cast<float>(rows.items().size()), 1.f, 4.f);
+    rows.setSize({rows.size().width, shown * row});
+    window.setSize({window.size().width, around + shown * row});
+    window.arrange();
 }
 
 void NoticeLink::addNotice(engine::List& rows, NoticeMgr::Kind kind) {

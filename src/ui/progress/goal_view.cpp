@@ -46,6 +46,12 @@ engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const
     return row;
 }
 
+void addRewards(Panel& row, const vexa_table_target& goal) {
+    for (std::size_t i = 0; i < goal.reward.size(); ++i) {
+        if (goal.reward[i] && goal.num[i]) row.adopt(makeGoods(goal.reward[i], goal.num[i]));
+    }
+}
+
 }  // namespace
 
 // --- One goal
@@ -103,9 +109,7 @@ void StageTargetInfo::show() {
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
-    for (std::size_t i = 0; i < goal->reward.size(); ++i) {
-        if (goal->reward[i] && goal->num[i]) rewards.adopt(makeGoods(goal->reward[i], goal->num[i]));
-    }
+    addRewards(rewards, *goal);
     auto& button = widget<Button>(window_, "claim");
     button.setText(getlang(past_goal_ ? claimed : to_claim));
     button.setEnabled(!past_goal_ && goals().isReached());
@@ -122,7 +126,14 @@ StageTargetGrid::StageTargetGrid(Panel& window) {
         const bool past = goals().isPast(goal.id), is_present = &goal == goals().current();
         auto made = engine::makeFromLayout(grid_layout, past ? "past" : is_present ? "present" : "locked");
         auto& button = static_cast<Button&>(*made);
-        if (past || is_present) widget<Label>(button, "number").setText(numberOf(goal));
+        widget<Label>(button, "number").setText(numberOf(goal));
+        auto& words = widget<Panel>(button, "words");
+        for (std::size_t part = 0; part < goal.tp.size(); ++part) {
+            if (!canBeReached(goal, part)) continue;
+            static_cast<Label&>(words.adopt(engine::makeFromLayout(grid_layout, "words")))
+                .setText(wordsOf(goal, part));
+        }
+        addRewards(widget<Panel>(button, "rewards"), goal);
         button.onClick([id = goal.id, open = past || is_present] {
             if (!open) return toast(not_yet);
             openWindow(DialogId::TARGET_INFO, id);

@@ -1,5 +1,6 @@
 #include "ui/rooms/construction_upgrade.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/config/game_config.h"
@@ -25,10 +26,21 @@ namespace {
 
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
 constexpr int at_level = 606300, only_one = 677107;
-constexpr float without_patients = 430;
+// Above and below the room and its facts.
+constexpr float title_height = 54, price_height = 108, patients_height = 136, margin = 36;
 
 bool unlocked(const vexa_table_buildup& level) {
     return HospitalInfo::getInstance().GetLevel() >= level.unlock;
+}
+
+// The window is as high as what it tells about the room, which stands beside it.
+void fitFacts(engine::Panel& window, float further_facts, float below) {
+    constexpr float line = 62, least = 230;
+    const auto lines = static_cast<float>(window.find("attributes")->childCount());
+    const float high = std::max(least, lines * line + further_facts);
+    auto& room = *window.find("room");
+    room.setSize({room.size().width, high});
+    window.setSize({window.size().width, title_height + high + below});
 }
 
 }  // namespace
@@ -55,8 +67,9 @@ void ConstructionUpgradeView::show(const RoomDialogTarget& target) {
     widget<Label>(window_, "title")
         .setText(next ? fillText(to_level, getlang(type->name), target.look.level + 1)
                       : std::string(getlang(top_level)));
-    showRoom(widget<engine::Panel>(window_, "room"), target.look);
     showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next);
+    fitFacts(window_, 0, next ? price_height : margin);
+    showRoom(widget<engine::Panel>(window_, "room"), target.look);
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
@@ -92,7 +105,7 @@ void OfficeInfo::asked(const std::any& target, const std::any&) {
     write("description", getlang(type->desc));
     window_.find("staff_line")->setVisible(type->lang_id != 0);
     if (type->lang_id) write("staff", getlang(type->lang_id));
-    showRoom(widget<engine::Panel>(window_, "room"), room->look);
+    window_.find("plate")->setVisible(room->look.level > 0);
     if (const auto* now = vexa_table_buildup::of(room->look.type, room->look.level))
         showAttributes(widget<engine::Panel>(window_, "attributes"), *now, *now, nullptr);
 
@@ -105,6 +118,8 @@ void OfficeInfo::asked(const std::any& target, const std::any&) {
     }
     const bool any = patients.childCount() > 0;
     window_.find("patients_line")->setVisible(any);
-    if (!any) window_.setSize({window_.size().width, without_patients});
+    constexpr float type_and_words = 146;
+    fitFacts(window_, type_and_words, any ? patients_height : margin);
+    showRoom(widget<engine::Panel>(window_, "room"), room->look);
     window_.arrange();
 }

@@ -46,7 +46,7 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
     if (!made) return;
     engine::Node& room = place.adopt(std::move(made));
     place.setSpot(room, {.free = true});
-    constexpr float most = 1.8f;
+    constexpr float most = 2.4f;
     // A desk is lower than the walls of a room.
     const float walls = isReception(look.type) ? 26 : 84;
     const engine::Size space = place.size();
@@ -67,6 +67,7 @@ void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, con
         widget<Label>(line, "label").setText(getlang(attribute.label));
         widget<Label>(line, "value").setText(withUnit(attribute, value));
         const int change = next ? next->*attribute.value - value : 0;
+        line.find("gain")->setVisible(next != nullptr);
         line.find("change")->setVisible(change != 0);
         widget<Label>(line, "change").setText((change > 0 ? "+" : "") + withUnit(attribute, change));
     }

@@ -108,8 +108,19 @@ void ExclusiveView::refresh() {
     window_.find("max")->setVisible(!preview && is_top);
     window_.find("owned")->setVisible(!preview && price);
     widget<Label>(window_, "crystals").setText(std::to_string(HospitalInfo::getInstance().GetCrystal()));
-    widget<Label>(widget<Button>(window_, "upgrade"), "price").setText(std::to_string(price.value_or(0)));
+    showCrystals(price.value_or(0));
     arrange();
+}
+
+// As `showPrice` does it for coins and gems.
+void ExclusiveView::showCrystals(int price) {
+    const bool enough = HospitalInfo::getInstance().GetCrystal() >= price;
+    auto& button = widget<Button>(window_, "upgrade");
+    button.setImage(enough ? "kit/button_green.png" : "kit/button_white.png");
+    button.find("enough")->setVisible(enough);
+    button.find("too_dear")->setVisible(!enough);
+    for (const char* look : {"enough", "too_dear"})
+        widget<Label>(widget<Panel>(button, look), "price").setText(std::to_string(price));
 }
 
 // What it adds today, and behind it what the next level makes of it.

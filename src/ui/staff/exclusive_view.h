@@ -16,6 +16,7 @@ class ExclusiveView final : public engine::Veil {
  private:
     int level() const;
     void refresh();
+    void showCrystals(int price);
     void showAttribute(const char* row, int attribute, int per_level);
     void activate();
     void upgrade();

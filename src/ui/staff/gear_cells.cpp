@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/grade.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 
@@ -36,7 +37,7 @@ void showPiece(engine::Node& cell, const GearPiece& piece) {
     auto& colour = widget<Sprite>(cell, "cell");
     colour.setVisible(true);
     colour.setImage(gradeOf(piece.model->grade).cell);
-    widget<Sprite>(cell, "icon").setImage("img/" + std::string(piece.model->equip_img));
+    widget<Sprite>(cell, "icon").setImage("img/" + getIconLst(piece.model->id));
     auto* const light = dynamic_cast<Sprite*>(cell.find("light"));
     if (!light) return;
     light->setVisible(!piece.lines.empty());

@@ -58,12 +58,9 @@ std::string rangeOf(int attribute, int grade) {
 }
 
 void showLine(Panel& row, const GearPiece::Line& line, int grade) {
-    const Grade& band = gradeOf(line.band);
-    widget<Sprite>(row, "band").setImage(band.cell);
+    widget<Sprite>(row, "band").setImage(gradeOf(line.band).cell);
     widget<Sprite>(row, "attribute").setImage(signOf(line.attribute));
-    auto& gives = widget<Label>(row, "gives");
-    gives.setText(std::string(getlang(nameOf(line.attribute))) + " " + valueOf(line));
-    gives.setColor(band.color);
+    widget<Label>(row, "gives").setText(std::string(getlang(nameOf(line.attribute))) + " " + valueOf(line));
     const std::string range = rangeOf(line.attribute, grade);
     widget<Label>(row, "range")
         .setText(isTop(line, grade) ? std::string(getlang(top_value))

@@ -1,5 +1,6 @@
 #include "ui/staff/gear_picker.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/userControl/icon_control.h"
@@ -46,6 +47,18 @@ void fill(Panel& card, const GearPiece& piece, const std::string& worn) {
     showSums(card, piece.id, worn);
 }
 
+// The box is as high as what there is: up to three rows of two, then one scrolls.
+void fitRows(Panel& box, std::size_t pieces, bool worn) {
+    constexpr float row = 114, padding = 8, around = 100, worn_piece = 116;
+    const auto rows = static_cast<float>(std::clamp<std::size_t>((pieces + 1) / 2, 1, worn ? 2 : 3));
+    const float high = std::max(rows * row + padding, 160.f);
+    for (const char* part : {"choice", "pieces"}) {
+        auto& node = *box.find(part);
+        node.setSize({node.size().width, high});
+    }
+    box.setSize({box.size().width, around + high + (worn ? worn_piece : 0)});
+}
+
 }  // namespace
 
 engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& member, int slot) {
@@ -69,6 +82,7 @@ engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& 
         card.onClick(ask("equip_dress", piece->id));
     }
     list.arrange();
+    fitRows(box, pieces.size(), worn != nullptr);
     box.find("nothing")->setVisible(pieces.empty());
     if (pieces.empty()) {
         // Where more comes from, for as long as the player looks at the empty list.

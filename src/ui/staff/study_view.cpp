@@ -23,6 +23,7 @@
 #include "net/interfaces.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/tabs.h"
 
 using engine::Button;
 using engine::Label;
@@ -78,12 +79,16 @@ void StudyView::showTrades(const ModelPlayerMemberItem& member) {
         if (canStudy(member.kind->tp, room)) trades.push_back(&room);
     }
     std::ranges::stable_sort(trades, {}, &vexa_table_build::unlock_lv);
-    auto& list = widget<engine::List>(window_, "trades");
-    list.clear();
+    constexpr std::size_t on_a_page = 8;
+    auto& pages = widget<engine::PageView>(window_, "trades");
+    pages.content().removeChildren();
+    Panel* page = nullptr;
     for (const vexa_table_build* const room : trades) {
         const bool closed = room->unlock_lv > HospitalInfo::getInstance().GetLevel();
+        if (!page || page->childCount() == on_a_page)
+            page = &static_cast<Panel&>(pages.addPage(engine::makeFromLayout(layout, "trades")));
         auto& card = static_cast<Button&>(
-            list.addItem(engine::makeFromLayout(layout, closed ? "closed_trade" : "trade")));
+            page->adopt(engine::makeFromLayout(layout, closed ? "closed_trade" : "trade")));
         card.setName("trade" + std::to_string(room->id));
         widget<Sprite>(card, "picture").setImage("study/skill_" + std::to_string(room->id) + ".png");
         if (closed) {
@@ -97,15 +102,22 @@ void StudyView::showTrades(const ModelPlayerMemberItem& member) {
         widget<Label>(card, "level").setText(level ? std::to_string(level) : "");
         card.onClick([this, room] { choose(*room); });
     }
-    list.arrange();
-    window_.arrange();
+    pages.arrange();
+    const auto turned = [this, &pages](int) {
+        showDots(widget<Panel>(window_, "dots"), pages);
+        window_.arrange();
+    };
+    pages.onPage(turned);
+    turned(0);
 }
 
 void StudyView::choose(const vexa_table_build& trade) {
     trade_ = trade.id;
-    for (engine::Node* const card : widget<engine::List>(window_, "trades").items()) {
-        if (auto* const button = dynamic_cast<Button*>(card))
-            button->setEnabled(button->name() != "trade" + std::to_string(trade_));
+    for (const engine::Node* const page : widget<engine::PageView>(window_, "trades").content().children()) {
+        for (engine::Node* const card : page->children()) {
+            if (auto* const button = dynamic_cast<Button*>(card))
+                button->setEnabled(button->name() != "trade" + std::to_string(trade_));
+        }
     }
     window_.find("nothing")->setVisible(false);
     window_.find("chosen")->setVisible(true);

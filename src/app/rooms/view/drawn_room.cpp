@@ -37,6 +37,36 @@ const char* colourOf(RoomView::Fit fit) {
     return fit == RoomView::Fit::free ? "_f.png" : "_n.png";
 }
 
+// From somebody's own points to the screen's.
+Transform onScreen(const Node& person) {
+    constexpr float far = 1024;
+    const Point origin = person.toScreen({}), x = (person.toScreen({far, 0}) - origin) * (1 / far),
+                y = (person.toScreen({0, far}) - origin) * (1 / far);
+    return {x.x, x.y, y.x, y.y, origin.x, origin.y};
+}
+
+// The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is.
+class SeenThrough : public Node {
+ public:
+    explicit SeenThrough(const RoomView& room) : room_(room) {
+        setAnchor({0, 0});
+        setSize(room.size());
+    }
+
+    void draw(Canvas& canvas, const Transform& world, float opacity) const override {
+        constexpr float pale = 0.4f;
+        if (room_.behind.empty()) return;
+        canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
+        for (const Handle<Sprite>& person : room_.behind) {
+            if (person && person->visible()) person->draw(canvas, onScreen(*person), pale * opacity);
+        }
+        canvas.popClip();
+    }
+
+ private:
+    const RoomView& room_;
+};
+
 }  // namespace
 
 DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
@@ -47,7 +77,10 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     body_.setAnchor({0, 0});
     furniture_.setZ(RoomWalls::furniture_z);
     furniture_.setSize(size());
-    if (plan.hasWalls()) walls_.emplace(body_, look.type, plan, look.wallpaper);
+    if (plan.hasWalls()) {
+        walls_.emplace(body_, look.type, plan, look.wallpaper);
+        body_.add<SeenThrough>(*this).setZ(RoomWalls::behind_z);
+    }
     setDoor(look.door);
 }
 

@@ -12,8 +12,9 @@ struct RoomPlan;
 // The floor, the walls and the doors of a room, behind and in front of whatever stands in it.
 class RoomWalls {
  public:
-    // They are drawn in `body`, on both sides of what stands there on `furniture_z`.
-    static constexpr int furniture_z = 1;
+    // They are drawn in `body`, on both sides of what stands there on `furniture_z`, and of who
+    // is seen through them on `behind_z`.
+    static constexpr int behind_z = 1, furniture_z = 2;
 
     RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper);
 
