@@ -77,13 +77,13 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
     return made;
 }
 
-// "24/12/2026", as the device counts the days.
+// "2026-12-24", as everywhere, by the days of the device.
 std::string dateOf(std::int64_t seconds) {
     const auto when = static_cast<std::time_t>(seconds);
     std::tm parts{};
     ::localtime_r(&when, &parts);
-    return std::to_string(parts.tm_mday) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
-           std::to_string(parts.tm_year + 1900);
+    std::array<char, 32> text{};
+    return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d", &parts)};
 }
 
 engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {

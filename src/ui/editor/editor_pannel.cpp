@@ -83,7 +83,8 @@ void EditorPannel::OnOpen() {
 void EditorPannel::ask(int text, std::function<void()> yes, std::function<void()> no) {
     if (question_) question_->remove();
     question_ = ComfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
-                                         std::move(yes), std::move(no), ConfirmBox::red);
+                                         std::move(yes), std::move(no),
+                                         text == begin ? ConfirmBox::green : ConfirmBox::red);
 }
 
 void EditorPannel::enter() {

@@ -6,6 +6,8 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/display.h"
+#include "app/progress/achievement_view.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -34,7 +36,6 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/menu_functions_ui.json";
-constexpr const char* nobody = "img/menu_avartar_default.png";
 constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435, friends = 4;
 constexpr int below_windows = -1;
@@ -157,7 +158,7 @@ void MenuView::reflashData() {
     const bool known = shopKnowsPlayer();
     widget<Label>(*menu_, "nickname")
         .setText(known ? app().nickname : fillText(player_number, app().player_id));
-    if (!known) return showHead(engine::images().get(nobody));
+    if (!known) return showHead(engine::images().get(headPicture(AchievementView::getInstance().getHead())));
     const std::string name = app().nickname, &address = app().headimgurl;
     if (const auto found = heads_.find(name); found != heads_.end()) return showHead(found->second);
     if (address.find_first_not_of(' ') == std::string::npos) return;
