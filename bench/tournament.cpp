@@ -22,6 +22,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
+#include "figure.h"
 #include "start.h"
 #include "ui/patients/disease_facts.h"
 
@@ -151,10 +152,13 @@ int main(int count, char** words) {
             return weekend.points.size() < place ? 0 : weekend.points[place - 1];
         };
         std::printf(" %6d %6d %5d %5d %5d\n", points, weekend.rank, at(1), at(15), at(30));
+        figure(("place at level " + std::to_string(weekend.level)).c_str(), weekend.rank, "",
+               tournament::last_who_rises + 1);
         for (const auto& [tens, chapter] : weekend.diary.chapters) {
             for (const auto& [analysis, patients] : chapter.left)
                 std::printf("%7d  %s\n", patients, adviceText(analysis, 0).c_str());
         }
         std::fflush(stdout);
     }
+    return missedMarks();
 }

@@ -295,6 +295,13 @@ void endInTime(Player& player, const Value&) {
     finish(player, "finish_competion_quest_resp");
 }
 
+// Whoever comes back too late hears how it ended.
+void tellAll(Player& player, const Value&) {
+    const auto round = roundOf(player);
+    if (round && player.now > round->ends) return finish(player, "finish_competion_quest_resp");
+    sendAll(player);
+}
+
 void giveUp(Player& player, const Value&) {
     finish(player, "cancle_competion_quest_resp");
 }
@@ -411,7 +418,7 @@ const Feature feature({
          " cured INTEGER NOT NULL);"
          "CREATE TABLE tournament_prize (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
          " score INTEGER NOT NULL, tier INTEGER NOT NULL, has_risen INTEGER NOT NULL)"},
-    .handlers = {{"competion_info", [](Player& player, const Value&) { sendAll(player); }},
+    .handlers = {{"competion_info", tellAll},
                  {"competion_between_matches", [](Player& player, const Value&) { sendAll(player); }},
                  {"competion_accept_quest", open},
                  {"finish_competion_quest", endInTime},

@@ -51,4 +51,17 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     EXPECT_FALSE(goesOn(Busy::tournament));
 }
 
+TEST_F(Arena, IsOverForWhoComesBackTooLate) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    play(30);
+    close();
+    server_.pass(1300);
+    open();
+    ASSERT_TRUE(until([&] { return arena().getCompetionInfo().next_door == 2; }));
+    play(1);
+    EXPECT_FALSE(goesOn(Busy::tournament));
+    EXPECT_EQ(here(), 0);
+}
+
 }  // namespace

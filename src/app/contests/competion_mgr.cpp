@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
-#include "hospital/conditions.h"
+#include "hospital/departures.h"
 #include "net/protoagent.h"
 
 namespace {
@@ -91,6 +92,7 @@ void CompetionMgr::initEvent() {
                 {"update_competion_match_resp", &Self::update_competion_match_resp},
                 {"update_competion_info", &Self::update_competion_info},
                 {"competion_reward_resp", &Self::competion_reward_resp}});
+    opened_ = OnShow::getInstance().opened.listen([this] { clearOut(); });
     net_sock::getInstance().send("competion_info");
 }
 
@@ -135,9 +137,10 @@ void CompetionMgr::startQuest(const Value& quest) {
     const std::string id = quest["q_id"].text();
     const int door = quest["pos"].whole();
     if (id.empty() || door < 1 || door > static_cast<int>(tournament::doors.size())) {
-        quest_id_.clear();
+        quest_id_ = "";
         quest_.reset();
-        return sendHome();
+        sendHome();
+        return clearOut();
     }
     quest_ = {.door = door,
               .end_time = quest["end_time"].integer(),
@@ -147,6 +150,12 @@ void CompetionMgr::startQuest(const Value& quest) {
     if (quest_id_ == id) return;
     quest_id_ = id;
     letIn({.most = tournament::patients_behind, .sent = quest_->accept});
+}
+
+// Its patients may have come back with the hospital, after it was over.
+void CompetionMgr::clearOut() const {
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    if (hospital && quest_id_ == "") getOutCompetionPatient(*hospital);
 }
 
 void CompetionMgr::update_competion_match_resp(const Value& message) {

@@ -126,6 +126,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
 
     void readMatch(const Value& match);
     void startQuest(const Value& quest);
+    void clearOut() const;
 
     bool isOn() const override { return quest_.has_value(); }
     void left(const Visit& visit) override;
@@ -133,10 +134,10 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     void tells(hospital::Conditions& now) override;
 
     std::optional<Match> match_;
-    std::string quest_id_;
+    std::optional<std::string> quest_id_;  // empty when there is none; nothing before the server has told
     std::optional<CompetionQuestInfo> quest_;
     std::int64_t asked_for_end_ = 0;
     CompetionInfo info_;
     std::vector<CompetionRankEntry> ranks_;
-    engine::Registration listening_;
+    engine::Registration listening_, opened_;
 };
