@@ -9,8 +9,11 @@ namespace engine {
 
 // Timers stand in the order in which they are due; a frame looks only at the first.
 struct Scheduler::Tasks {
+    // It may end itself, and remembers what it has counted until the next time.
+    template <class... Args>
+    using Callback = std::shared_ptr<std::function<void(Args...)>>;
     struct Timer {
-        std::function<void()> callback;
+        Callback<> callback;
         double interval;
         bool repeats;
         double due;
@@ -19,14 +22,15 @@ struct Scheduler::Tasks {
 
     std::map<std::uint64_t, Timer> timers;
     Queue queue;
-    std::map<std::uint64_t, std::function<void(double)>> frames;
+    std::map<std::uint64_t, Callback<double>> frames;
     double now = 0;
     std::uint64_t nextId = 1;
 
     std::uint64_t start(double seconds, bool repeats, std::function<void()> callback) {
         const auto id = nextId++;
         const double due = now + std::max(seconds, 0.0);
-        timers.emplace(id, Timer{std::move(callback), seconds, repeats, due});
+        timers.emplace(
+            id, Timer{std::make_shared<std::function<void()>>(std::move(callback)), seconds, repeats, due});
         queue.emplace(std::pair(due, id), id);
         return id;
     }
@@ -38,18 +42,17 @@ struct Scheduler::Tasks {
         }
     }
 
-    // The callback is held outside the table while it runs: it may end itself.
     void fire(std::uint64_t id) {
         auto& timer = timers.at(id);
         queue.erase({timer.due, id});
-        auto callback = timer.callback;
+        const auto callback = timer.callback;
         if (timer.repeats) {
             timer.due = std::max(timer.due + timer.interval, now);
             queue.emplace(std::pair(timer.due, id), id);
         } else {
             timers.erase(id);
         }
-        callback();
+        (*callback)();
     }
 };
 
@@ -58,7 +61,7 @@ Scheduler::~Scheduler() = default;
 
 Registration Scheduler::everyFrame(std::function<void(double)> callback) {
     const auto id = tasks_->nextId++;
-    tasks_->frames.emplace(id, std::move(callback));
+    tasks_->frames.emplace(id, std::make_shared<std::function<void(double)>>(std::move(callback)));
     return Registration([tasks = std::weak_ptr(tasks_), id] {
         if (auto all = tasks.lock()) all->frames.erase(id);
     });
@@ -85,8 +88,8 @@ void Scheduler::advance(double seconds) {
     const auto lastFrame = tasks->nextId;
     for (auto next = tasks->frames.begin(); next != tasks->frames.end() && next->first < lastFrame;) {
         const auto id = next->first;
-        auto callback = next->second;
-        callback(seconds);
+        const auto callback = next->second;
+        (*callback)(seconds);
         next = tasks->frames.upper_bound(id);
     }
 

@@ -41,6 +41,16 @@ TEST(Scheduler, CallbacksMayEndThemselvesAndOthersAndStartNewOnes) {
     EXPECT_EQ(scheduler.count(), 0u);
 }
 
+TEST(Scheduler, ACallbackRemembersWhatItHasCounted) {
+    Scheduler scheduler;
+    int ticks = 0, frames = 0;
+    const auto tick = scheduler.every(1, [&, count = 0]() mutable { ticks = ++count; });
+    const auto frame = scheduler.everyFrame([&, count = 0](double) mutable { frames = ++count; });
+    for (int i = 0; i < 3; ++i) scheduler.advance(1);
+    EXPECT_EQ(ticks, 3);
+    EXPECT_EQ(frames, 3);
+}
+
 TEST(Scheduler, RegistrationsMayOutliveIt) {
     Registration registration;
     {
