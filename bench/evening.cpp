@@ -150,7 +150,8 @@ void tellLevels(const Diary& diary) {
 }
 
 void tellContests(const Diary& diary) {
-    std::printf("challenges: %d, won: %d\n", diary.challenges, diary.won);
+    for (const auto& [stage, challenge] : diary.challenges)
+        std::printf("challenge %d: %d of %d won\n", stage, challenge.won, challenge.played);
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [analysis, number] : diary.lost_in_emergencies)
         std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());

@@ -11,6 +11,7 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/contests/busy.h"
+#include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/daily/daily_login.h"
@@ -119,8 +120,9 @@ Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
         diary_.perfect += emergency && emergency->isPerfect();
     });
     challenge_ended_ = StageMgr::getInstance().ended.listen([this](const StageMgr::Result& result) {
-        ++diary_.challenges;
-        diary_.won += result.how == StageEnds::How::won;
+        Diary::Challenge& challenge = diary_.challenges[result.stage.cur_step];
+        ++challenge.played;
+        challenge.won += result.how == StageEnds::How::won;
     });
     happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& happening : happenings) {
@@ -442,6 +444,8 @@ bool Newcomer::help() {
 bool Newcomer::challenge() {
     auto& stages = StageMgr::getInstance();
     const double now = engine::clock().now();
+    // On weekends the tournament comes first.
+    if (CompetionMgr::getInstance().getIsMatchBegin()) return false;
     constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest};
     if (level() < 9 || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
         stages.triesLeft() <= 0)

@@ -49,8 +49,11 @@ struct Diary {
     std::map<std::string, Task> longest;
     void follow(Task& task, const std::string& name, long long progress, double seconds);
 
-    // Challenges that were played, and won.
-    int challenges = 0, won = 0;
+    // By challenge: how often it was played, and won.
+    struct Challenge {
+        int played = 0, won = 0;
+    };
+    std::map<int, Challenge> challenges;
 
     // Emergencies in which everybody was cured, out of all; and why those of them left who weren't.
     int emergencies = 0, perfect = 0;

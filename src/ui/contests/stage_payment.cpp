@@ -13,14 +13,14 @@
 
 void payForStage(std::function<void(bool with_ticket)> play) {
     if (StageMgr::getInstance().triesLeft() > 0) return play(false);
-    constexpr int none_left = 605031, another = 605029, ticket = 632161;
+    constexpr int none_left = 605031, another = 605029, ticket = 632161, start = 605002;
     constexpr Price price{.gems = StageMgr::gems_for_a_try};
     ConfirmBox::Question question{.text =
                                       std::string(getlang(none_left)) + "\n" + std::string(getlang(another))};
     if (const int tickets = HospitalInfo::getInstance().getTZJ())
         question.choices.push_back({std::string(getlang(ticket)) + " x" + std::to_string(tickets),
                                     [play] { play(true); }, ConfirmBox::white});
-    question.choices.push_back({"",
+    question.choices.push_back({std::string(getlang(start)),
                                 [play = std::move(play)] {
                                     if (hasGems(StageMgr::gems_for_a_try)) play(false);
                                 },
