@@ -150,7 +150,7 @@ void CompetionsView::showDoor(int door) {
     widget<Label>(card, "points").setText("+" + std::to_string(tournament::behind(door).points));
     card.find("best")->setVisible(tries.played > 0);
     widget<Label>(card, "score").setText(formatNumber(tries.score));
-    card.find("lock")->setVisible(!opens && !tries.played);
+    card.find("lock")->setVisible(!tries.played && (!opens || quest));
     card.find("running")->setVisible(runs);
     card.find("start")->setVisible(opens && !quest);
     auto& retry = widget<Button>(card, "retry");
