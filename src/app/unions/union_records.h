@@ -27,6 +27,7 @@ struct UnionMember {
     std::int64_t uncontribution = 0;
     bool online = false;
     std::int64_t seen = 0;  // by the server's clock, for who is offline
+    bool operator==(const UnionMember&) const = default;
 };
 
 // How the union and the player stand in the race of this week, or in the last one.

@@ -86,8 +86,16 @@ MemberList::MemberList(Panel& page, Panel& window, Points points)
     });
 }
 
+MemberList::~MemberList() {
+    closeMenu();
+    explanation_.close();
+}
+
 void MemberList::show(const std::string& union_id, const std::map<std::string, UnionMember>& members) {
+    // Much else becomes known of a union while somebody reads this.
+    if (union_id == union_id_ && members == shown_) return;
     union_id_ = union_id;
+    shown_ = members;
     std::vector<const UnionMember*> sorted;
     for (const auto& [id, member] : members) sorted.push_back(&member);
     // Below each title, those come first who have scored most, or who have the largest hospital.
@@ -96,8 +104,11 @@ void MemberList::show(const std::string& union_id, const std::map<std::string, U
         if (one->title != other->title) return one->title < other->title;
         return ever ? one->score > other->score : one->lv > other->lv;
     });
-    closeMenu();
-    chosen_.clear();
+    const bool menu_stays = menu_ && members.contains(chosen_);
+    if (!menu_stays) {
+        closeMenu();
+        chosen_.clear();
+    }
     auto& rows = widget<engine::List>(page_, "list");
     rows.clear();
     const bool is_own = union_id == UnionMgr::getInstance().getUnionInfo().union_id;
@@ -106,6 +117,7 @@ void MemberList::show(const std::string& union_id, const std::map<std::string, U
             static_cast<Button&>(rows.addItem(makeRow(*member, ever ? member->score : member->add_score)));
         if (member->pid != app().player_id) row.onClick([this, &row, who = *member] { choose(who, row); });
         if (is_own && member->title == UnionTitle::leader) explainLeader(row);
+        if (menu_stays && member->pid == chosen_) mark(*member, row);
     }
     rows.arrange();
 }
@@ -113,10 +125,9 @@ void MemberList::show(const std::string& union_id, const std::map<std::string, U
 // What happens when they stay away.
 void MemberList::explainLeader(engine::Node& row) {
     constexpr int successor = 632388;
-    auto made = engine::makeFromLayout(layout, "about_leader");
-    auto& sign = static_cast<Button&>(*made);
+    auto& sign = widget<Button>(row, "about_leader");
+    sign.setVisible(true);
     sign.onClick([this, &sign] { explanation_.toggle(window_, sign, std::string(getlang(successor))); });
-    row.adopt(std::move(made));
 }
 
 void MemberList::choose(const UnionMember& member, Button& row) {
@@ -138,10 +149,14 @@ void MemberList::choose(const UnionMember& member, Button& row) {
     menu.setPosition(
         {beside.x - apart, std::clamp(beside.y, half, std::max(half, window_.size().height - half))});
     menu_ = menu;
+    chosen_ = member.pid;
+    mark(member, row);
+}
+
+void MemberList::mark(const UnionMember& member, Button& row) {
     row_ = row;
     card_ = member.online ? "kit/card.png" : "kit/card_grey.png";
     row.setImage("kit/card_blue.png");
-    chosen_ = member.pid;
 }
 
 void MemberList::closeMenu() {

@@ -22,18 +22,23 @@ class MemberList {
 
     // In the page's list of that name; menus and sheets lie over the window.
     MemberList(engine::Panel& page, engine::Panel& window, Points points = Points::all);
+    ~MemberList();
+    MemberList(const MemberList&) = delete;
+    MemberList& operator=(const MemberList&) = delete;
 
     void show(const std::string& union_id, const std::map<std::string, UnionMember>& members);
 
  private:
     void choose(const UnionMember& member, engine::Button& row);
     void addKey(engine::Panel& keys, MemberDeed deed, const UnionMember& member);
+    void mark(const UnionMember& member, engine::Button& row);
     void closeMenu();
     void explainLeader(engine::Node& row);
 
     engine::Panel &page_, &window_;
     const Points points_;
     std::string union_id_;
+    std::map<std::string, UnionMember> shown_;
     engine::Handle<engine::Panel> menu_;
     engine::Handle<engine::Button> row_;
     std::string card_;

@@ -30,6 +30,9 @@ void UnionApplications::showAll() {
     constexpr int would_like_to_join = 609330;
     auto& unions = UnionMgr::getInstance();
     const UnionRecord& own = unions.getUnionInfo();
+    page_.find("nobody")->setVisible(own.apply_info.empty());
+    if (shown_ == std::pair{own.apply_info, own.mayLead()}) return;
+    shown_ = {own.apply_info, own.mayLead()};
     auto& rows = widget<engine::List>(page_, "applicants");
     rows.clear();
     for (const auto& [id, name] : own.apply_info) {
@@ -42,5 +45,4 @@ void UnionApplications::showAll() {
         rows.addItem(std::move(row));
     }
     rows.arrange();
-    page_.find("nobody")->setVisible(own.apply_info.empty());
 }

@@ -45,7 +45,8 @@ void showSummary(Panel& page, const UnionSummary& shown) {
 
 }  // namespace
 
-OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages) : page_(page), members_(page, pages.window()) {
+OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages)
+    : page_(page), window_(pages.window()), members_(page, pages.window()) {
     widget<Button>(page, "edit").onClick([&pages] { pages.show(UnionPage::form); });
     auto& leaves = widget<Button>(page, "leave");
     leaves.setVisible(true);
@@ -64,7 +65,7 @@ void OwnUnionPage::showAll() {
 void OwnUnionPage::leave() {
     constexpr int sure = 609328, sure_to_dissolve = 609329, yes = 603521, no = 603522;
     const bool leads = unions().getUnionInfo().title == UnionTitle::leader;
-    ComfirmControl::show(page_, std::string(getlang(leads ? sure_to_dissolve : sure)),
+    ComfirmControl::show(window_, std::string(getlang(leads ? sure_to_dissolve : sure)),
                          std::string(getlang(yes)), std::string(getlang(no)),
                          [leads] { leads ? unions().dismiss() : unions().quit(); });
 }

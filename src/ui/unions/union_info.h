@@ -14,7 +14,7 @@ class OwnUnionPage final : public DialogScreen {
     void showAll();
     void leave();
 
-    engine::Panel& page_;
+    engine::Panel &page_, &window_;
     MemberList members_;
     engine::Registration changed_;
 };
