@@ -22,7 +22,6 @@
 using engine::Button;
 using engine::Label;
 using engine::Panel;
-using engine::Sprite;
 using engine::widget;
 
 namespace {
@@ -135,7 +134,7 @@ void UnionHomePage::showPerks() {
 void UnionHomePage::showOwn() {
     constexpr int given = 631541, towards_next = 631542, this_week = 631544;
     const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
-    const auto& grade = vexa_table_lmpinji::of(static_cast<int>(contribution));
+    const auto& grade = vexa_table_lmpinji::of(contribution);
     showGrade(page_, contribution);
     widget<Label>(page_, "given").setText(fillText(given, std::to_string(contribution)));
     const bool is_highest = &grade == &vexa_table_lmpinji::get_all_data().back();
