@@ -382,7 +382,7 @@ for name, draw, *full in (('archives', archive), *((f'donationbox_large_{full}',
     picture(f'donateandexp/{name}' + ('_large' if not full else ''), 256, 224,
         lambda draw=draw, full=full: f'<g transform="scale(1.9) translate(4,6)">{draw(*site("DonatedCase")[:2], *full)}</g>')
 # The column of light beside the books shows how much the cabinet holds: the glass, what rises in it, and the book below.
-picture('donateandexp/exp_collect_bg', 34, 84, plate(8, 3, 18, 66, 9, '#4a4a72', width=2) + disc(17, 68, 14, '#fff7ea', width=2))
+picture('donateandexp/exp_collect_bg', 34, 84, plate(8, 3, 18, 66, 9, '#e4e9f6', width=2) + path('M13,12 V52', stroke='#ffffff', width=3) + disc(17, 68, 14, '#fff7ea', width=2))
 picture('donateandexp/exp_collect_progress', 12, 54, plate(.5, .5, 11, 53, 5.5, GEM, 'none', 0) + plate(2, 3, 3, 48, 1.5, '#ffffff', 'none', 0, fill_opacity=.55))
 picture('donateandexp/exp_collect_cover', 34, 84, glyph('📘', 17, 68, 17))
 building('expchange', 'expchange/expchange_scene', exchange, zoom=.95)

@@ -36,6 +36,8 @@ Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
     badge.setAnchor({0, 0});
     badge.setPosition(place);
     badge.setZ(level_z);
+    // Nobody needs to read a zero: only the arrow to the first level is seen.
+    if (level == 0) badge.setOpacity(0);
     if (sparkles) {
         auto& stars = animated(badge, "effect/ks_upgrade", "ks_upgrade", 0.1);
         stars.setPosition({badge.size().width / 2, badge.size().height / 2});
