@@ -76,6 +76,25 @@ def seat(colour, high=9, back=True, cloud=False):
     return draw
 
 
+def armchair(colour):
+    """High and soft."""
+    return lambda s: (s.box(.1, 1.08, 1.1, .2, 20, 33, colour, shine=False) + chair(s, .05, .05, colour, 'y')
+        + s.box(1.02, .1, .2, 1, 11, 18, shade(colour, 1.15), shine=False) + s.box(.05, .1, .2, 1, 11, 18, shade(colour, 1.15), shine=False))
+
+
+def rocker(colour):
+    def runner(s, x):
+        (ax, ay), (bx, by), (cx, cy) = s.at(x, -.35, 4), s.at(x, .5, -5), s.at(x, 1.5, 5)
+        return path(f'M{ax:.1f},{ay:.1f} Q{bx:.1f},{by:.1f} {cx:.1f},{cy:.1f}', width=5) + path(
+            f'M{ax:.1f},{ay:.1f} Q{bx:.1f},{by:.1f} {cx:.1f},{cy:.1f}', stroke=colour, width=2.4)
+    return lambda s: (runner(s, 1) + ''.join(s.box(x, 1.08, .2, .12, 20, 36, colour, shine=False) for x in (.95, .55, .15))
+        + s.box(.1, 1.05, 1.1, .18, 33, 37, colour, shine=False) + chair(s, .05, .05, colour, 'y') + runner(s, .15))
+
+
+def shaded(colour, by):
+    return lambda s: s.thing(by, .95, .95, 6, 40) + chair(s, .05, .05, colour, 'y')
+
+
 def lounger(colour, massage=False):
     def draw(s):
         body = (s.shadow(.2, .3, 1.7, 1.3) + s.box(.3, .3, 1.3, 1.1, 0, 8, DARK) + s.box(.2, .3, 1.2, 1.1, 8, 13, colour)
@@ -158,9 +177,9 @@ for i in range(2, 10):          # kinds that no shop sells yet, but old hospital
     flower = '🌸🌷🌻🌹💐🪷🌿🍀'[i - 2]
     picture(f'images/flower_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78)))
     picture(f'images/flower_wither_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78), True))
-for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', seat(RED)),
-    (408, 'stool_3', seat(GOLD)), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', seat('#b5764f')),
-    (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', seat(ORANGE)),
+for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', armchair(RED)),
+    (408, 'stool_3', shaded(GOLD, '🌴')), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', rocker('#b5764f')),
+    (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', shaded(ORANGE, '⛱️')),
     (403, 'drinkmachine', machine(RED, CUPS)), (474, 'birthday_balloons', standing('🎈', 1, 44)),
     (471, 'rabbit_lantern', standing('🐇', 1, 30, base=GOLD)), (478, 'coconut_cooler', standing('🥥', 1, 28, base=WOOD))):
     device(number, f'images/{name}', 1, draw)

@@ -25,7 +25,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int locked = 611410, use = 611411, earned = 611412, in_use = 611413;
+constexpr int locked = 611410, use = 611411, earned = 611412, in_use = 611413, how_to_earn = 678430;
 
 AchievementView& achievements() {
     return AchievementView::getInstance();
@@ -84,13 +84,13 @@ void AchievementHead::select(int head) {
 
 void AchievementHead::showAchievement(int head) {
     const auto* const needed = achievementOfHead(head);
-    for (const char* const part : {"name", "description", "status"})
-        window_.find(part)->setVisible(needed != nullptr);
+    for (const char* const part : {"name", "status"}) window_.find(part)->setVisible(needed != nullptr);
     const bool is_open = needed && !isUnlocked(head);
     window_.find("progress")->setVisible(is_open);
+    auto& description = widget<Label>(window_, "description");
+    description.setText(needed ? needed->description() : std::string(getlang(how_to_earn)));
     if (!needed) return;
     widget<Label>(window_, "name").setText(getlang(needed->chengjiu_name));
-    widget<Label>(window_, "description").setText(needed->description());
     auto& status = widget<Label>(window_, "status");
     status.setText(getlang(is_open ? locked : earned));
     status.setColor(is_open ? ink::lack : ink::gain);

@@ -21,7 +21,7 @@ using engine::widget;
 namespace {
 
 constexpr std::size_t most_envelopes = 5;
-constexpr float letter_height = 420;
+constexpr float letter_height = 376;
 constexpr int mailbox = 632411, one_letter = 632412, gone_in = 632413;
 constexpr int claim = 609114, fine = 502070, more_below = 676040;
 
