@@ -13,33 +13,21 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <utility>
 
-#include "app/app.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "data/lang.h"
 #include "data/stages.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
-#include "engine/loop.h"
-#include "engine/node.h"
-#include "engine/stage.h"
-#include "engine/widgets/button.h"
 #include "evening/newcomer.h"
 #include "figure.h"
-#include "start.h"
+#include "play_game.h"
 
 namespace {
 
 constexpr std::int64_t date = 1'699'952'400;
-
-bool click(const char* widget) {
-    engine::Node* const node = engine::stage().scene().find(widget);
-    if (!node || !node->shown()) return false;
-    dynamic_cast<engine::Button&>(*node).click();
-    return true;
-}
 
 // The game on this folder for at most so many seconds, until `done` says so. It is asked once the hospital
 // stands.
@@ -50,29 +38,7 @@ void play(const std::filesystem::path& folder, int level, int seed, Done done) {
     options.language = "en";
     options.neighbours = 0;
     options.hospital = level;
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
-                           .data = folder,
-                           .date = date,
-                           .seed = static_cast<std::uint64_t>(seed)});
-    loadTexts(GAME_RESOURCES "/data/lang");
-    selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
-    Game game(options);
-    bool started = false, ended = false;
-    engine::RunSettings run;
-    run.headless = true;
-    run.seconds = 3600;
-    run.waits = [&] { return game.busy(); };
-    run.beside = [&] {
-        game.update();
-        if (ended) return;
-        click("guest");
-        started = started || click("play");
-        if (!started || !app().login || !app().inMainScene || !done()) return;
-        ended = true;
-        engine::engine().quit();
-    };
-    engine::run(engine, run);
+    playGame(options, date, seed, 3600, std::move(done));
 }
 
 // The stages before it are won.

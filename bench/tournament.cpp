@@ -7,36 +7,24 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
-#include "app/app.h"
 #include "app/contests/competion_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "data/lang.h"
 #include "data/tournament.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
-#include "engine/loop.h"
-#include "engine/node.h"
-#include "engine/stage.h"
-#include "engine/widgets/button.h"
 #include "evening/newcomer.h"
 #include "figure.h"
-#include "start.h"
+#include "play_game.h"
 #include "ui/patients/disease_facts.h"
 
 namespace {
 
 constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
 constexpr double prepares = 300, rests = 120;
-
-bool click(const char* widget) {
-    engine::Node* const node = engine::stage().scene().find(widget);
-    if (!node || !node->shown()) return false;
-    dynamic_cast<engine::Button&>(*node).click();
-    return true;
-}
 
 struct Weekend {
     int level = 0, rank = 0;
@@ -85,29 +73,7 @@ void play(const std::filesystem::path& folder, std::int64_t date, int level, int
     options.data = folder;
     options.language = "en";
     options.hospital = level;
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
-                           .data = folder,
-                           .date = date,
-                           .seed = static_cast<std::uint64_t>(seed)});
-    loadTexts(GAME_RESOURCES "/data/lang");
-    selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
-    Game game(options);
-    bool started = false, ended = false;
-    engine::RunSettings run;
-    run.headless = true;
-    run.seconds = 3 * 3600;
-    run.waits = [&] { return game.busy(); };
-    run.beside = [&] {
-        game.update();
-        if (ended) return;
-        click("guest");
-        started = started || click("play");
-        if (!started || !app().login || !app().inMainScene || !done()) return;
-        ended = true;
-        engine::engine().quit();
-    };
-    engine::run(engine, run);
+    playGame(options, date, seed, 3 * 3600, std::move(done));
 }
 
 Weekend fight(int level, int seed) {

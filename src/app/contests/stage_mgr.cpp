@@ -9,6 +9,7 @@
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/progress/stage_target.h"
+#include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
@@ -139,7 +140,7 @@ void StageMgr::begin_stage_match_resp(const Value& message) {
 void StageMgr::open() {
     letIn(hospital::Batch{.sent = running().tally.ended});
     ExpansionMgr::wear(row().map);
-    SoundManager::getInstance().playSound(SOUND_TYPE::STAGE_BACK_MUSIC);
+    SoundManager::getInstance().playSound(hospitalMusic());
     MapMgr::getInstance().MoveToFocus(pad);
     began();
 }
@@ -149,7 +150,7 @@ void StageMgr::close() {
     quake_.end();
     running() = {};
     ExpansionMgr::wear(ExpansionMgr::getInstance().getData().current_scene);
-    SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    SoundManager::getInstance().playSound(hospitalMusic());
     over();
 }
 

@@ -5,6 +5,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
@@ -97,7 +98,7 @@ void GambleView::shown() {
 void GambleView::hidden() {
     if (tip_) tip_->remove();
     widget<Panel>(window_, "help_panel").setVisible(false);
-    SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    SoundManager::getInstance().playSound(hospitalMusic());
 }
 
 // --- The board

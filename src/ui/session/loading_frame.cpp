@@ -6,8 +6,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/net_sock.h"
-#include "app/records/stage_data.h"
 #include "app/scenes/background.h"
+#include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/update/update.h"
 #include "app/userControl/confirm_boxes.h"
@@ -200,7 +200,7 @@ void LoadingFrame::finish() {
     ticking_.end();
     countLoading();
     watchGameCenter();
-    if (!app().record<stageData>().isOn()) SoundManager::getInstance().playSound(SOUND_TYPE::BACK_MUSIC);
+    SoundManager::getInstance().playSound(hospitalMusic());
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");
     engine::images().dropUnused();

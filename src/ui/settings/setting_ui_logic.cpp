@@ -5,7 +5,7 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/config/game_config.h"
-#include "app/records/stage_data.h"
+#include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/pravicy_view.h"
@@ -26,16 +26,12 @@ namespace {
 
 constexpr int player_number = 630435, support_mail = 670033, how_to_delete = 670032, understood = 502602;
 
-SOUND_TYPE musicNow() {
-    return app().record<stageData>().isOn() ? SOUND_TYPE::STAGE_BACK_MUSIC : SOUND_TYPE::BACK_MUSIC;
-}
-
 void switchMusic(bool on) {
     auto& sounds = SoundManager::getInstance();
     sounds.setMusicSwitch(!on);
-    if (on) return sounds.playSound(musicNow());
+    if (on) return sounds.playSound(hospitalMusic());
     sounds.stopMusicSwitch(false);
-    sounds.stopSoundPlay(musicNow());
+    sounds.stopSoundPlay(hospitalMusic());
 }
 
 void switchSound(bool on) {
