@@ -248,6 +248,8 @@ const Feature feature({
 void contribute(const Player& member, UnionGift gift, std::int64_t number) {
     const auto home = unionOf(member);
     if (!home) return;
+    // Whoever plays over midnight is greeted before anything else counts for the new week.
+    if (member.online()) greet(member);
     const std::int64_t points = number * worthOf(gift);
     auto& database = member.database;
     const std::int64_t gems = gift == UnionGift::gems ? number : 0;

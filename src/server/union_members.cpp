@@ -102,6 +102,8 @@ void rename(Player& player, const Value& request) {
     if (!home || !home->mayLead() || !isUnionName(name)) return answer(failed);
     const auto owner = player.database.first<UnionId>("SELECT id FROM players_union WHERE name = ?", name);
     if (owner && *owner != home->id) return answer(taken);
+    // Somebody was faster: nobody pays twice for it.
+    if (summaryOf(player.world, home->id)["name"] == Value(name)) return answer(done);
     if (!pay(player, {0, union_renaming_price}, Reason::none)) return answer(failed);
     player.database.run("UPDATE players_union SET name = ? WHERE id = ?", name, home->id);
     tellUnion(player.world, home->id, "update_union_resp", {{"union_info", {{"name", name}}}});
@@ -316,6 +318,19 @@ void sendOwnUnion(Player& player, const Value&) {
     sendUnion(player);
 }
 
+// --- Who is there
+
+// Whoever comes or goes asks for the whole union anyway: the others hear of it.
+void tellOfPresence(const Player& player, const char* action) {
+    const auto home = unionOf(player);
+    if (!home) return;
+    std::vector<PlayerId> others = membersOf(player.world, home->id);
+    std::erase(others, player.id);
+    Value record = memberRecord(player);
+    record.set("action", action);
+    player.world.sendTo(others, "update_union_resp", {{"member_info", std::move(record)}});
+}
+
 const Feature feature({
     .name = "union_members",
     .handlers = {{"get_union_info", sendOwnUnion},
@@ -331,6 +346,8 @@ const Feature feature({
                  {"dismiss_union", dissolve},
                  {"promote_member", promote},
                  {"switch_leader", handOver}},
+    .comes = [](const Player& player) { tellOfPresence(player, "online"); },
+    .goes = [](const Player& player) { tellOfPresence(player, "offline"); },
 });
 
 }  // namespace

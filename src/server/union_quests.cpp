@@ -270,6 +270,8 @@ void count(const Player& player, const Quest& quest) {
     const int score = quest.score();
     end(player, quest, score ? Outcome::done : Outcome::failed, score);
     countQuests(player, 0, score);
+    // Nobody was cured.
+    if (!score) return;
     did(player, Deed::union_points_earned, score);
     if (didAgain(player, Deed::union_key_earned, 1)) oweKey(player, 1);
     did(player, Deed::union_quest_done);

@@ -187,6 +187,31 @@ TEST_F(Unions, FollowWhoeverHasTheHighestTitle) {
     EXPECT_EQ(join(anna, id), Value("-4")) << "the last one has closed the door";
 }
 
+TEST_F(Unions, SeeWhoIsThere) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    anna.hearAll();
+    const auto isTold = [&](const char* action) {
+        return std::ranges::any_of(anna.hearAll(), [&](const auto& heard) {
+            const Value member = unserialize(heard.second["member_info"]);
+            return member["action"] == Value(action) && member["pid"] == Value(ben.player);
+        });
+    };
+    ben.connect();
+    server.pass(1);
+    EXPECT_TRUE(isTold("offline"));
+    ben.logIn("the long id of Ben");
+    EXPECT_TRUE(isTold("online"));
+}
+
+TEST_F(Unions, PayOnceForANewName) {
+    found(anna, rules("Night Owls"));
+    const auto gems = held(server.player(anna.player), Count::gems);
+    for (int tap = 0; tap < 2; ++tap)
+        EXPECT_EQ(anna.ask("rename_union", {{"name", "Larks"}}, "rename_union_resp")["ret"], Value("1"));
+    EXPECT_EQ(held(server.player(anna.player), Count::gems), gems - union_renaming_price);
+}
+
 // The game shows the running quest only if it knows it before it hears that it runs.
 TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     server.pass(7 * 86400);
