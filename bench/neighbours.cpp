@@ -15,7 +15,7 @@
 #include "server/feature.h"
 #include "server/kept_hospitals.h"
 #include "server/server.h"
-#include "server/union.h"
+#include "server/union_record.h"
 
 namespace {
 
@@ -91,6 +91,25 @@ void play(server::Server& server) {
     figure("what the town's unions do in a minute", (secondsWorked() - before) * 1000 / minutes, "ms", 2);
 }
 
+// All members of a full union are there, and one of them has news.
+void tell(server::Server& server) {
+    auto& world = server.world();
+    const server::Transaction together(world.database);
+    const auto founder = server::newPlayer(world);
+    const auto home = *server::foundUnion(server.player(founder), "Night Owls", {}, {});
+    while (server::membersOf(world, home).size() < most_union_members)
+        server::enter(server.player(server::newPlayer(world)), home);
+    server::ConnectionId connection = 0;
+    for (const auto member : server::membersOf(world, home))
+        world.online.emplace(member, server::World::Game{++connection, member});
+    const auto push = [&] {
+        server::tellOfMember(server.player(founder), home, "online");
+        world.takeBack(0);
+    };
+    figure("a push to 30 members", bestOf(5, 100, push), "ms", 0.1);
+    world.online.clear();
+}
+
 void rest(server::Server& server) {
     constexpr int seconds = 10;
     const double before = secondsWorked();
@@ -122,6 +141,7 @@ int main() {
         server::Server server(*protocol, town);
         server.update(date);
         play(server);
+        tell(server);
         look(server);
         rest(server);
     }

@@ -10,6 +10,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/union.h"
 
 namespace server {
@@ -67,10 +68,15 @@ void write(Player& player, const Value& request) {
     if (player.database.first<int>("SELECT 1 FROM union_shield WHERE player = ? AND writer = ?", other->id,
                                    player.id))
         return answer(not_wanted);
-    if (*player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?", other->id) >=
-        most_kept)
-        return answer(mailbox_full);
+    const bool is_full = *player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?",
+                                                     other->id) >= most_kept;
+    if (is_full && !isNeighbour(*other)) return answer(mailbox_full);
     if (!didAgain(player, Deed::wrote_letter, most_a_day)) return answer(failed);
+    // Neighbours make room themselves.
+    if (is_full)
+        player.database.run(
+            "DELETE FROM union_letter WHERE id = (SELECT min(id) FROM union_letter WHERE receiver = ?)",
+            other->id);
     player.database.run("INSERT INTO union_letter (receiver, sender, text, time) VALUES (?, ?, ?, ?)",
                         other->id, player.id, text, player.now);
     answer(sent);

@@ -122,6 +122,15 @@ TEST_F(TownUnions, PassPatientsOn) {
     EXPECT_TRUE(have_offered);
 }
 
+TEST_F(TownUnions, NeverHaveFullMailboxes) {
+    enter(server.player(anna.player), named(1));
+    const std::string neighbour = std::to_string(membersOf(server.running.world(), named(1)).front());
+    for (int letter = 1; letter <= 25; ++letter)
+        EXPECT_EQ(anna.ask("reply_msg", {{"m_id", neighbour}, {"msg", "Hello"}}, "reply_msg_resp")["ret"],
+                  Value("1"))
+            << letter;
+}
+
 TEST_F(TownUnions, MakeRoomForPlayers) {
     const UnionId home = named(1);
     const auto before = membersOf(server.running.world(), home).size();

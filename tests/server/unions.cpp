@@ -204,6 +204,20 @@ TEST_F(Unions, SeeWhoIsThere) {
     EXPECT_TRUE(isTold("online"));
 }
 
+TEST_F(Unions, ReplaceALeaderWhoStaysAway) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    server.pass(60);
+    anna.ask("refresh_time", {}, "refresh_time_resp");
+    anna.socket.close();
+    server.pass(29 * seconds_a_day);
+    EXPECT_EQ(own(ben)["title"], Value("3"));
+    server.pass(2 * seconds_a_day);
+    own(ben);
+    EXPECT_EQ(titleOf(ben), UnionTitle::leader);
+    EXPECT_EQ(titleOf(anna), UnionTitle::member);
+}
+
 TEST_F(Unions, PayOnceForANewName) {
     found(anna, rules("Night Owls"));
     const auto gems = held(server.player(anna.player), Count::gems);
@@ -245,6 +259,20 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("1"));
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
+}
+
+TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
+    found(anna, rules("Night Owls"));
+    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    const auto& task = firstTask(UnionQuestKind::patients);
+    auto& database = server.player(anna.player).database;
+    database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
+    anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+    database.run("UPDATE union_quest SET finished = ?", task.goal());
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
+    anna.send("get_union_key_reward");
+    EXPECT_FALSE(anna.hears("get_union_key_reward_resp"));
+    EXPECT_EQ(times(server.player(anna.player), Deed::union_quest_done), 0);
 }
 
 // Nobody loses what is done because the race ends before they are back.
