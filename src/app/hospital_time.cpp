@@ -15,7 +15,6 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "framework/pending.h"
 #include "net/events.h"
 
 namespace {
@@ -86,11 +85,10 @@ void HospitalTime::initHospitalTimeUI() {
     if (!board_) return;
     engine::spriteFrames().load("time/time_card.plist");
     showDate();
-    pending("ActivesMgr::hasActive");
-    showIcon(false);
+    showIcon(has_activity_);
     activities_.end();
     activities_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_has_new_active>(
-        [this](const g_c_2_c_has_new_active& event) { showIcon(event.running); });
+        [this](const g_c_2_c_has_new_active& event) { showIcon(has_activity_ = event.running); });
 }
 
 void HospitalTime::showDate() {

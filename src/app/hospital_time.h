@@ -48,5 +48,7 @@ class HospitalTime : public SessionModule<HospitalTime> {
 
     ServerTimeList times_;
     engine::Handle<> board_;
+    // Something is better for everybody at the moment.
+    bool has_activity_ = false;
     engine::Registration ticking_, returning_, new_day_, activities_;
 };

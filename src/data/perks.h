@@ -36,8 +36,11 @@ inline constexpr Perk short_steps{.activity = 89018};
 
 // --- Activities by which something pays more or costs less, in percent.
 
-inline constexpr int emergency_rewards = 89004, quest_rewards = 89005, booster_price = 89010,
-                     officer_price = 89012, car_price = 89013, experience_price = 89014;
+inline constexpr int emergency_rewards = 89004, quest_rewards = 89005, device_price = 89007,
+                     booster_price = 89010, builder_price = 89011, officer_price = 89012, car_price = 89013,
+                     experience_price = 89014;
+// Smaller hospitals don't have them yet.
+inline constexpr int activities_from_level = 5;
 // While it runs, cars rest half as long.
 inline constexpr int car_rest = 89022;
 

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
+#include <string>
 
 #include "data/items.h"
 #include "server/feature.h"
+#include "server/hospital.h"
 
 namespace server {
 namespace {
@@ -13,15 +16,43 @@ namespace {
 constexpr int added[] = {perk::laughter.booster,   perk::morale.booster,  perk::morale.other_booster,
                          perk::more_cure.activity, perk::energy.activity, perk::cheer.activity};
 
+// What is better for everybody, as far as the hospital is large enough for it.
+std::optional<Edition> activityFor(const Player& player) {
+    if (held(player, Count::level) < perk::activities_from_level) return {};
+    return player.world.almanac.running(Occasion::activity, player.now);
+}
+
+void sendActivities(Player& player, const Value&) {
+    Value list = Value::table();
+    if (const auto now = activityFor(player))
+        list.set(std::to_string(now->activity), {{"id", now->activity},
+                                                 {"start_time", now->begins},
+                                                 {"stop_time", now->ends},
+                                                 {"num", now->strength}});
+    player.send("get_carnival_list_resp", {{"state", "1"}, {"rs", std::move(list)}});
+}
+
+// The game asks for the list when another one runs.
+void tellOfActivity(World& world, const Edition&) {
+    const auto now = world.almanac.running(Occasion::activity, world.now);
+    Value message = Value::table();
+    if (now) message = {{"rs", "1"}, {"c_id", Value::list({now->activity})}};
+    world.sendToAll("check_carnival_resp", message);
+}
+
 const Feature boosts({
     .name = "boosts",
     .tables = {"CREATE TABLE boost (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, ends INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
+    .handlers = {{"get_carnival_list", sendActivities}, {"check_carnival", sendActivities}},
+    .holds = {{Occasion::activity, tellOfActivity, tellOfActivity}},
 });
 
 }  // namespace
 
 int rate(const Player& player, int boost) {
+    const auto activity = activityFor(player);
+    if (activity && activity->activity == boost) return activity->strength;
     const auto ends = player.database.first<std::int64_t>(
         "SELECT ends FROM boost WHERE player = ? AND id = ?", player.id, boost);
     const auto* const rune = vexa_table_rune::get_data(boost);

@@ -8,6 +8,7 @@
 
 #include "data/map/placement.h"
 #include "framework/serialize.h"
+#include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/estate.h"
 #include "server/feature.h"
@@ -112,7 +113,7 @@ std::optional<Device> buy(const Player& player, const Value& request) {
     const auto start = tileIn(request["px"], request["py"]);
     if (!row || !start || row->unlock_lv > held(player, Count::level) || !fits(player, row->id, *start))
         return std::nullopt;
-    Price price = priceIn(row->item, row->need_money);
+    Price price = priceIn(row->item, row->need_money, rate(player, perk::device_price));
     if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
     if (!pay(player, price, Reason::device_bought)) return std::nullopt;
     did(player, Deed::device_bought);

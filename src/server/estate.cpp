@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/prices.h"
+#include "server/boosts.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -36,7 +37,8 @@ void sendBuilders(Player& player, const Value&) {
 
 void addBuilder(Player& player, const Value&) {
     Estate estate = estateOf(player);
-    const bool paid = payGems(player, builderPrice(estate.builders), Reason::builder_bought);
+    const int price = builderPrice(estate.builders, rate(player, perk::builder_price));
+    const bool paid = payGems(player, price, Reason::builder_bought);
     if (paid) {
         ++estate.builders;
         keep(player, estate);

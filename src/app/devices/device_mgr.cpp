@@ -6,11 +6,13 @@
 #include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/actives_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
+#include "data/perks.h"
 #include "data/prices.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -221,9 +223,13 @@ void DeviceMgr::device_create_resp(const Value& answer) {
     announce(device);
     statistics();
     auto& hospital = HospitalInfo::getInstance();
-    const Price price = priceIn(device.row().item, device.row().need_money);
+    const Price price = priceOf(device.row());
     if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold())
         offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
+}
+
+Price DeviceMgr::priceOf(const vexa_table_shop& device) {
+    return priceIn(device.item, device.need_money, ActivesMgr::getInstance().getBuffer(perk::device_price));
 }
 
 void DeviceMgr::announce(const Device& device) const {

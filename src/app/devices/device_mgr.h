@@ -9,6 +9,7 @@
 
 #include "app/devices/device.h"
 #include "app/placing/things.h"
+#include "data/prices.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -72,6 +73,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // Those that need water or a repair.
     std::vector<std::string> wornDevices() const;
     static int repairPrice(const std::vector<std::string>& ids);
+    // What one costs today.
+    static Price priceOf(const vexa_table_shop& device);
     // Asks for the coins that are missing; `then` follows once the server is asked.
     void repair(const std::vector<std::string>& ids, const std::function<void()>& then = {});
     // Makes the working device nearest to a tile break down; false when there is none.

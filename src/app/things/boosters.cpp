@@ -5,16 +5,17 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/events/actives_mgr.h"
 #include "app/net_sock.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/items.h"
+#include "data/perks.h"
 #include "data/possessions.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 
 int ToolRecord::left() const {
@@ -53,8 +54,8 @@ std::map<int, int> ToolMgr::effects() const {
 }
 
 Price ToolMgr::priceOf(int rune) {
-    pending("ActivesMgr::getBuffer");
-    return priceIn(gem_item, vexa_table_rune::get_data(rune)->need_gem);
+    return priceIn(gem_item, vexa_table_rune::get_data(rune)->need_gem,
+                   ActivesMgr::getInstance().getBuffer(perk::booster_price));
 }
 
 bool ToolMgr::canPay(int rune) const {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/config/game_config.h"
+#include "app/events/actives_mgr.h"
 #include "app/hospital_time.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
@@ -13,12 +14,12 @@
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "framework/pending.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/state_bar.h"
@@ -75,8 +76,8 @@ void showNewsOfBoard(Panel& paper) {
 
 // An event may pay more.
 std::int64_t raised(const DailyQuest::Reward& reward) {
-    if (reward.item == money_item || reward.item == experience_item) pending("ActivesMgr::getBuffer");
-    return reward.number;
+    if (reward.item != money_item && reward.item != experience_item) return reward.number;
+    return Rate(ActivesMgr::getInstance().getBuffer(perk::quest_rewards)).down(reward.number);
 }
 
 }  // namespace

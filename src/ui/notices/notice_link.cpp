@@ -1,13 +1,17 @@
 #include "ui/notices/notice_link.h"
 
 #include <algorithm>
+#include <functional>
+#include <vector>
 
 #include "app/application.h"
+#include "app/events/actives_mgr.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/visitors.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "framework/pending.h"
 
 using engine::widget;
 
@@ -15,7 +19,7 @@ NoticeLink::NoticeLink(engine::Panel& window) {
     auto& rows = widget<engine::List>(window, "rows");
     for (const auto kind : {NoticeMgr::notice, NoticeMgr::all_server_notice, NoticeMgr::server_notice})
         addNotice(rows, kind);
-    pending("ActivesMgr::getData");
+    addActivities(rows);
     rows.arrange();
     window.find("nothing")->setVisible(rows.items().empty());
     // As high as what there is.
@@ -24,6 +28,22 @@ NoticeLink::NoticeLink(engine::Panel& window) {
     rows.setSize({rows.size().width, shown * row});
     window.setSize({window.size().width, around + shown * row});
     window.arrange();
+}
+
+// The newest first.
+void NoticeLink::addActivities(engine::List& rows) {
+    std::vector<ActivesMgr::Activity> all;
+    for (const auto& [id, activity] : ActivesMgr::getInstance().running()) all.push_back(activity);
+    std::ranges::stable_sort(all, std::greater(), &ActivesMgr::Activity::start_time);
+    for (const auto& activity : all) {
+        const auto* const row = vexa_table_event::get_data(activity.id);
+        if (!row) continue;
+        auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "activity");
+        widget<engine::Label>(*made, "title").setText(getlang(row->name));
+        static_cast<engine::Button&>(*made).onClick(
+            [id = activity.id] { openWindow(DialogId::ACTIVES, id); });
+        rows.addItem(std::move(made));
+    }
 }
 
 void NoticeLink::addNotice(engine::List& rows, NoticeMgr::Kind kind) {

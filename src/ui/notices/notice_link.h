@@ -11,5 +11,6 @@ class NoticeLink final : public DialogScreen {
     explicit NoticeLink(engine::Panel& window);
 
  private:
+    void addActivities(engine::List& rows);
     void addNotice(engine::List& rows, NoticeMgr::Kind kind);
 };

@@ -1,16 +1,17 @@
 #include "ui/rooms/buy_worker.h"
 
 #include "app/config/game_config.h"
+#include "app/events/actives_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/prices.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "framework/pending.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -22,7 +23,6 @@ constexpr int title = 606233, more_at_a_time = 606234;
 }
 
 BuyWorker::BuyWorker(engine::Panel& window) {
-    pending("ActivesMgr::getBuffer");
     widget<Label>(window, "title").setText(getlang(title));
     widget<Label>(window, "message").setText(getlang(more_at_a_time));
     window.arrange();
@@ -32,7 +32,8 @@ BuyWorker::BuyWorker(engine::Panel& window) {
 }
 
 int BuyWorker::price() {
-    return builderPrice(worker::getInstance().getWorkerNum());
+    return builderPrice(worker::getInstance().getWorkerNum(),
+                        ActivesMgr::getInstance().getBuffer(perk::builder_price));
 }
 
 void BuyWorker::buy() {

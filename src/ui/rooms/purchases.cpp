@@ -14,17 +14,11 @@
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/possessions.h"
-#include "framework/pending.h"
 #include "ui/rooms/recent_runes.h"
 
 namespace {
 
 constexpr int use_it = 609439, use_button = 603222;
-
-Price withActivity(int item, int amount) {
-    pending("ActivesMgr::getBuffer");
-    return priceIn(item, amount);
-}
 
 // Whether the rune was asked for.
 bool requestRune(int rune) {
@@ -41,7 +35,7 @@ void takeRune(int rune) {
 
 Price devicePrice(int device) {
     const auto& row = *vexa_table_shop::get_data(device);
-    return withActivity(row.item, row.need_money);
+    return DeviceMgr::priceOf(row);
 }
 
 Price runePrice(int rune) {

@@ -11,6 +11,7 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/events/actives_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
@@ -179,6 +180,7 @@ std::span<const LoadingAction> loadingActions() {
          [] { HospitalInfoStatistics::getInstance().initHospitalInfoFunc(); }},
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
+        {37, "ActivesMgr::init", [] { ActivesMgr::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

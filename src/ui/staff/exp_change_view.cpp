@@ -4,12 +4,14 @@
 #include <utility>
 
 #include "app/dataModel/model_player_member_info.h"
+#include "app/events/actives_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -17,7 +19,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "framework/pending.h"
 #include "net/protoagent.h"
 #include "ui/help/window_help.h"
 #include "ui/staff/skill_signs.h"
@@ -44,7 +45,9 @@ const ModelPlayerMemberItem* find(const std::string& member_id) {
 
 int priceOf(const std::string& one, const std::string& other) {
     const auto *const first = find(one), *const second = find(other);
-    return first && second ? swapPrice(first->star, second->star) : 0;
+    return first && second ? swapPrice(first->star, second->star,
+                                       ActivesMgr::getInstance().getBuffer(perk::experience_price))
+                           : 0;
 }
 
 void showFace(Panel& side, const ModelPlayerMemberItem& member) {
@@ -59,7 +62,6 @@ expChangeUi::expChangeUi(Panel& window)
       tabs_(window, "tab", kinds, [this](int kind) { choose(kind); }),
       listening_(
           protoagent::getInstance().listen(*this, {{"changeExp_resp", &expChangeUi::changeExp_resp}})) {
-    pending("ActivesMgr::getBuffer");
     engine::spriteFrames().load("expchange/exchanging_start.plist");
     widget<Button>(window, "previous").onClick([this] { turnPage(-1); });
     widget<Button>(window, "next").onClick([this] { turnPage(1); });

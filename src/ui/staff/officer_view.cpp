@@ -5,18 +5,19 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/events/actives_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/staff_rules.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/gear_cells.h"
@@ -36,7 +37,8 @@ constexpr const char* layout = "ui/ui/officer.json";
 constexpr std::size_t faces_on_page = 9;
 
 int priceOf(const vexa_table_employee& officer) {
-    return static_cast<int>(hiringPrice(officer).gems);
+    const int rate = ActivesMgr::getInstance().getBuffer(perk::officer_price);
+    return static_cast<int>(hiringPrice(officer, rate).gems);
 }
 
 bool worksHere(const vexa_table_employee& officer) {
@@ -47,7 +49,6 @@ bool worksHere(const vexa_table_employee& officer) {
 }  // namespace
 
 OfficerView::OfficerView(Panel& window) : window_(window) {
-    pending("ActivesMgr::getBuffer");
     for (const auto& kind : vexa_table_employee::get_all_data()) {
         if (isInGallery(kind)) officers_.push_back(&kind);
     }

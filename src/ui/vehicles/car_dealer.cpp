@@ -1,10 +1,12 @@
 #include "ui/vehicles/car_dealer.h"
 
 #include "app/dataModel/hospital_info.h"
+#include "app/events/actives_mgr.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -18,6 +20,10 @@ using engine::Sprite;
 using engine::widget;
 
 namespace {
+
+Price priceNow(const vexa_table_vehicle& car) {
+    return priceOf(car, ActivesMgr::getInstance().getBuffer(perk::car_price));
+}
 
 constexpr const char* layout = "ui/ui/vehicles_ui.json";
 
@@ -77,7 +83,7 @@ void CarDealer::showCar() {
     widget<Label>(chosen_, "name").setText(getlang(car.name));
     showVirtues(chosen_, car);
     widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
-    showPrice(widget<Button>(chosen_, "buy"), priceOf(car));
+    showPrice(widget<Button>(chosen_, "buy"), priceNow(car));
     for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
     auto& dots = widget<Panel>(chosen_, "dots");
     dots.removeChildren();
@@ -88,5 +94,5 @@ void CarDealer::showCar() {
 
 void CarDealer::buy() {
     const vexa_table_vehicle& car = rowOf(model_, colour_);
-    if (hasGems(priceOf(car).gems) && buying_.on()) CarMgr::getInstance().buy(car);
+    if (hasGems(priceNow(car).gems) && buying_.on()) CarMgr::getInstance().buy(car);
 }

@@ -13,6 +13,7 @@
 #include "ui/daily/gamble_view.h"
 #include "ui/devices/repair_all.h"
 #include "ui/dormitory/dorm_view.h"
+#include "ui/events/actives_view.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
@@ -74,6 +75,7 @@ std::map<int, MakeScreen> allWindows() {
     return {
         {DialogId::ACCELERATE, screen<AccelerateView>()},
         {DialogId::ACCOUNTLIST, screen<AccountListView>()},
+        {DialogId::ACTIVES, screen<ActivesView>()},
         {DialogId::Avatar, screen<AchievementHead>()},
         {DialogId::BAG, screen<Bag>()},
         {DialogId::BILL, screen<BillUI>()},

@@ -1,0 +1,75 @@
+#include "app/events/actives_mgr.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/net_sock.h"
+#include "app/views/windows.h"
+#include "data/perks.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+// Whether this one hasn't been presented on this device.
+bool isNew(const ActivesMgr::Activity& activity) {
+    const std::string key = "active_" + std::to_string(activity.id);
+    const std::string began = std::to_string(activity.start_time);
+    if (engine::store().text(key) == began) return false;
+    engine::store().setText(key, began);
+    engine::store().flush();
+    return true;
+}
+
+}  // namespace
+
+void ActivesMgr::init() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_carnival_list_resp", &ActivesMgr::get_carnival_list_resp},
+                {"check_carnival_resp", &ActivesMgr::check_carnival_resp}});
+    levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t level, int) {
+            if (level == perk::activities_from_level) ask();
+        });
+    conditions_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
+        for (const auto& [id, activity] : running_) now.buffs[id] = activity.rate;
+    });
+    ask();
+}
+
+void ActivesMgr::ask() {
+    net_sock::getInstance().send("get_carnival_list");
+}
+
+int ActivesMgr::getBuffer(int id) const {
+    const auto found = running_.find(id);
+    return found == running_.end() ? 100 : found->second.rate;
+}
+
+void ActivesMgr::get_carnival_list_resp(const Value& answer) {
+    std::map<int, Activity> now;
+    int presented = 0, number = 0;
+    for (const auto& [key, record] : unserialize(answer["rs"])) {
+        const Activity activity = {record["id"].whole(), record["start_time"].integer(),
+                                   record["stop_time"].integer(), record["num"].whole()};
+        if (activity.stop_time <= app().server_time) continue;
+        now.emplace(activity.id, activity);
+        if (isNew(activity)) presented = activity.id, ++number;
+    }
+    running_ = std::move(now);
+    MessageHandler::getInstance().sendMsg(g_c_2_c_has_new_active{!running_.empty()});
+    changed();
+    if (presented) openWindowWhenFree(number == 1 ? DialogId::ACTIVES : DialogId::NOTICE);
+}
+
+// One has begun or ended.
+void ActivesMgr::check_carnival_resp(const Value&) {
+    ask();
+}
