@@ -5,6 +5,7 @@
 #include "app/life/on_show.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_tech_logic.h"
+#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -32,7 +33,11 @@ class Progress : public HospitalGame {
     static system_tech_logic& research() { return system_tech_logic::getInstance(); }
     static int reached(int room_type) { return research().line(room_type)->reached->id; }
     static int inWork() { return research().get_tech_prog() ? research().get_tech_prog()->id : 0; }
-    static void begin(int from) { research().tech_update_logic(*vexa_table_tech::get_data(from)); }
+    // Once nothing covers the screen any more: until then nobody can tap.
+    void begin(int from) {
+        ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+        research().tech_update_logic(*vexa_table_tech::get_data(from));
+    }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
 

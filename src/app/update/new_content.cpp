@@ -119,11 +119,13 @@ bool layoutsAreSound() {
     const auto nowhere = engine::make<engine::Node>();
     for (const std::string& file : allLayouts()) {
         const int before = faults;
-        engine::loadLayout(*nowhere, file);
         const auto text = engine::files().read(file);
         // Its own patterns, such as the rows of a list, are made only when they are needed.
         const auto layout =
             engine::LayoutFile::read(text.value_or(""), nullptr, [](int, const std::string&) {});
+        // Some files hold nothing else: several windows share them.
+        const bool has_only_patterns = !layout.root() && !layout.patternNames().empty();
+        if (!has_only_patterns) engine::loadLayout(*nowhere, file);
         for (const std::string& pattern : layout.patternNames()) engine::makeFromLayout(file, pattern);
         if (faults > before) logError("this was in " + file);
     }
