@@ -113,8 +113,20 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     EXPECT_FALSE(sees("edit")) << "a member has no say in it";
     ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
-    EXPECT_TRUE(sees("other1"));
-    EXPECT_FALSE(sees("own1"));
+    EXPECT_TRUE(until([] { return !sees("own1") && !sees("other1"); }));
+}
+
+TEST_F(UnionWindow, LeavesNoQuestsBehind) {
+    foundByBen();
+    unions().look(unionOfBen());
+    ASSERT_TRUE(until([&] { return unions().getOtherUnion().summary.union_id == unionOfBen(); }));
+    unions().join();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    openWindow(DialogId::UNION_QUEST);
+    ASSERT_TRUE(until([] { return sees("medals"); }));
+    ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
+    ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
+    EXPECT_TRUE(until([] { return !sees("medals"); }));
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

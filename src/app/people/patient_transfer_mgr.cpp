@@ -53,9 +53,9 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
             ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(patient_id))
             : nullptr;
     if (!person || !person->isPatient()) return;
-    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
+    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     offered_ = patient_id;
     Value offer = {{"model_id", person->model}};
     if (const auto& traits = OnShow::getInstance().hospital()->patient(person->id).affixes; !traits.empty()) {

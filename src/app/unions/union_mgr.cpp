@@ -3,11 +3,13 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
@@ -314,6 +316,8 @@ void UnionMgr::hearOfMember(const Value& record) {
 
 void UnionMgr::leave() {
     if (!own_.exists()) return;
+    // Both are about the union.
+    for (const int window : {DialogId::GRANG_UNION, DialogId::UNION_QUEST}) closeWindow(window);
     toast(you_have_left);
     take({});
 }
@@ -397,6 +401,9 @@ void UnionMgr::search_union_resp(const Value& answer) {
 }
 
 void UnionMgr::get_union_member_list_resp(const Value& answer) {
+    constexpr int gone = 609335;
+    // The last member has left since it was listed.
+    if (!unserialize(answer["union_info"]).size()) return toast(gone);
     other_ = {readSummary(unserialize(answer["union_info"])), readMembers(unserialize(answer["rt"]))};
     looked();
 }
