@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/application.h"
+#include "app/chat/chat_mgr.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -105,6 +106,37 @@ void measureUnion() {
     figure("  the slowest change of its tab", slowest, "ms", 16);
 }
 
+// So many lines, of all kinds, to the world and in the union.
+void talk(int number) {
+    ChatMgr::getInstance().init();
+    const Value kinds[] = {
+        {{"tp", 10}, {"msg", "Who has a room for the feverish? My queue is as long as the street."}},
+        {{"tp", 11}, {"msg", "10011"}},
+        {{"tp", 12}, {"msg", serialize({{"archievement", 1328}, {"date", "2026-12-20"}})}},
+        {{"tp", 10}, {"msg", "Hello"}}};
+    for (int line = 0; line < number; ++line) {
+        Value said = kinds[line % std::ssize(kinds)];
+        said.set("pid", "7");
+        said.set("level", 30);
+        said.set("name", "Sunny Hospital");
+        for (const char* channel : {"recv_msg_in_world", "dispatch_msg"})
+            protoagent::getInstance().DispatchByName(channel, {{"msg", serialize(said)}, {"time", "1"}});
+    }
+}
+
+void measureChat() {
+    talk(100);
+    auto& windows = DialogManager::getInstance();
+    double slowest = 0;
+    for (int i = 0; i < 30; ++i) {
+        const auto start = Stopwatch::now();
+        if (i == 0) windows.SetDialogVisible(DialogId::CHAT_VIEW, true);
+        frame();
+        slowest = std::max(slowest, milliseconds(start));
+    }
+    figure("100 lines in each channel of the chat: the slowest frame while it slides in", slowest, "ms", 16);
+}
+
 }  // namespace
 
 int main() {
@@ -124,5 +156,6 @@ int main() {
     measure(DialogId::DOCTOR, "200 staff");
     measure(DialogId::BAG, "1,000 things");
     measureUnion();
+    measureChat();
     return missedMarks();
 }

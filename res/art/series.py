@@ -104,17 +104,23 @@ FACES = {'go': '🏃', 'hi': '👋', 'hmmm': '🤔', 'busy': '🥵', 'hide': '�
 for name, character in FACES.items():
     picture(f'emoji/{name}', 100, 100, glyph(character, 50, 50, 74))
 
-MOODS = ('happy', 'sad', 'angry', 'scared', 'asleep', 'calm', 'ill', 'busy')
+# What one of the staff has on the mind, and how that feels.
+STICKERS = {'happy': '💖🎵🎂🍕🎁🏆🎈🌟💎🎓🌈🍩🎉🍭🚀👋', 'calm': '💊🍀🩺☕🐱🧸👑', 'busy': '⏳🧹🚽📣🎯', 'asleep': '💤🛏🌙', 'drinking': '🥤',
+    'scared': '👻🚑🔥💉', 'sad': '☔💔', 'angry': '💢', 'ill': '🤒'}
+FEELS = {character: mood for mood, characters in STICKERS.items() for character in characters}
 SAYS = '💖☔💢👻💤🎵🤒⏳🎂🍕🎁🏆🚑💊🎈🌟🍀🔥💎🧹🩺💉🎓🛏🚽☕🥤🌈🍩🐱🎉📣💔🧸🌙🍭👑🚀🎯👋'
 
 
 def sticker(i):
-    """One of the staff with something on the mind."""
+    """The face says it, what stands beside it says why."""
     model = (3001, 4001, 5001, 3002, 4002)[i % 5]
-    pose = Pose(mood=MOODS[i % 8], hands=((4, 20 if i % 3 == 0 else 6), (-4, 20 if i % 3 == 1 else 4)), nod=(6, -5, 0)[i % 3],
-        rise=(5, 0, 0, 2)[i % 4])
-    return (f'<g transform="translate(44,92) scale(1.2)">{figure(look_of(model), pose)}</g>' + disc(78, 24, 17, '#ffffff', width=2)
-        + disc(64, 42, 3.4, '#ffffff', width=1.6) + glyph(SAYS[i], 78, 24, 22))
+    mood = FEELS[SAYS[i]]
+    up = {'happy': 19, 'scared': 15, 'angry': 14}.get(mood, 4)
+    pose = Pose(mood=mood, hands=((5, up), (-5, up)), nod=9 if mood == 'asleep' else (4, -4)[i % 2])
+    ground = shade(RAINBOW[i % len(RAINBOW)], 1.42)
+    return ('<clipPath id="s"><path d="M-20,-20 H120 V52 A46,46 0 0 1 4,52 H-20Z"/></clipPath>' + disc(50, 52, 46, ground, '#ffffff', 3)
+        + f'<g clip-path="url(#s)"><g transform="translate(42,113) scale(1.62)">{figure(look_of(model), pose)}</g></g>'
+        + glyph(SAYS[i], 80, 25, 33))
 
 
 for i in range(40):

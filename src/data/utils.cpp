@@ -99,3 +99,10 @@ std::string formatTime(std::int64_t seconds, bool full) {
     }
     return text;
 }
+
+std::string formatAge(std::int64_t seconds) {
+    constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+    const std::int64_t age = std::max(minute, seconds);
+    const std::int64_t unit = age < hour ? minute : age < 2 * day ? hour : day;
+    return formatTime(age - age % unit);
+}

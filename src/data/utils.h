@@ -15,3 +15,5 @@ std::string formatNumber(std::int64_t number);
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
 // `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).
 std::string formatTime(std::int64_t seconds, bool full = false);
+// How long ago something was, in one unit: "1 min" at least.
+std::string formatAge(std::int64_t seconds);

@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "data/chat_rules.h"
 #include "data/dirty_words.h"
 #include "data/quests.h"
 #include "data/words.h"
+#include "engine/log.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
 #include "server/achievements.h"
@@ -22,10 +24,8 @@ namespace {
 enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
 enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
 
-constexpr std::size_t longest = 200;
 constexpr int lines_kept = 100, days_kept = 14;
 constexpr UnionId everybody = 0;
-constexpr int world_rests = 20, union_rests = 10, lines_in_a_rest = 5;
 
 // --- What may be said
 
@@ -46,7 +46,7 @@ std::optional<Line> kindOf(WorldLine line) {
 
 std::optional<std::string> textOf(const std::string& said) {
     const std::string text = filterDirtyWords(said).text;
-    if (characters(text) > longest || !isPresentable(text)) return {};
+    if (characters(text) > longest_said || !isPresentable(text)) return {};
     return text;
 }
 
@@ -111,13 +111,12 @@ std::vector<Kept> historyOf(World& world, UnionId id) {
 // --- Speaking
 
 bool maySpeak(const Player& player, UnionId id) {
-    const int rest = id == everybody ? world_rests : union_rests;
-    const int most = id == everybody ? 1 : lines_in_a_rest;
+    const ChatPace pace = id == everybody ? world_pace : union_pace;
     player.database.run("DELETE FROM chat_said WHERE player = ? AND home = ? AND time <= ?", player.id, id,
-                        player.now - rest);
+                        player.now - pace.seconds);
     const int said = *player.database.first<int>(
         "SELECT count(*) FROM chat_said WHERE player = ? AND home = ?", player.id, id);
-    if (said >= most) return false;
+    if (said >= pace.lines) return false;
     player.database.run("INSERT INTO chat_said VALUES (?, ?, ?)", player.id, id, player.now);
     return true;
 }
@@ -139,18 +138,16 @@ void speakToUnion(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const Value said = unserialize(request["msg"]);
     const Line kind{said["tp"].whole()};
-    if (!home || !maySpeak(player, home->id)) return;
-    const auto content = contentOf(player, kind, said["msg"]);
-    if (!content) return;
+    const auto content = home ? contentOf(player, kind, said["msg"]) : std::nullopt;
+    if (!content || !maySpeak(player, home->id)) return;
     did(player, Deed::spoke_to_union);
     say(player.world, home->id, signedBy(player, static_cast<int>(kind), *content));
 }
 
 void speakToWorld(Player& player, const Value& request) {
-    constexpr int from_level = 3;
     const Value said = unserialize(request["msg"]);
     const WorldLine line{said["tp"].whole()};
-    if (held(player, Count::level) < from_level) return;
+    if (held(player, Count::level) < chat_from_level) return;
     if (const auto until = silencedUntil(player)) return tellSilence(player, until);
     const auto kind = kindOf(line);
     const auto content = kind ? contentOf(player, *kind, said["msg"]) : std::nullopt;
@@ -229,7 +226,7 @@ void shield(Player& player, const Value& request) {
     player.send("response_shield_somebody", {{"ret", may ? "0" : "1"}, {"list", shieldsOf(player)}});
 }
 
-// For whoever runs the server to read.
+// Whoever runs the server reads it in its log.
 void report(Player& player, const Value& request) {
     constexpr const char *thanks = "0", *failed = "1", *enough = "2";
     constexpr int most_a_day = 20;
@@ -238,17 +235,24 @@ void report(Player& player, const Value& request) {
     const auto answer = [&](const char* result) {
         player.send("response_inform_somebody", {{"ret", result}});
     };
-    if (!other || other->id == player.id || characters(text) > longest ||
+    if (!other || other->id == player.id || characters(text) > longest_said ||
         (!text.empty() && !isPresentable(text)))
         return answer(failed);
     if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);
     player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,
                         text);
+    engine::logInfo("player " + std::to_string(player.id) + " reports player " + std::to_string(other->id) +
+                    " (" + nameOf(*other) + "): " + text);
     answer(thanks);
 }
 
-// Who comes and goes is news for the others, also for those who read it later.
-void hear(const Player& player, Deed deed, std::int64_t, int) {
+// Who comes, goes or wins something for all is news for the others, also for those who read it later.
+void hear(const Player& player, Deed deed, std::int64_t times, int) {
+    constexpr int quest_done = 1;
+    if (deed == Deed::union_points_earned && times > 0) {
+        keep(player.world, unionOf(player)->id,
+             {{"message", {{"action", quest_done}, {"name", nameOf(player)}, {"score", times}}}});
+    }
     if (deed != Deed::union_joined && deed != Deed::union_left) return;
     const char* const action = deed == Deed::union_joined ? "join" : "quit";
     keep(player.world, unionOf(player)->id,
@@ -292,6 +296,11 @@ void giveNotice(const Player& leader, const std::string& text) {
                           {"msg", text}};
     pinNotice(leader.world, home, serialize(notice));
     tellUnion(leader.world, home, "union_msg_ontop", {{"msg", notice}});
+}
+
+void silence(const Player& player, std::int64_t until) {
+    player.database.run("INSERT OR REPLACE INTO chat_silence VALUES (?, ?)", player.id, until);
+    until > player.now ? tellSilence(player, until) : player.send("notice_banned");
 }
 
 void say(World& world, UnionId id, const Value& record) {

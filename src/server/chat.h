@@ -12,4 +12,7 @@ void say(World& world, UnionId id, const Value& record);
 // What stands above all lines of their union, in their name.
 void giveNotice(const Player& leader, const std::string& text);
 
+// Until then, the player says nothing to everybody. A moment that has passed lets them speak again.
+void silence(const Player& player, std::int64_t until);
+
 }  // namespace server

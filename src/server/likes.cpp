@@ -77,6 +77,12 @@ const Feature likes({
 
 }  // namespace
 
+bool hasLiked(const Player& player, const Player& owner) {
+    return player.database
+        .first<int>("SELECT 1 FROM liked_hospital WHERE player = ? AND liked = ?", player.id, owner.id)
+        .has_value();
+}
+
 int promiseLikesReward(const Player& player) {
     if (!isRewardDue(player)) return 0;
     const auto likes = static_cast<int>(fullFifties(player));

@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "framework/json.h"
 #include "framework/text.h"
+#include "server/chat.h"
 #include "server/feature.h"
 
 namespace server {
@@ -62,19 +63,27 @@ void readEnclosed(const Value& document, Sent& sent) {
     sent.number = sent.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
 }
 
+void send(World& world, const LetterToAll& letter) {
+    sendLetterToAll(world, letter);
+}
+void send(World& world, const GiftToAll& gift) {
+    giveToAll(world, gift);
+}
+void send(World& world, const Silence& wanted) {
+    const auto player = Player(world, wanted.player).find(std::to_string(wanted.player));
+    expect(player.has_value(), "there is no player " + std::to_string(wanted.player));
+    silence(*player, world.now + std::int64_t{wanted.hours} * 3600);
+}
+
 // The document goes after that, and the server may end in between: it remembers what it has sent.
 void send(World& world, const std::filesystem::path& file) {
     const std::string name = file.filename().string();
     Transaction together(world.database);
     if (!world.database.run("INSERT OR IGNORE INTO posted_letter VALUES (?)", name)) return;
-    const auto read = readLetter(engine::readFile(file).value_or(""), world.now);
-    if (const auto* const gift = std::get_if<GiftToAll>(&read)) {
-        giveToAll(world, *gift);
-    } else {
-        sendLetterToAll(world, std::get<LetterToAll>(read));
-    }
+    std::visit([&](const auto& read) { send(world, read); },
+               readLetter(engine::readFile(file).value_or(""), world.now));
     together.commit();
-    engine::logInfo(name + " went out to all players");
+    engine::logInfo(name + " went out");
 }
 
 const Feature post_box({
@@ -91,12 +100,21 @@ GiftToAll readGift(const Value& document) {
     return gift;
 }
 
+Silence readSilence(const Value& document) {
+    constexpr int usual_hours = 24, most_hours = 365 * 24;
+    const auto player = document["silence"].optionalInteger();
+    expect(player && *player > 0, "\"silence\" must be the number of a player");
+    const bool speaks_again = document["hours"].optionalInteger() == 0;
+    return {*player, speaks_again ? 0 : numberOf(document["hours"], usual_hours, most_hours, "hours")};
+}
+
 }  // namespace
 
-std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int64_t now) {
+std::variant<LetterToAll, GiftToAll, Silence> readLetter(std::string_view json, std::int64_t now) {
     const Value document = parseJson(json);
     expect(document.isTable(), "this is no JSON object");
     if (document["gift"].exists()) return readGift(document);
+    if (document["silence"].exists()) return readSilence(document);
     LetterToAll letter;
     readWords(document["title"], letter.title_cn, letter.title_en);
     readWords(document["content"], letter.text_cn, letter.text_en);

@@ -1,4 +1,5 @@
-// Whoever runs the server writes to all players, or gives them something, with a document (docs/server.md).
+// Whoever runs the server writes to all players, gives them something, or silences one of them, with a
+// document (docs/server.md).
 // Only the server itself may touch its database: the document waits in a folder beside it until the server
 // takes it out.
 #pragma once
@@ -12,8 +13,14 @@
 
 namespace server {
 
+// Whom nobody wants to hear in the chat, and for how long.
+struct Silence {
+    PlayerId player;
+    int hours;  // 0 lets them speak again
+};
+
 // Throws a std::invalid_argument that says what is wrong with the document. `now` is in seconds since 1970.
-std::variant<LetterToAll, GiftToAll> readLetter(std::string_view json, std::int64_t now);
+std::variant<LetterToAll, GiftToAll, Silence> readLetter(std::string_view json, std::int64_t now);
 
 // Puts the letter in this file into the box of the server whose data this is. Throws what readLetter throws.
 void postLetter(const std::filesystem::path& file, const std::filesystem::path& data);

@@ -8,6 +8,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/likes.h"
 #include "server/neighbours.h"
 #include "server/records.h"
 #include "server/skills.h"
@@ -48,6 +49,45 @@ void countVisit(Player& player, const Value&) {
         " WHERE time < ?4",
         owner.id, player.id, player.now, player.today() * seconds_a_day);
     if (is_first) did(player, Deed::visited);
+}
+
+// --- Who has been here
+
+// The town drops by as well: on each day on which the player comes, two of those who are about as far.
+void receiveTheTown(const Player& player) {
+    constexpr std::size_t around = 12;
+    constexpr int guests = 2, hours = 8;
+    const auto today = player.database.all<PlayerId>("SELECT visitor FROM visit WHERE owner = ? AND time > ?",
+                                                     player.id, player.now - seconds_a_day);
+    const auto town = neighboursAround(player.world, held(player, Count::level), around);
+    const auto is_neighbour = [&](PlayerId id) { return isNeighbour({player.world, id}); };
+    if (town.empty() || std::ranges::any_of(today, is_neighbour)) return;
+    engine::Random draw(static_cast<std::uint64_t>(player.id + player.today()));
+    for (int guest = 0; guest < guests; ++guest) {
+        const PlayerId visitor = draw.oneOf(town);
+        player.database.run("INSERT OR REPLACE INTO visit VALUES (?, ?, ?)", player.id, visitor,
+                            player.now - draw.between(1, hours * 3600));
+    }
+}
+
+void sendGuests(Player& player, const Value&) {
+    constexpr int most = 64;
+    struct Visit {
+        PlayerId visitor;
+        std::int64_t time;
+    };
+    std::vector<Value> guests;
+    for (const Visit& visit : player.database.all<Visit>(
+             "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id, most)) {
+        const Player visitor(player.world, visit.visitor);
+        guests.emplace_back(serialize({{"pid", std::to_string(visitor.id)},
+                                       {"name", nameOf(visitor)},
+                                       {"time", visit.time},
+                                       {"lv", held(visitor, Count::level)},
+                                       {"head", faceOf(visitor)},
+                                       {"like", hasLiked(visitor, player)}}));
+    }
+    player.send("get_person_guest_resp", {{"rs", Value{{"visit", Value::list(std::move(guests))}}}});
 }
 
 // --- A look at somebody, who may be far away.
@@ -107,7 +147,9 @@ const Feature visits({
                "CREATE INDEX visit_visitor ON visit (visitor)"},
     .handlers = {{"get_person_info", sendFigures},
                  {"visit_other", countVisit},
-                 {"get_other_player_info", sendProfile}},
+                 {"get_other_player_info", sendProfile},
+                 {"get_person_guest", sendGuests}},
+    .comes = receiveTheTown,
 });
 
 }  // namespace

@@ -35,6 +35,16 @@ void DesktopShell::loginOut() {
     telling_ = engine::scheduler().once(0, [this] { onAggregatorLogout(); });
 }
 
+std::optional<engine::Registration> DesktopShell::getFbFriend(Friends, FriendsFound found) {
+    if (!answers.friends) return std::nullopt;
+    return engine::scheduler().once(0, [this, found = std::move(found)] { found(*answers.friends); });
+}
+
+engine::Registration DesktopShell::fbGameRequest(const std::string&, const std::string&, const std::string&,
+                                                 std::function<void(bool)> done) {
+    return engine::scheduler().once(0, [this, done = std::move(done)] { done(answers.friends.has_value()); });
+}
+
 void DesktopShell::ExitApp() {
     engine::engine().quit();
 }

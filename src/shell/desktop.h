@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "shell/shell.h"
 
@@ -30,6 +31,9 @@ class DesktopShell : public Shell {
         Answer store;
         Answer aggregator;
         bool asks_before_exit = false;
+
+        // Nothing: there is no social network.
+        std::optional<std::vector<Friend>> friends;
     };
 
     explicit DesktopShell(Answers answers) : answers(std::move(answers)) {}
@@ -66,6 +70,11 @@ class DesktopShell : public Shell {
     void gotoFb() override {}
     void showPolicy(Policy) override {}
     void PermissReq() override {}
+
+    std::optional<engine::Registration> getFbFriend(Friends which, FriendsFound found) override;
+    engine::Registration fbGameRequest(const std::string& ids, const std::string& title,
+                                       const std::string& text,
+                                       std::function<void(bool went_out)> done) override;
 
     // A desktop has nobody to tell.
     void setPushTagAndAlias(const std::string&, const std::string&) override {}

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -96,6 +97,21 @@ class Shell {
 
     // The player has read a message of the shop "ysdk".
     virtual void setMsgState() = 0;
+
+    // --- Friends in the platform's social network. A device without one refuses, and there is nobody.
+
+    struct Friend {
+        std::string id, name, picture;
+    };
+    enum class Friends { to_invite = 1, playing };
+    using FriendsFound = std::function<void(std::vector<Friend>)>;
+    virtual std::optional<engine::Registration> getFbFriend(Friends which, FriendsFound found) = 0;
+    // Writes to those with these ids, and tells whether that went out.
+    virtual engine::Registration fbGameRequest(const std::string& ids, const std::string& title,
+                                               const std::string& text,
+                                               std::function<void(bool went_out)> done) = 0;
+    // The player had to log in there first, and is this one.
+    engine::Signal<const Friend&> onFbLogin;
 
     // Under which the platform's notices reach this device while the game is closed.
     virtual Answer pushToken() = 0;

@@ -1,5 +1,10 @@
+#include <filesystem>
+#include <fstream>
+
 #include "server/hospital.h"
+#include "server/post_box.h"
 #include "server/union.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -67,6 +72,37 @@ TEST_F(Chat, StaysInTheUnion) {
     EXPECT_EQ(heard(ben, "union_notice_edit", {{"msg", "I lead"}}, "union_msg_ontop").exists(), false);
     EXPECT_EQ(heard(anna, "union_notice_edit", {{"msg", "Welcome"}}, "union_msg_ontop")["msg"],
               Value("Welcome"));
+}
+
+// As whoever runs the server has it done.
+TEST_F(Chat, IsQuietAroundWhomNobodyWantsToHear) {
+    const TemporaryFolder folder;
+    const auto post = [&](int hours) {
+        std::ofstream(folder / "quiet.json")
+            << "{\"silence\": " << anna.player << ", \"hours\": " << hours << "}";
+        postLetter(folder / "quiet.json", folder.path);
+        EXPECT_TRUE(emptyPostBox(server.running.world(), folder.path));
+        return anna.wait("notice_banned");
+    };
+    EXPECT_EQ(post(30)["days"], Value("1"));
+    EXPECT_FALSE(world("Let me out").exists());
+    EXPECT_FALSE(post(0)["ban"].exists());
+    EXPECT_TRUE(world("I'll be nice").exists());
+}
+
+TEST_F(Chat, KnowsWhoHasBeenHere) {
+    const auto guests = [&] {
+        return unserialize(anna.ask("get_person_guest", {}, "get_person_guest_resp")["rs"])["visit"];
+    };
+    EXPECT_EQ(guests().size(), 0u);
+    ben.visit(anna.player);
+    ben.send("visit_other");
+    ben.send("set_person_saygood");
+    ben.hearAll();
+    const Value all = guests();
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(unserialize(all[1])["pid"], Value(ben.player));
+    EXPECT_EQ(unserialize(all[1])["like"], Value(true));
 }
 
 }  // namespace

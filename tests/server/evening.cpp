@@ -105,6 +105,7 @@ constexpr struct {
     {"get_sys_reward", 20},
     {"strategy_remove", 1},
     // Earned.
+    {"daily_quest_list", 1},  // what was done yesterday
     {"daily_quest_reward", 6},
     {"get_questsystem_reward", 50},
     {"get_target_reward", 20},

@@ -26,6 +26,9 @@ namespace {
 constexpr std::string_view examples[] = {
     "chat_send_union msg=[tp=3|5|13|15,msg=Hello|1]",
     "chat_send_world msg=[tp=10|11|12|14,msg=Hello|1]",
+    "fb_add_invide_friend rs=[Anna=Anna]",
+    "fb_bind id=12345",
+    "fb_find_byname fb_id=12345",
     "inform_somebody pid=players msg=Hello",
     "shield_somebody pid=players",
     "union_notice_edit msg=[msg=Hello]",

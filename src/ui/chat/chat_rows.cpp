@@ -176,12 +176,5 @@ NodePtr makeRow(const ChatLine& line, const ChatTaps& taps) {
 
 void showAge(Node& row, const ChatLine& line) {
     // News say it by themselves.
-    if (row.find("age")) write(row, "age", ageText(line.time));
-}
-
-std::string ageText(std::int64_t time) {
-    constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-    const std::int64_t age = std::max(minute, std::abs(app().server_time - time));
-    const std::int64_t unit = age < hour ? minute : age < 2 * day ? hour : day;
-    return formatTime(age - age % unit);
+    if (row.find("age")) write(row, "age", formatAge(app().server_time - line.time));
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "app/chat/chat_line.h"
 #include "engine/node.h"
@@ -16,4 +15,3 @@ engine::NodePtr makeRow(const ChatLine& line, const ChatTaps& taps);
 
 // How long ago it was said; again after a while.
 void showAge(engine::Node& row, const ChatLine& line);
-std::string ageText(std::int64_t time);

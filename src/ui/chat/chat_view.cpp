@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/unions/union_mgr.h"
@@ -9,6 +10,7 @@
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -65,6 +67,9 @@ ChatView::ChatView(Panel& window)
     }));
     listening_.push_back(chat().pinned.listen([this] { showNotice(); }));
     window.every(age_seconds, [this] { showAges(); });
+    window.everyFrame([this](double) {
+        if (unmade_ > 0) makeOlder(1);
+    });
     shown();
 }
 
@@ -125,12 +130,25 @@ engine::NodePtr ChatView::makeRow(ChatChannel channel, const ChatLine& line) {
                             .card = showCard});
 }
 
+// One sees the last lines. Those before them are made while the panel slides in, and after that.
 void ChatView::fill(ChatChannel channel) {
+    constexpr std::size_t in_view = 6;
+    constexpr int middle = 1'000'000;
     List& list = rows(channel);
     list.clear();
-    for (const ChatLine& line : chat().lines(channel)) list.addItem(makeRow(channel, line));
-    list.arrange();
+    unmade_ = chat().lines(channel).size();
+    oldest_ = latest_ = middle;
+    makeOlder(in_view);
     list.scrollTo(list.reach());
+}
+
+void ChatView::makeOlder(std::size_t count) {
+    List& list = rows(channel_);
+    const float below = list.reach().y - list.scrolled().y;
+    for (; count > 0 && unmade_ > 0; --count)
+        list.content().adopt(makeRow(channel_, chat().lines(channel_)[--unmade_]), --oldest_);
+    list.arrange();
+    list.scrollTo({0, list.reach().y - below});
 }
 
 void ChatView::append(ChatChannel channel) {
@@ -144,11 +162,16 @@ void ChatView::append(ChatChannel channel) {
     const auto before = list.items();
     const float last = before.empty() ? 0 : before.back()->size().height;
     const bool at_the_end = list.reach().y - list.scrolled().y <= last;
-    list.addItem(makeRow(channel, lines.back()));
+    list.content().adopt(makeRow(channel, lines.back()), latest_++);
     float gone = 0;
-    if (before.size() >= lines.size()) {
-        gone = before.front()->size().height + list.content().arrangement().gap;
-        before.front()->remove();
+    if (before.size() + unmade_ >= lines.size()) {
+        // For the new one, the oldest has gone.
+        if (unmade_ > 0) {
+            --unmade_;
+        } else {
+            gone = before.front()->size().height + list.content().arrangement().gap;
+            before.front()->remove();
+        }
     }
     list.arrange();
     if (at_the_end) return list.scrollTo(list.reach(), to_the_end);
@@ -158,8 +181,8 @@ void ChatView::append(ChatChannel channel) {
 void ChatView::showAges() {
     const auto items = rows(channel_).items();
     const auto& lines = chat().lines(channel_);
-    for (std::size_t place = 0; place < items.size() && place < lines.size(); ++place)
-        showAge(*items[place], lines[place]);
+    for (std::size_t place = 0; place < items.size() && unmade_ + place < lines.size(); ++place)
+        showAge(*items[place], lines[unmade_ + place]);
 }
 
 // --- The union's notice
@@ -170,7 +193,9 @@ void ChatView::showNotice() {
     auto& card = widget<Button>(window_, "notice");
     widget<Label>(card, "words").setText(notice.text.empty() ? getlang(empty) : notice.text);
     widget<Label>(card, "editor")
-        .setText(notice.text.empty() ? "" : nameOfHospital(notice.name) + ", " + ageText(notice.time));
+        .setText(notice.text.empty()
+                     ? ""
+                     : nameOfHospital(notice.name) + ", " + formatAge(app().server_time - notice.time));
 }
 
 void ChatView::editNotice() {

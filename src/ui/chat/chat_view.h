@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <vector>
 
@@ -29,6 +30,7 @@ class ChatView : public DialogScreen {
     void show(ChatChannel channel);
     engine::List& rows(ChatChannel channel);
     void fill(ChatChannel channel);
+    void makeOlder(std::size_t count);
     void append(ChatChannel channel);
     void showAges();
     engine::NodePtr makeRow(ChatChannel channel, const ChatLine& line);
@@ -41,8 +43,10 @@ class ChatView : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_;
     ChatChannel channel_ = ChatChannel::world;
-    // Whose lines are shown: the others are made when somebody looks at them.
-    bool filled_ = false;
+    // So many of its oldest lines have no row yet.
+    std::size_t unmade_ = 0;
+    // Where the next rows stand, above all others and below them.
+    int oldest_ = 0, latest_ = 0;
     std::unique_ptr<EmojiPages> pictures_;
     std::vector<engine::Registration> listening_;
 };

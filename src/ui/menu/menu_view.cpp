@@ -20,7 +20,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "shell/shell.h"
@@ -37,7 +36,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/menu_functions_ui.json";
 constexpr int slide = 1;
-constexpr int opens_at = 630470, player_number = 630435, friends = 4;
+constexpr int opens_at = 630470, player_number = 630435;
 constexpr int below_windows = -1;
 constexpr double slide_seconds = 0.3;
 constexpr float head_size = 64;
@@ -67,7 +66,6 @@ void MenuView::init() {
     showTab();
     reflashData();
     initEvent();
-    pending("FbInviteView::initEvent");
 }
 
 void MenuView::initEvent() {
@@ -100,7 +98,6 @@ void MenuView::showMenuByType(int tab) {
     list.clear();
     level_ = HospitalInfo::getInstance().GetLevel();
     for (const MenuEntry& entry : menuEntries(tab)) {
-        if (entry.number == friends && app().channel != "en") continue;
         const bool locked = level_ < entry.level;
         auto& row =
             static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));

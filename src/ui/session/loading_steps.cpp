@@ -13,6 +13,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/events/actives_mgr.h"
 #include "app/facilities/donate_and_cabinet_data.h"
+#include "app/friends/friends.h"
 #include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
 #include "app/map/expansion_mgr.h"
@@ -198,6 +199,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "CompetionMgr::initEvent", [] { CompetionMgr::getInstance().initEvent(); }},
         {44, "UnionQuestSigns::init", [] { UnionQuestSigns::getInstance().init(); }},
         {44, "UnionKeyReward::listen", [] { UnionKeyReward::getInstance().listen(); }},
+        {44, "Friends::init", [] { Friends::getInstance().init(); }},
         {44, "ChatMgr::init", [] { ChatMgr::getInstance().init(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", {}},

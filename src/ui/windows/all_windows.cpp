@@ -18,6 +18,8 @@
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
 #include "ui/facilities/status_board.h"
+#include "ui/friends/fb_invite_view.h"
+#include "ui/friends/vistor_view.h"
 #include "ui/grounds/expansion_view.h"
 #include "ui/grounds/unlock_land_dialog.h"
 #include "ui/help/hospital_tips.h"
@@ -97,7 +99,9 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
         {DialogId::EXP_DISTRIBUTE, screen<DistributeView>()},
         {DialogId::expChange, screen<expChangeUi>()},
+        {DialogId::FB_INVITE, screen<FbInviteView>()},
         {DialogId::FINDRESULT, screen<FindResultView>()},
+        {DialogId::FRIEND, screen<VistorView>()},
         {DialogId::GAMBLE, screen<GambleView>()},
         {DialogId::GRANG_UNION, screen<GrangUnionView>()},
         {DialogId::GUIDE, screen<GuideTipsView>()},

@@ -1,0 +1,104 @@
+// How soon a line that somebody says to the world has reached everybody, and what it costs the server.
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "data/map/ground.h"
+#include "data/table.h"
+#include "engine/socket.h"
+#include "figure.h"
+#include "framework/serialize.h"
+#include "net/frames.h"
+#include "server/hospital.h"
+#include "server/server.h"
+
+namespace {
+
+constexpr int players = 1000, lines = 60;
+
+// One of the players, in the same thread as the server.
+class Player {
+ public:
+    Player(const proto& protocol, std::uint16_t port) : protocol_(&protocol) {
+        socket_.connect("127.0.0.1", port);
+    }
+
+    void send(const char* request, const Value& fields) {
+        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request, fields, 1)));
+    }
+    // Whether that has come by now.
+    bool hears(std::string_view message) {
+        socket_.update();
+        reader_.add(socket_.receive());
+        bool heard = false;
+        while (const auto packed = reader_.next()) {
+            const auto came = protocol_->s2c.decode(*packed);
+            if (came->fields["login_pid"].exists()) id = came->fields["login_pid"].text();
+            heard = heard || came->message->name == message;
+        }
+        return heard;
+    }
+
+    std::string id;
+
+ private:
+    const proto* protocol_;
+    engine::Socket socket_;
+    FrameReader reader_{Sender::server};
+};
+
+double processorSeconds() {
+    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+}
+
+}  // namespace
+
+int main() {
+    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
+    const auto protocol = proto::load(GAME_RESOURCES);
+    server::Settings settings;
+    settings.ground = readGround(GAME_RESOURCES);
+    server::Server server(*protocol, std::move(settings));
+    double date = 1'700'000'000, served = 0;
+    const auto serve = [&] {
+        const double before = processorSeconds();
+        server.update(date);
+        served += processorSeconds() - before;
+    };
+
+    std::deque<Player> all;
+    for (int i = 0; i < players; ++i) {
+        Player& player = all.emplace_back(*protocol, server.port());
+        const std::string id = "the long id of player " + std::to_string(i);
+        player.send("login", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}});
+        while (!player.hears("login_response")) serve();
+        exchange(server.player(std::stoll(player.id)), {{server::Count::level, 9}}, server::Reason::granted);
+    }
+
+    served = 0;
+    std::vector<double> times;
+    for (int line = 0; line < lines; ++line) {
+        date += 0.3;
+        const auto start = Stopwatch::now();
+        all[static_cast<std::size_t>(line)].send(
+            "chat_send_world",
+            {{"msg", serialize({{"tp", 10}, {"msg", "Good morning, everybody, who has a free bed?"}})}});
+        std::vector<Player*> waiting;
+        for (Player& player : all) waiting.push_back(&player);
+        while (!waiting.empty()) {
+            serve();
+            std::erase_if(waiting, [](Player* player) { return player->hears("recv_msg_in_world"); });
+        }
+        times.push_back(milliseconds(start));
+    }
+    std::ranges::sort(times);
+    figure("A line to the world has reached 1,000 players, who read it, after", times[times.size() / 2], "ms",
+           50);
+    constexpr double lines_a_minute = 200;
+    figure("  share of a core for 200 such lines a minute", served / lines * lines_a_minute / 60 * 100, "%",
+           5);
+    return missedMarks();
+}

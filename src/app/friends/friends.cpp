@@ -1,0 +1,93 @@
+#include "app/friends/friends.h"
+
+#include <utility>
+
+#include "app/app.h"
+#include "app/net_sock.h"
+#include "app/views/toast_tips.h"
+#include "app/views/waiting_shader.h"
+#include "app/visits/visit_control_mgr.h"
+#include "data/lang.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+void Friends::init() {
+    using Self = Friends;
+    listening_.push_back(
+        protoagent::getInstance().listen(*this, {{"get_person_guest_resp", &Self::get_person_guest_resp},
+                                                 {"fb_find_byname_resp", &Self::fb_find_byname_resp},
+                                                 {"fb_get_invide_lst_resp", &Self::fb_invited},
+                                                 {"fb_add_invide_friend_resp", &Self::fb_invited}}));
+    // Others who know the player from there find the hospital by it.
+    listening_.push_back(shell().onFbLogin.listen([](const Shell::Friend& own) {
+        net_sock::getInstance().send("fb_bind", {{"id", own.id}, {"name", own.name}, {"url", own.picture}});
+    }));
+    net_sock::getInstance().send("fb_get_invide_lst");
+}
+
+// --- Guests
+
+void Friends::askForGuests() {
+    net_sock::getInstance().send("get_person_guest");
+}
+
+void Friends::get_person_guest_resp(const Value& answer) {
+    guests_.clear();
+    const Value record = unserialize(answer["rs"]);
+    for (const auto& [place, text] : record["visit"]) {
+        const Value guest = unserialize(text);
+        guests_.push_back({.pid = guest["pid"].text(),
+                           .name = guest["name"].text(),
+                           .level = guest["lv"].whole(),
+                           .head = guest["head"].whole(),
+                           .time = guest["time"].integer(),
+                           .likes = guest["like"].boolean()});
+    }
+    guests_came();
+}
+
+// --- Friends
+
+bool Friends::ask(Shell::Friends which) {
+    auto looking = shell().getFbFriend(which, [this, which](std::vector<Shell::Friend> found) {
+        friends_ = std::move(found);
+        if (which == Shell::Friends::to_invite)
+            std::erase_if(friends_, [this](const Shell::Friend& one) { return invited_.contains(one.name); });
+        friends_came();
+    });
+    if (!looking) return false;
+    looking_ = std::move(*looking);
+    return true;
+}
+
+void Friends::visit(const Shell::Friend& known) {
+    WaitingShader::getInstance().PlayWaittingAni();
+    net_sock::getInstance().send("fb_find_byname", {{"fb_id", known.id}});
+}
+
+void Friends::fb_find_byname_resp(const Value& answer) {
+    constexpr int not_found = 609101;
+    WaitingShader::getInstance().ClearWaiting();
+    if (!answer["pid"].exists()) return toast(not_found);
+    VisitControlMgr::getInstance().visitOtherPlayer(answer["pid"].text(), answer["h_name"].text());
+}
+
+void Friends::invite(const std::vector<Shell::Friend>& chosen) {
+    constexpr int title = 601505, text = 609102;
+    std::string ids;
+    Value names = Value::table();
+    for (const Shell::Friend& one : chosen) {
+        ids += (ids.empty() ? "" : ",") + one.id;
+        names.set(one.name, one.name);
+    }
+    if (ids.empty()) return;
+    sending_ = shell().fbGameRequest(
+        ids, std::string(getlang(title)), std::string(getlang(text)), [names](bool went_out) {
+            if (went_out) net_sock::getInstance().send("fb_add_invide_friend", {{"rs", serialize(names)}});
+        });
+}
+
+void Friends::fb_invited(const Value& answer) {
+    invited_.clear();
+    for (const auto& [place, name] : unserialize(answer["rs"])) invited_.insert(name.text());
+}

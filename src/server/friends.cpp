@@ -1,0 +1,67 @@
+// Friends from a social network: who plays under which name there, and who has been invited.
+#include <string>
+#include <vector>
+
+#include "framework/serialize.h"
+#include "framework/text.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t longest_id = 64, longest_name = 60;
+constexpr int most_invited = 100;
+
+// The network has told the game who its player is there. Nobody takes another one's place by saying the same.
+void bind(Player& player, const Value& request) {
+    const std::string id = request["id"].text();
+    if (id.empty() || id.size() > longest_id || !isPresentable(id)) return;
+    player.database.run("DELETE FROM social_account WHERE player = ?", player.id);
+    player.database.run("INSERT OR IGNORE INTO social_account VALUES (?, ?)", player.id, id);
+}
+
+void findFriend(Player& player, const Value& request) {
+    const auto found = player.database.first<PlayerId>("SELECT player FROM social_account WHERE id = ?",
+                                                       request["fb_id"].text());
+    if (!found) return player.send("fb_find_byname_resp");
+    player.send("fb_find_byname_resp",
+                {{"pid", std::to_string(*found)}, {"h_name", nameOf({player.world, *found})}});
+}
+
+void sendInvited(Player& player, const char* message) {
+    std::vector<Value> names;
+    for (std::string& name : player.database.all<std::string>(
+             "SELECT name FROM invited_friend WHERE player = ? ORDER BY name", player.id))
+        names.emplace_back(std::move(name));
+    player.send(message, {{"rs", Value::list(std::move(names))}});
+}
+
+void addInvited(Player& player, const Value& request) {
+    int places = most_invited - *player.database.first<int>(
+                                    "SELECT count(*) FROM invited_friend WHERE player = ?", player.id);
+    for (const auto& [key, name] : unserialize(request["rs"])) {
+        if (places <= 0) break;
+        if (characters(name.text()) > longest_name || !isPresentable(name.text())) continue;
+        if (player.database.run("INSERT OR IGNORE INTO invited_friend VALUES (?, ?)", player.id, name.text()))
+            --places;
+    }
+    sendInvited(player, "fb_add_invide_friend_resp");
+}
+
+const Feature friends({
+    .name = "friends",
+    .tables =
+        {"CREATE TABLE social_account (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " id TEXT NOT NULL UNIQUE);"
+         "CREATE TABLE invited_friend (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " name TEXT NOT NULL, PRIMARY KEY (player, name)) WITHOUT ROWID"},
+    .handlers = {{"fb_bind", bind},
+                 {"fb_find_byname", findFriend},
+                 {"fb_add_invide_friend", addInvited},
+                 {"fb_get_invide_lst",
+                  [](Player& player, const Value&) { sendInvited(player, "fb_get_invide_lst_resp"); }}},
+});
+
+}  // namespace
+}  // namespace server

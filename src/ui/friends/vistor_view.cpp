@@ -1,0 +1,111 @@
+#include "ui/friends/vistor_view.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/display.h"
+#include "app/friends/friends.h"
+#include "app/views/windows.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/visits/set_out.h"
+#include "ui/windows/busy.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::UIPageView;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/friend.json";
+constexpr int pages = 2;
+// In Latin letters: half as many Chinese characters.
+constexpr int widest_name = 13, cut_name = 11;
+
+Friends& people() {
+    return Friends::getInstance();
+}
+
+}  // namespace
+
+VistorView::VistorView(engine::Panel& window)
+    : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(Page{tab}); }) {
+    listening_.push_back(people().guests_came.listen([this] {
+        if (page_ == Page::guests) showGuests();
+    }));
+    listening_.push_back(people().friends_came.listen([this] {
+        if (page_ == Page::friends) showFriends();
+    }));
+    widget<Button>(window, "invite").onClick([] { openWindow(DialogId::FB_INVITE); });
+    shown();
+}
+
+// Somebody may have come since the last time.
+void VistorView::shown() {
+    people().askForGuests();
+    show(Page::guests);
+}
+
+void VistorView::show(Page page) {
+    constexpr int no_such_service = 679305;
+    page_ = page;
+    tabs_.show(static_cast<int>(page));
+    widget<UIPageView>(window_, "strip").removeAllItems();
+    window_.find("invite")->setVisible(false);
+    if (page == Page::guests) return showGuests();
+    people().ask(Shell::Friends::playing) ? finish(0) : finish(no_such_service);
+}
+
+void VistorView::finish(int nobody) {
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.reload();
+    engine::Node& says = *window_.find("nobody");
+    says.setVisible(nobody != 0);
+    if (nobody) widget<Label>(says, "words").setText(getlang(nobody));
+}
+
+void VistorView::showGuests() {
+    constexpr int nobody_yet = 679304, ago = 679303;
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.removeAllItems();
+    for (const Friends::Guest& guest : people().guests()) {
+        auto card = engine::makeFromLayout(layout, "guest");
+        widget<Sprite>(*card, "head").setImage(headPicture(guest.head));
+        widget<Label>(*card, "level").setText(std::to_string(guest.level));
+        widget<Label>(*card, "name").setText(getShortName(nameOfHospital(guest.name), widest_name, cut_name));
+        widget<Label>(*card, "time").setText(fillText(ago, formatAge(app().server_time - guest.time)));
+        card->find("likes")->setVisible(guest.likes);
+        dynamic_cast<Button&>(*card).onClick([pid = guest.pid, name = guest.name] {
+            closeWindow(DialogId::FRIEND);
+            setOut(pid, name);
+        });
+        strip.addItem(std::move(card));
+    }
+    finish(people().guests().empty() ? nobody_yet : 0);
+}
+
+void VistorView::showFriends() {
+    constexpr int none_plays = 679306;
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.removeAllItems();
+    for (const Shell::Friend& known : people().friends()) {
+        auto card = engine::makeFromLayout(layout, "known");
+        widget<Label>(*card, "name").setText(getShortName(known.name, widest_name, cut_name));
+        dynamic_cast<Button&>(*card).onClick([known] {
+            if (isBusy({Busy::editor, Busy::stage, Busy::tournament})) return;
+            closeWindow(DialogId::FRIEND);
+            people().visit(known);
+        });
+        strip.addItem(std::move(card));
+    }
+    window_.find("invite")->setVisible(true);
+    finish(people().friends().empty() ? none_plays : 0);
+}

@@ -1,0 +1,98 @@
+#include "app/chat/chat_mgr.h"
+
+#include "app/config/game_config.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
+#include "hospital_game.h"
+#include "net/protoagent.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+class Talk : public HospitalGame {
+ protected:
+    Talk() : HospitalGame(30) {}
+
+    static void hear(const char* message, const Value& record) {
+        protoagent::getInstance().DispatchByName(
+            message, {{"msg", serialize(record)}, {"time", std::to_string(app().server_time)}});
+    }
+    static void hearWorld(const std::string& words, const char* pid = "7") {
+        hear("recv_msg_in_world", {{"tp", 10}, {"pid", pid}, {"name", "Ben"}, {"level", 9}, {"msg", words}});
+    }
+    // Older lines are made one in a frame.
+    void lookAround() {
+        for (int line = 0; line < 200; ++line) frame(0.005);
+    }
+    static engine::List& rows() { return engine::widget<engine::List>(engine::stage().scene(), "world"); }
+    static void openChat() { DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true); }
+};
+
+TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
+    for (int line = 0; line < 205; ++line) hearWorld("Line " + std::to_string(line));
+    openChat();
+    lookAround();
+    EXPECT_EQ(rows().items().size(), 200u);
+    EXPECT_EQ(rows().scrolled(), rows().reach()) << "the last line comes first";
+
+    // In the middle, new lines and those that go for them move nothing.
+    rows().scrollTo({0, 3000});
+    const engine::Node& read = *rows().items()[60];
+    const float place = read.toScreen({}).y;
+    for (const char* words :
+         {"One more", "And a long one that takes up several lines, since it goes on and on and on"})
+        hearWorld(words);
+    lookAround();
+    EXPECT_FLOAT_EQ(read.toScreen({}).y, place);
+    EXPECT_EQ(rows().items().size(), 200u);
+
+    rows().scrollTo(rows().reach());
+    hearWorld("The last word");
+    lookAround();
+    EXPECT_EQ(rows().scrolled(), rows().reach());
+}
+
+TEST_F(Talk, NothingThatIsWrittenLeavesItsLine) {
+    openChat();
+    std::string tower = "H";
+    for (int mark = 0; mark < 60; ++mark) tower += "\xcc\x80";
+    for (const std::string& words :
+         {std::string("שלום"), tower, std::string(140, 'W'), std::string("#609607 %s")}) {
+        hearWorld(words);
+        const engine::Node& row = *rows().items().back();
+        EXPECT_TRUE(row.clipping());
+        EXPECT_EQ(engine::widget<engine::Label>(const_cast<engine::Node&>(row), "words").text(), words);
+        EXPECT_LE(row.size().width, rows().size().width);
+    }
+}
+
+TEST_F(Talk, APatientWhomSomebodyHasTakenInIsOfferedNoMore) {
+    auto& chat = ChatMgr::getInstance();
+    const Value offer = {
+        {"tp", 4}, {"pid", "7"}, {"name", "Ben"}, {"model_id", 300001}, {"transfer_id", "12"}};
+    hear("dispatch_msg", offer);
+    ASSERT_EQ(chat.lines(ChatChannel::members).size(), 1u);
+    Value taken = offer;
+    taken.set("delete", true);
+    hear("dispatch_msg", taken);
+    ASSERT_EQ(chat.lines(ChatChannel::members).size(), 1u);
+    EXPECT_EQ(chat.lines(ChatChannel::members).front().kind, ChatLine::Kind::taken);
+}
+
+TEST_F(Talk, WhatThePlayerSaysComesBackFromTheServer) {
+    auto& chat = ChatMgr::getInstance();
+    const auto& lines = chat.lines(ChatChannel::world);
+    EXPECT_FALSE(chat.say(ChatChannel::world, "  "));
+    EXPECT_TRUE(chat.say(ChatChannel::world, "Hello"));
+    EXPECT_TRUE(until([&] { return lines.size() == 1; }));
+    EXPECT_TRUE(lines.front().isOwn());
+    EXPECT_FALSE(chat.say(ChatChannel::world, "And again")) << "everybody gets their turn";
+    play(22);
+    EXPECT_TRUE(chat.sendEmoji(ChatChannel::world, 10001));
+    EXPECT_TRUE(until([&] { return lines.size() == 2; }));
+    EXPECT_FALSE(chat.say(ChatChannel::members, "Is anybody there?")) << "there is no union";
+}
+
+}  // namespace
