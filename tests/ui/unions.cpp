@@ -3,6 +3,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/people/patient_transfer_mgr.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
@@ -12,6 +13,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "hospital_game.h"
+#include "server/transfers.h"
 #include "server/union.h"
 #include "ui/unions/grang_details_view.h"
 #include "ui/unions/member_list.h"
@@ -71,6 +73,13 @@ class UnionWindow : public HospitalGame {
         openWindow(DialogId::GRANG_UNION, id.empty() ? std::any() : std::any(id));
         ASSERT_TRUE(until([] { return sees("content"); }));
     }
+    void joinBen() {
+        foundByBen();
+        unions().look(unionOfBen());
+        ASSERT_TRUE(until([&] { return unions().getOtherUnion().summary.union_id == unionOfBen(); }));
+        unions().join();
+        ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    }
     void foundByBen() {
         const Value info = {{"name", "Larks"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
                             {"lang", 1},       {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
@@ -117,16 +126,33 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
 }
 
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {
-    foundByBen();
-    unions().look(unionOfBen());
-    ASSERT_TRUE(until([&] { return unions().getOtherUnion().summary.union_id == unionOfBen(); }));
-    unions().join();
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    joinBen();
     openWindow(DialogId::UNION_QUEST);
     ASSERT_TRUE(until([] { return sees("medals"); }));
     ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
     EXPECT_TRUE(until([] { return !sees("medals"); }));
+}
+
+// A patient who is taken in is lost to all others.
+TEST_F(UnionWindow, TakesInOnlyWhoCanCome) {
+    constexpr int cough = 300100;
+    joinBen();
+    ben_.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp");
+    const auto offers = [&] {
+        return server::offersIn(server_.running.world(), std::stoll(unions().getUnionInfo().union_id));
+    };
+    ASSERT_EQ(offers().size(), 1u);
+    const auto accept = [id = std::to_string(offers()[0].id)] {
+        PatientTransferMgr::getInstance().acceptTransfer(cough, id, "");
+    };
+    app().isMyCity = false;
+    accept();
+    play(2);
+    EXPECT_EQ(offers().size(), 1u);
+    app().isMyCity = true;
+    accept();
+    EXPECT_TRUE(until([&] { return offers().empty(); }));
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

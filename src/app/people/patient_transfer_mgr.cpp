@@ -72,6 +72,8 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
         return toast(unknown_disease);
     if (goesOn(Busy::stage)) return toast(in_a_stage);
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
+    // Whoever is taken in is gone for all others: they must really come.
+    if (!RoleManger::getInstance().canLetIn()) return;
     sendOnce("transfer_patient_accept",
              {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
 }

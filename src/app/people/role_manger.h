@@ -61,7 +61,9 @@ class RoleManger : public SessionModule<RoleManger> {
     // The player has paid for the rest of a treatment, or of the time for which a room is shut.
     void endCare(hospital::Id patient);
     void openRoom(const std::string& room_id);
-    // Lets in a patient with traits. Not while the hospital takes nobody: the player is told so.
+    // Not while the hospital takes nobody, or the player is elsewhere: the player is told so.
+    bool canLetIn() const;
+    // Lets in a patient with traits, if it can.
     bool transferPatient(int model, const std::map<int, int>& affixes,
                          hospital::Event event = hospital::Event::normal);
     void resetPatientOrder(hospital::Id patient, int place);

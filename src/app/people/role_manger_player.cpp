@@ -181,14 +181,16 @@ void RoleManger::openRoom(const std::string& room_id) {
     if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
 }
 
+bool RoleManger::canLetIn() const {
+    constexpr int is_closed = 603271, is_away = 677504, open_to_nobody = -1;
+    if (!hospital_) return false;
+    const bool closed = hospital_->conditions.flow == open_to_nobody;
+    if (closed || !app().isMyCity) toast(app().isMyCity ? is_closed : is_away);
+    return !closed && app().isMyCity;
+}
+
 bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes, hospital::Event event) {
-    constexpr int is_closed = 603271, open_to_nobody = -1;
-    if (!hospital_ || !app().isMyCity) return false;
-    if (hospital_->conditions.flow == open_to_nobody) {
-        toast(is_closed);
-        return false;
-    }
-    return static_cast<bool>(addPatient(*hospital_, {.model = model, .event = event, .affixes = affixes}));
+    return canLetIn() && addPatient(*hospital_, {.model = model, .event = event, .affixes = affixes});
 }
 
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {

@@ -224,12 +224,16 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     form.find("other")->setVisible(!quest.isOwn());
     widget<Label>(form, "who").setText(nameOfHospital(quest.name));
     widget<Label>(form, "level").setText(fillText(level, std::to_string(quest.lv)));
-    if (quest.isDone()) return widget<Button>(form, "finish").onClick([] { quests().handIn(); });
-    widget<Button>(form, "leave").onClick([this] {
-        constexpr int sure = 609381, yes = 609384;
-        ask(
-            page_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
-    });
+    if (quest.isDone()) {
+        widget<Button>(form, "finish").onClick([] { quests().handIn(); });
+    } else {
+        widget<Button>(form, "leave").onClick([this] {
+            constexpr int sure = 609381, yes = 609384;
+            ask(
+                page_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
+        });
+    }
+    // Also when it is done: too few may have been cured.
     auto& reset = widget<Button>(form, "reset");
     showPrice(reset, {.gems = UnionQuests::priceToReset()});
     reset.onClick([this] {
