@@ -16,6 +16,8 @@ Veil::Veil(float darkness) {
 }
 
 void Veil::entered() {
+    // A window that is arranged anew leaves it where it is.
+    if (auto* const window = dynamic_cast<Panel*>(parent())) window->setSpot(*this, {.free = true});
     own(engine().resized.listen([this] { cover(); }));
     cover();
 }

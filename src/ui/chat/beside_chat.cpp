@@ -9,7 +9,6 @@ engine::Panel& showBesideChat(engine::Panel& chat, const std::string& pattern, c
     // The hospital goes on, and stays as bright as it is.
     auto& veil = chat.add<engine::Veil>(0);
     veil.setZ(1);
-    chat.setSpot(veil, {.free = true});
     auto& box =
         dynamic_cast<engine::Panel&>(veil.adopt(engine::makeFromLayout("ui/ui/layer_chat.json", pattern)));
     veil.setSpot(box, spot);

@@ -96,7 +96,7 @@ Panel& addCells(List& list) {
 
 }  // namespace
 
-UnionQuestBoard::UnionQuestBoard(Panel& page, Panel&) : page_(page), panel_(page) {
+UnionQuestBoard::UnionQuestBoard(Panel& page, Panel& window) : page_(page), panel_(page, window) {
     listening_.push_back(quests().listed.listen([this] { showAll(); }));
     listening_.push_back(quests().changed.listen([this] { showAll(); }));
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));

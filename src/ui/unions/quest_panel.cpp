@@ -47,15 +47,15 @@ bool mayBuyAnother() {
     return home().race.questsLeft() <= 0 && !home().race.bought;
 }
 
-void ask(Panel& page, int question, int price, int button, std::function<void()> yes,
+void ask(Panel& window, int question, int price, int button, std::function<void()> yes,
          ConfirmBox::Look look = ConfirmBox::green) {
-    ComfirmMiniControl::show(page, price ? fillText(question, price) : std::string(getlang(question)),
+    ComfirmMiniControl::show(window, price ? fillText(question, price) : std::string(getlang(question)),
                              std::string(getlang(button)), std::move(yes), {}, look);
 }
 
 // Asks before gems are spent, if there are enough.
-void askForGems(Panel& page, int question, int price, int button, std::function<void()> yes) {
-    if (hasGems(price)) ask(page, question, price, button, std::move(yes), ConfirmBox::blue);
+void askForGems(Panel& window, int question, int price, int button, std::function<void()> yes) {
+    if (hasGems(price)) ask(window, question, price, button, std::move(yes), ConfirmBox::blue);
 }
 
 void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t seconds) {
@@ -97,7 +97,8 @@ const UnionQuestSlot* slotAt(int pos) {
 
 }  // namespace
 
-UnionQuestPanel::UnionQuestPanel(Panel& page) : page_(page), place_(widget<Panel>(page, "chosen")) {}
+UnionQuestPanel::UnionQuestPanel(Panel& page, Panel& window)
+    : page_(page), window_(window), place_(widget<Panel>(page, "chosen")) {}
 
 void UnionQuestPanel::show(const ChosenQuest& chosen) {
     explanation_.close();
@@ -160,7 +161,7 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     away.onClick([this, slot] {
         constexpr int sure = 609382, yes = 609385;
         ask(
-            page_, sure, 0, yes, [slot] { quests().throwAway(slot); }, ConfirmBox::red);
+            window_, sure, 0, yes, [slot] { quests().throwAway(slot); }, ConfirmBox::red);
     });
     auto& start = widget<Button>(form, "start");
     auto& buy = widget<Button>(form, "buy");
@@ -188,12 +189,12 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     constexpr int in_a_tournament = 630105, in_a_stage = 609370, sure = 609383, yes = 502632;
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     if (slot.row().kind() == UnionQuestKind::patients && goesOn(Busy::stage)) return toast(in_a_stage);
-    ask(page_, sure, 0, yes, [slot] { quests().take(slot); });
+    ask(window_, sure, 0, yes, [slot] { quests().take(slot); });
 }
 
 void UnionQuestPanel::buyAnother() {
     constexpr int sure = 609392, yes = 609393;
-    askForGems(page_, sure, UnionQuests::another_price, yes, [] { quests().buyAnother(); });
+    askForGems(window_, sure, UnionQuests::another_price, yes, [] { quests().buyAnother(); });
 }
 
 void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
@@ -208,7 +209,7 @@ void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
     refresh.setEnabled(HospitalInfo::getInstance().GetLevel() >= from_level);
     refresh.onClick([this, slot] {
         constexpr int sure = 609388, yes = 609366;
-        askForGems(page_, sure, UnionQuests::priceToOpen(slot), yes, [slot] { quests().open(slot); });
+        askForGems(window_, sure, UnionQuests::priceToOpen(slot), yes, [slot] { quests().open(slot); });
     });
 }
 
@@ -230,7 +231,7 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
         widget<Button>(form, "leave").onClick([this] {
             constexpr int sure = 609381, yes = 609384;
             ask(
-                page_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
+                window_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
         });
     }
     // Also when it is done: too few may have been cured.
@@ -238,6 +239,6 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     showPrice(reset, {.gems = UnionQuests::priceToReset()});
     reset.onClick([this] {
         constexpr int sure = 630424, yes = 502602;
-        askForGems(page_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); });
+        askForGems(window_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); });
     });
 }

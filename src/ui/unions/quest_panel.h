@@ -18,8 +18,8 @@ struct ChosenQuest {
 // The chosen quest, and all that the player can do with it.
 class UnionQuestPanel {
  public:
-    // In the place that the page keeps for it.
-    explicit UnionQuestPanel(engine::Panel& page);
+    // In the place that the page keeps for it. Its questions lie over the whole window.
+    UnionQuestPanel(engine::Panel& page, engine::Panel& window);
 
     void show(const ChosenQuest& chosen);
     // A second has passed.
@@ -36,6 +36,7 @@ class UnionQuestPanel {
     void buyAnother();
 
     engine::Panel& page_;
+    engine::Panel& window_;
     engine::Panel& place_;
     Explanation explanation_;
 };

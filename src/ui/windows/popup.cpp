@@ -28,11 +28,8 @@ void takeTitleInside(engine::Panel& box) {
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, float darkness) {
     auto& veil = parent.add<engine::Veil>(darkness);
     veil.setZ(z);
-    // A window that is arranged anew leaves it where it is.
-    auto* const window = dynamic_cast<engine::Panel*>(&parent);
-    if (window) window->setSpot(veil, {.free = true});
     engine::Panel& box = engine::loadLayout(veil, layout);
-    if (window) takeTitleInside(box);
+    if (dynamic_cast<engine::Panel*>(&parent)) takeTitleInside(box);
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
         close->onClick([&veil] { veil.remove(); });
     veil.arrange();
