@@ -142,7 +142,7 @@ TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     Device& statue = *devices.GetAllDevice().begin()->second;
     statue.view().pressed(DeviceButton::honour);
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::STATUE); }));
-    EXPECT_FALSE(button("confirm").enabled());
+    EXPECT_TRUE(button("confirm").enabled()) << "the best one is chosen at once";
     auto& strip = engine::widget<engine::Node>(engine::stage().scene(), "strip");
     dynamic_cast<engine::Button&>(*strip.find("face")->parent()).click();
     button("confirm").click();

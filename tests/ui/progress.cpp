@@ -125,7 +125,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     };
     press("claim");
     ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
-    EXPECT_EQ(goals.parts().size(), 2u) << "its third part needs a contest";
+    EXPECT_EQ(goals.parts().size(), 3u);
     EXPECT_TRUE(goals.isPast(71001));
     EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
     play(3);

@@ -1,6 +1,8 @@
 #include <map>
 
 #include "app/app.h"
+#include "app/contests/stage_mgr.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
@@ -13,16 +15,18 @@ namespace {
 using Reload = HospitalGame;
 
 TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
-    int& stage = app().record<stageData>().cur_step;
-    stage = 3;
+    const int& stage = app().record<stageData>().cur_step;
+    give({{server::Count::level, 10}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 10; }));
+    StageMgr::getInstance().startStage(1);
+    play(2);
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_EQ(stage, 1);
     ResetGameView::getInstance();
     net_sock::getInstance().send("reset_game");
     loadAnew();
     EXPECT_EQ(stage, -1);
-    stage = 3;
-    application_->replaceScene();
-    loadAnew();
-    EXPECT_EQ(stage, 3);
 }
 
 TEST_F(Reload, PatientsComeBackWithTheirTraits) {

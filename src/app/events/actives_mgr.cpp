@@ -64,9 +64,12 @@ void ActivesMgr::get_carnival_list_resp(const Value& answer) {
         if (isNew(activity)) presented = activity.id, ++number;
     }
     running_ = std::move(now);
+    // What went on before the player came is told by the sign on the calendar: a hospital greets its owner
+    // with the day's presents.
+    const bool has_just_begun = std::exchange(knows_, true);
     MessageHandler::getInstance().sendMsg(g_c_2_c_has_new_active{!running_.empty()});
     changed();
-    if (presented) openWindowWhenFree(number == 1 ? DialogId::ACTIVES : DialogId::NOTICE);
+    if (presented && has_just_begun) openWindowWhenFree(number == 1 ? DialogId::ACTIVES : DialogId::NOTICE);
 }
 
 // One has begun or ended.

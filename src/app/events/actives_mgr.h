@@ -34,5 +34,6 @@ class ActivesMgr : public SessionModule<ActivesMgr> {
     void ask();
 
     std::map<int, Activity> running_;
+    bool knows_ = false;  // what runs
     engine::Registration listening_, levels_, conditions_;
 };
