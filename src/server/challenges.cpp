@@ -10,6 +10,7 @@
 #include "data/possessions.h"
 #include "data/stages.h"
 #include "server/boosts.h"
+#include "server/contests.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -165,14 +166,20 @@ void sendStages(Player& player, const Value&) {
 
 // --- A stage is played
 
+// The next one is paid, and the end of the last one is still to be told.
+bool hasPaidNext(const Player& player) {
+    return player.database.first<int>("SELECT stage FROM stage_try_paid WHERE player = ?", player.id)
+        .has_value();
+}
+
 // The game has let the first patient in. A stage that runs already is being played anew, and its end is still
 // to be told.
 void start(Player& player, const Value& request) {
     constexpr int ticket = 2;
     const auto* const stage = rowIn<Stage>(request["step"]);
     const bool may = stage && stage->id <= stagesWon(player) + 1 &&
-                     held(player, Count::level) >= stage->unlock &&
-                     payTry(player, request["tp"].whole() == ticket);
+                     held(player, Count::level) >= stage->unlock && !contestOf(player).tournament_door &&
+                     (hasPaidNext(player) || payTry(player, request["tp"].whole() == ticket));
     if (may) {
         if (present(player)) {
             player.database.run("UPDATE stage_try_paid SET stage = ? WHERE player = ?", stage->id, player.id);
@@ -284,6 +291,12 @@ void come(const Player& player) {
         player.now, player.id);
 }
 
+// Whoever played when the server ended has left with it.
+void pauseAll(World& world) {
+    world.database.run(
+        "UPDATE stage_try SET paused = max(begun, (SELECT until FROM lived)) WHERE paused = 0");
+}
+
 const Feature feature({
     .name = "challenges",
     .tables =
@@ -306,6 +319,7 @@ const Feature feature({
     .brings = {.event = PatientEvent::stage, .running = stageRunning, .expected = expected, .counts = count},
     .comes = come,
     .goes = leave,
+    .starts = pauseAll,
 });
 
 }  // namespace

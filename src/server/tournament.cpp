@@ -252,6 +252,7 @@ void open(Player& player, const Value& request) {
     const auto door = numberIn(request["pos"], 1, number_of_doors);
     if (!match || !door || held(player, Count::level) < from_level) return answer(refused);
     if (roundOf(player)) return answer(in_a_round);
+    if (contestOf(player).stage) return answer(refused);
     enter(player, *match);
     Door now = doorOf(player, *door);
     if (*door != nextDoor(player) && !now.paid) return answer(refused);

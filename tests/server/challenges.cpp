@@ -3,6 +3,7 @@
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/records.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -89,6 +90,35 @@ TEST_F(Challenges, CanBeginAnewBeforeTheyHaveEnded) {
     EXPECT_EQ(end(1, won, 60)["result"], Value("false")) << "the last one's cures don't count";
     EXPECT_EQ(end(1, quit)["result"], Value("true"));
     EXPECT_EQ(end(1, quit)["result"], Value("false"));
+}
+
+TEST_F(Challenges, PayTheNextTryOnlyOnce) {
+    begin(1);
+    EXPECT_EQ(begin(1), 2);
+    EXPECT_EQ(begin(1), 2);
+}
+
+// Whoever plays alone has the server inside the game.
+TEST(Challenge, WaitsForAServerThatHasEnded) {
+    const TemporaryFolder folder;
+    const auto secondsIn = [](TestGame& game) {
+        return unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["on"])["time"].whole();
+    };
+    {
+        TestServer server(folder.path);
+        TestGame game(server);
+        game.logIn();
+        game.give({{Count::level, 40}});
+        game.ask("begin_stage_match", {{"step", 1}}, "begin_stage_match_resp");
+        server.pass(30);
+        EXPECT_EQ(secondsIn(game), 30);
+    }
+    TestServer server(folder.path);
+    server.pass(3600);
+    TestGame game(server);
+    game.logIn();
+    server.pass(5);
+    EXPECT_NEAR(secondsIn(game), 35, 1);
 }
 
 }  // namespace

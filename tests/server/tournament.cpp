@@ -36,6 +36,8 @@ TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(open(2), Value("-1")) << "the first one comes first";
     EXPECT_EQ(open(1), Value("1"));
     EXPECT_EQ(open(1), Value("-3"));
+    EXPECT_EQ(game.ask("begin_stage_match", {{"step", 1}}, "begin_stage_match_resp")["result"],
+              Value("false"));
     cure(60);
     EXPECT_EQ(game.ask("finish_competion_quest", {}, "finish_competion_quest_resp")["ret"], Value("-1"));
     server.pass(1200);

@@ -179,8 +179,10 @@ void StageMgr::finish_stage_resp(const Value& message) {
     const StageEnds::End end = std::move(ends().front());
     ends().pop_front();
     if (message["result"].text() != "true") {
-        if (end.how == How::won) toast(did_not_work);
-        return;
+        if (end.how != How::won) return;
+        toast(did_not_work);
+        // It may go on there.
+        return net_sock::getInstance().send("get_stage_info");
     }
     tries_ = message["num"].whole();
     highest_ = message["stage"].whole();
@@ -222,6 +224,6 @@ void StageMgr::second() {
     quake_.second();
     moved();
     if (row().isLost(now.tally)) return end(How::failed);
-    if (row().isWon(now.tally)) return end(How::won);
+    if (row().isWon(now.tally) && now.pass_time <= row().time[0]) return end(How::won);
     if (now.pass_time >= row().time[0]) end(How::failed);
 }
