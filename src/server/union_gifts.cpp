@@ -22,19 +22,19 @@ constexpr Count keys[union_boxes] = {Count::union_keys_1, Count::union_keys_2, C
 
 // --- Contribution
 
-// What one of each is worth.
+// What a hundred of each are worth. The medals of a race are those of the whole union.
 int worthOf(UnionGift gift) {
     switch (gift) {
         case UnionGift::quest:
-            return 1;
+            return 100;
         case UnionGift::race:
             return 1;
         case UnionGift::gems:
-            return 10;
+            return 1000;
         case UnionGift::transfer:
-            return 5;
+            return 500;
         case UnionGift::login:
-            return 20;
+            return 2000;
     }
     return 0;
 }
@@ -250,7 +250,7 @@ void contribute(const Player& member, UnionGift gift, std::int64_t number) {
     if (!home) return;
     // Whoever plays over midnight is greeted before anything else counts for the new week.
     if (member.online()) greet(member);
-    const std::int64_t points = number * worthOf(gift);
+    const std::int64_t points = number * worthOf(gift) / 100;
     auto& database = member.database;
     const std::int64_t gems = gift == UnionGift::gems ? number : 0;
     exchange(member, {{Count::union_contribution, points}}, Reason::none);

@@ -431,16 +431,19 @@ void finish(World& world, const Edition& race) {
         if (last && last->begins == race.begins && quest->isDone()) count(player, *quest);
     }
     world.database.run("DELETE FROM union_quest");
-    struct Best {
+    struct Runner {
         PlayerId player;
         std::int64_t points;
     };
-    for (const auto& [id, points] :
-         world.database.all<Best>("SELECT player, week_points FROM union_quester WHERE begins = ?"
-                                  " AND week_points >= ?",
-                                  race.begins, silver_key_score)) {
-        oweKey({world, id}, 2);
-        if (points >= gold_key_score) oweKey({world, id}, 3);
+    for (const auto& [id, points] : world.database.all<Runner>(
+             "SELECT player, week_points FROM union_quester WHERE begins = ? AND week_points > 0",
+             race.begins)) {
+        const Player player(world, id);
+        const auto home = unionOf(player);
+        const auto medals = home ? medalsOf(world, home->id) : std::nullopt;
+        if (medals) contribute(player, UnionGift::race, *medals);
+        if (points >= silver_key_score) oweKey(player, 2);
+        if (points >= gold_key_score) oweKey(player, 3);
     }
 }
 

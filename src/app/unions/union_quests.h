@@ -45,9 +45,9 @@ struct UnionQuest {
     bool isOwn() const;
 };
 
-// One that is over.
+// A line of the log: one that is over, or one's own that goes on.
 struct UnionQuestLine {
-    enum class Outcome { done = 1, failed, given_up, too_late } outcome;
+    enum class Outcome { doing = -1, done = 1, failed, given_up, too_late } outcome;
     int id, score;
 };
 

@@ -77,14 +77,16 @@ engine::NodePtr makeCell(const UnionQuest& quest) {
 
 engine::NodePtr makeLine(const UnionQuestLine& line) {
     const vexa_table_task& row = *vexa_table_task::get_data(line.id);
-    const bool done = line.outcome == UnionQuestLine::Outcome::done;
-    const bool given_up = line.outcome == UnionQuestLine::Outcome::given_up;
-    auto node = engine::makeFromLayout(layout, done ? "success" : "failure");
+    using Outcome = UnionQuestLine::Outcome;
+    const bool done = line.outcome == Outcome::done, goes_on = line.outcome == Outcome::doing;
+    const bool given_up = line.outcome == Outcome::given_up;
+    auto node = engine::makeFromLayout(layout, done || goes_on ? "success" : "failure");
     widget<Sprite>(*node, "picture").setImage(pictureOf(row));
     widget<Label>(*node, "words").setText(wordsOf(row));
     widget<Label>(*node, "points").setText(std::to_string(line.score));
     widget<Sprite>(*node, "mark")
-        .setImage(done       ? "kit/icon_yes.png"
+        .setImage(goes_on    ? "kit/icon_clock.png"
+                  : done     ? "kit/icon_yes.png"
                   : given_up ? "kit/icon_flag.png"
                              : "kit/icon_no.png");
     return node;
@@ -161,6 +163,7 @@ void UnionQuestBoard::showList() {
     }
     auto& heading = list.addItem(engine::makeFromLayout(layout, "log_heading"));
     widget<Button>(heading, "members").onClick(showMembers);
+    if (own) list.addItem(makeLine({UnionQuestLine::Outcome::doing, own->id, own->score}));
     for (const UnionQuestLine& line : quests().log()) list.addItem(makeLine(line));
     list.arrange();
 }
