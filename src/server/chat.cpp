@@ -70,7 +70,8 @@ std::optional<std::string> contentOf(const Player& player, Line kind, const Valu
         case Line::text:
             return textOf(said.text());
         case Line::emoji:
-            return vexa_table_emoji::get_data(said.whole()) ? std::optional(said.text()) : std::nullopt;
+            return vexa_table_emoji::get_data(said.whole()) ? std::optional(std::to_string(said.whole()))
+                                                            : std::nullopt;
         case Line::achievement:
         case Line::medal:
             return cardOf(player, kind, unserialize(said));
@@ -228,7 +229,7 @@ void shield(Player& player, const Value& request) {
 
 // Whoever runs the server reads it in its log.
 void report(Player& player, const Value& request) {
-    constexpr const char *thanks = "0", *failed = "1", *enough = "2";
+    constexpr const char *thanks = "0", *failed = "1", *already = "2", *enough = "3";
     constexpr int most_a_day = 20;
     const auto other = player.find(request["pid"]);
     const std::string text = request["msg"].text();
@@ -238,6 +239,10 @@ void report(Player& player, const Value& request) {
     if (!other || other->id == player.id || characters(text) > longest_said ||
         (!text.empty() && !isPresentable(text)))
         return answer(failed);
+    if (player.database.first<std::int64_t>(
+            "SELECT time FROM chat_report WHERE player = ? AND other = ? AND time > ?", player.id, other->id,
+            player.now - seconds_a_day))
+        return answer(already);
     if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);
     player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,
                         text);
@@ -262,19 +267,21 @@ void hear(const Player& player, Deed deed, std::int64_t times, int) {
 
 const Feature feature({
     .name = "chat",
-    .tables =
-        {"CREATE TABLE chat_line (id INTEGER PRIMARY KEY AUTOINCREMENT, home INTEGER NOT NULL,"
-         " time INTEGER NOT NULL, record TEXT NOT NULL);"
-         "CREATE INDEX chat_line_home ON chat_line (home, id);"
-         "CREATE TABLE chat_said (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-         " home INTEGER NOT NULL, time INTEGER NOT NULL);"
-         "CREATE INDEX chat_said_player ON chat_said (player, home);"
-         "CREATE TABLE chat_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-         " other INTEGER NOT NULL REFERENCES player, time INTEGER NOT NULL, PRIMARY KEY (player, other))"
-         " WITHOUT ROWID;"
-         "CREATE TABLE chat_report (time INTEGER NOT NULL, player INTEGER NOT NULL REFERENCES player,"
-         " other INTEGER NOT NULL REFERENCES player, text TEXT NOT NULL);"
-         "CREATE TABLE chat_silence (player INTEGER PRIMARY KEY REFERENCES player, until INTEGER NOT NULL)"},
+    .tables = {"CREATE TABLE chat_line (id INTEGER PRIMARY KEY AUTOINCREMENT, home INTEGER NOT NULL,"
+               " time INTEGER NOT NULL, record TEXT NOT NULL);"
+               "CREATE INDEX chat_line_home ON chat_line (home, id);"
+               "CREATE TABLE chat_said (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " home INTEGER NOT NULL, time INTEGER NOT NULL);"
+               "CREATE INDEX chat_said_player ON chat_said (player, home);"
+               "CREATE TABLE chat_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " other INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (player, other))"
+               " WITHOUT ROWID;"
+               "CREATE TABLE chat_report (time INTEGER NOT NULL,"
+               " player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
+               " other INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, text TEXT NOT NULL);"
+               "CREATE TABLE chat_silence (player INTEGER PRIMARY KEY REFERENCES player ON DELETE CASCADE,"
+               " until INTEGER NOT NULL)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},
                  {"union_notice_edit", pin},

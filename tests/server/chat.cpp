@@ -47,6 +47,9 @@ TEST_F(Chat, IsSignedByTheServer) {
     for (const std::string& bad : {std::string(), std::string(201, 'a'), std::string("a\nb"),
                                    std::string("\xff"), std::string("turned \xe2\x80\xae around")})
         EXPECT_FALSE(world(bad).exists()) << bad;
+    server.pass(30);
+    const Value sticker = {{"tp", 11}, {"msg", "10001" + std::string(60000, ' ')}};
+    EXPECT_EQ(heard(anna, "chat_send_world", sticker, "recv_msg_in_world")["msg"], Value("10001"));
     EXPECT_FALSE(
         heard(anna, "chat_send_world", {{"tp", 1}, {"msg", "The server closes"}}, "recv_msg_in_world")
             .exists());
@@ -72,6 +75,22 @@ TEST_F(Chat, StaysInTheUnion) {
     EXPECT_EQ(heard(ben, "union_notice_edit", {{"msg", "I lead"}}, "union_msg_ontop").exists(), false);
     EXPECT_EQ(heard(anna, "union_notice_edit", {{"msg", "Welcome"}}, "union_msg_ontop")["msg"],
               Value("Welcome"));
+}
+
+TEST_F(Chat, ThanksOnceForAReport) {
+    const auto report = [&](const std::string& player) {
+        return anna
+            .ask("inform_somebody", {{"pid", player}, {"msg", "Rude"}}, "response_inform_somebody")["ret"]
+            .text();
+    };
+    EXPECT_EQ(report(anna.player), "1");
+    EXPECT_EQ(report(ben.player), "0");
+    EXPECT_EQ(report(ben.player), "2");
+    auto& database = server.player(anna.player).database;
+    const PlayerId ben_himself = server.player(ben.player).id;
+    database.run("DELETE FROM hospital WHERE player = ?", ben_himself);
+    database.run("DELETE FROM player WHERE id = ?", ben_himself);
+    EXPECT_EQ(report(ben.player), "1") << "nobody stays for having been reported";
 }
 
 // As whoever runs the server has it done.

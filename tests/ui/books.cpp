@@ -38,9 +38,12 @@ class Books : public BuildingGame {
         ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
-    // By itself, when nothing else lies over the hospital.
+    // By itself, when nothing else lies over the hospital, such as what is on from that day.
     bool comes(int dialog) {
-        for (int second = 0; second < 90 && !isOpen(dialog); ++second) play(1);
+        for (int second = 0; second < 90 && !isOpen(dialog); ++second) {
+            if (isOpen(DialogId::ACTIVES)) closeWindow(DialogId::ACTIVES);
+            play(1);
+        }
         return isOpen(dialog);
     }
     // The day's present comes first.
