@@ -18,7 +18,8 @@ namespace {
 
 constexpr int aboveTheWaitOverlay = 200;
 constexpr float beside_words = 22, finger_room = 30, largest_button = 90;
-constexpr Point outsideTheTop{0, 50}, intoTheScreen{0, -100};
+constexpr Point outsideTheTop{0, 50};
+constexpr float below_the_top = 50;
 
 const char* picture(ToastTips::Banner kind) {
     using enum ToastTips::Banner;
@@ -71,6 +72,15 @@ void ToastTips::Init(Node& parent) {
         Node* const node = stage().touchable(touch.position);
         touched_ = node ? Handle<>(*node) : Handle<>();
     });
+}
+
+void ToastTips::keepBelow(Node& board) {
+    board_ = board;
+}
+
+float ToastTips::ceiling() const {
+    const float top = stage().size().height;
+    return board_ && board_->shown() ? std::min(board_->toScreen({}).y, top) : top;
 }
 
 void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
@@ -128,6 +138,7 @@ void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::function<
     if (banner_) banner_->remove();
     const Size screen = stage().size();
     const Point start = Point{screen.width / 2, screen.height} + outsideTheTop;
+    const Point place{start.x, ceiling() - below_the_top};
 
     auto& plate = parent_->add<Sprite>("specialpatient/specialnotion_bg.png");
     plate.setZ(aboveTheWaitOverlay);
@@ -155,7 +166,7 @@ void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::function<
     }
 
     // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
-    plate.run(sequence(moveBy(0.28, intoTheScreen).eased(Ease::backOut), wait(1.22 + 2),
+    plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
                        together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
 }
 

@@ -33,6 +33,10 @@ class ToastTips : public SessionModule<ToastTips> {
 
     // Where later notices appear; without it there are none.
     void Init(engine::Node& parent);
+    // Something that stays at the top of the hospital, such as a contest's board: notices come in below it.
+    void keepBelow(engine::Node& board);
+    // How high on the screen notices may stand.
+    float ceiling() const;
 
     // An empty text shows nothing.
     void AddItem(std::string_view text, std::optional<engine::Point> position = {});
@@ -45,7 +49,7 @@ class ToastTips : public SessionModule<ToastTips> {
     void CleanNow();
 
  private:
-    engine::Handle<> parent_, toast_, banner_;
+    engine::Handle<> parent_, toast_, banner_, board_;
     // What the last finger went down on, and where.
     engine::Handle<> touched_;
     engine::Point finger_;

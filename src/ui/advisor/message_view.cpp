@@ -7,6 +7,7 @@
 #include "app/application.h"
 #include "app/devices/device_mgr.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/characters.h"
 #include "engine/action.h"
@@ -81,7 +82,7 @@ void MessageView::show(const std::string& words, int mood) {
     balloon.arrange();
     balloon.setAnchor({1, 1});
     const engine::Size screen = engine::stage().size();
-    balloon.setPosition({screen.width - from_corner.x, screen.height - from_corner.y});
+    balloon.setPosition({screen.width - from_corner.x, ToastTips::getInstance().ceiling() - from_corner.y});
     widget<engine::Sprite>(balloon, "robot").run(talk(mood));
     balloon.setOpacityPassedOn(true);
     balloon.setOpacity(0);

@@ -97,6 +97,7 @@ void ArenaSigns::makeBoard() {
     board.setName("score_board");
     tab.setName("score_tab");
     board_ = board;
+    ToastTips::getInstance().keepBelow(board);
     tab_ = tab;
     widget<Button>(board, "leave").onClick([&board] { leave(board); });
     board.onTouch([this](const engine::Touch& touch) {

@@ -6,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/contests/stage_mgr.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -46,6 +47,7 @@ StageStrip::StageStrip() {
     if (!layer) return;
     Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.json", below_windows);
     strip_ = strip;
+    ToastTips::getInstance().keepBelow(strip);
     const auto stand = [&strip] {
         constexpr float below_counters = 60;
         const engine::Size screen = engine::stage().size();
