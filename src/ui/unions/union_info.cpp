@@ -62,12 +62,14 @@ void OwnUnionPage::showAll() {
     page_.find("edit")->setVisible(own.mayLead());
 }
 
+// Somebody else leads after a leader who goes; whoever goes last takes the union along.
 void OwnUnionPage::leave() {
     constexpr int sure = 609328, sure_to_dissolve = 609329, yes = 603521, no = 603522;
-    const bool leads = unions().getUnionInfo().title == UnionTitle::leader;
-    ComfirmControl::show(window_, std::string(getlang(leads ? sure_to_dissolve : sure)),
+    const UnionRecord& own = unions().getUnionInfo();
+    const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
+    ComfirmControl::show(window_, std::string(getlang(is_last ? sure_to_dissolve : sure)),
                          std::string(getlang(yes)), std::string(getlang(no)),
-                         [leads] { leads ? unions().dismiss() : unions().quit(); });
+                         [is_last] { is_last ? unions().dismiss() : unions().quit(); });
 }
 
 OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)
