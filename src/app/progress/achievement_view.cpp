@@ -20,15 +20,12 @@ namespace {
 
 using Row = vexa_table_chengjiu;
 
-// Most can't begin with these: they need tournaments and seasons, or other players on the server. The book
-// asks only those who have begun.
-constexpr std::array still_closed = {AchievementGoal::tournament_quests, AchievementGoal::likes,
-                                     AchievementGoal::transferred_cures, AchievementGoal::rabbits,
-                                     AchievementGoal::easter_goods,      AchievementGoal::red_packets,
-                                     AchievementGoal::sock_goods,        AchievementGoal::moon_cake_goods,
-                                     AchievementGoal::summer_stars,      AchievementGoal::party_goods,
-                                     AchievementGoal::passes_completed,  AchievementGoal::reward_boxes,
-                                     AchievementGoal::offline_earnings};
+// Most can't begin with these: they need the seasons. The book asks only those who have begun.
+constexpr std::array still_closed = {AchievementGoal::rabbits,         AchievementGoal::easter_goods,
+                                     AchievementGoal::red_packets,     AchievementGoal::sock_goods,
+                                     AchievementGoal::moon_cake_goods, AchievementGoal::summer_stars,
+                                     AchievementGoal::party_goods,     AchievementGoal::passes_completed,
+                                     AchievementGoal::reward_boxes,    AchievementGoal::offline_earnings};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
