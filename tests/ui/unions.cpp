@@ -125,6 +125,21 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     EXPECT_TRUE(until([] { return !sees("own1") && !sees("other1"); }));
 }
 
+TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
+    unions().create("Night Owls", {.door = UnionDoor::open}, {});
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    const std::string id = unions().getUnionInfo().union_id;
+    ben_.ask("join_union", {{"type", 2}, {"union_id", id}, {"apply_pid", ben_.player}}, "join_union_resp");
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
+    openUnions();
+    widget<Button>(scene(), "leave").click();
+    dynamic_cast<Button&>(*scene().find("choices")->children().back()).click();
+    ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
+    const auto home = server::unionOf(server_.player(ben_.player));
+    ASSERT_TRUE(home);
+    EXPECT_EQ(home->title, UnionTitle::leader);
+}
+
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {
     joinBen();
     openWindow(DialogId::UNION_QUEST);
