@@ -24,7 +24,7 @@ namespace {
 enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
 enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
 
-constexpr int lines_kept = 100, days_kept = 14;
+constexpr int lines_shown = 100, days_kept = 14;
 constexpr UnionId everybody = 0;
 
 // --- What may be said
@@ -90,13 +90,8 @@ Value signedBy(const Player& player, int kind, const std::string& content) {
 
 // --- The histories
 
-void keep(World& world, UnionId id, const Value& record) {
-    world.database.run("INSERT INTO chat_line (home, time, record) VALUES (?, ?, ?)", id, world.now,
-                       serialize(record));
-    world.database.run(
-        "DELETE FROM chat_line WHERE home = ?1 AND (time < ?2 OR id NOT IN (SELECT id FROM chat_line"
-        " WHERE home = ?1 ORDER BY id DESC LIMIT ?3))",
-        id, world.now - days_kept * seconds_a_day, lines_kept);
+void forgetOldLines(World& world) {
+    world.database.run("DELETE FROM chat_line WHERE time < ?", world.now - days_kept * seconds_a_day);
 }
 
 struct Kept {
@@ -105,8 +100,9 @@ struct Kept {
 };
 std::vector<Kept> historyOf(World& world, UnionId id) {
     return world.database.all<Kept>(
-        "SELECT time, record FROM chat_line WHERE home = ? AND time >= ? ORDER BY id", id,
-        world.now - days_kept * seconds_a_day);
+        "SELECT time, record FROM (SELECT id, time, record FROM chat_line WHERE home = ? AND time >= ?"
+        " ORDER BY id DESC LIMIT ?) ORDER BY id",
+        id, world.now - days_kept * seconds_a_day, lines_shown);
 }
 
 // --- Speaking
@@ -163,7 +159,7 @@ void speakToWorld(Player& player, const Value& request) {
         record.set("icbg", summary["icon_bg"]);
         record.set("icc", summary["icon_color"]);
     }
-    keep(player.world, everybody, record);
+    remember(player.world, everybody, record);
     player.world.sendToAll("recv_msg_in_world", {{"msg", record}, {"time", std::to_string(player.now)}});
 }
 
@@ -171,7 +167,8 @@ void pin(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const std::string said = unserialize(request["msg"])["msg"].text();
     const auto text = said.empty() ? std::optional(said) : textOf(said);
-    if (home && home->mayLead() && text) giveNotice(player, *text);
+    // All members read it at once, as they do a line.
+    if (home && home->mayLead() && text && maySpeak(player, home->id)) giveNotice(player, *text);
 }
 
 // --- Listening
@@ -227,6 +224,14 @@ void shield(Player& player, const Value& request) {
     player.send("response_shield_somebody", {{"ret", may ? "0" : "1"}, {"list", shieldsOf(player)}});
 }
 
+// Nobody answers for words that they haven't said: the line is the one that the server has kept.
+bool hasSaid(const Player& player, const std::string& text) {
+    const auto records = player.database.all<std::string>(
+        "SELECT record FROM chat_line WHERE speaker = ? AND home = ? ORDER BY id DESC", player.id, everybody);
+    return std::ranges::any_of(
+        records, [&](const std::string& record) { return unserialize(record)["msg"].text() == text; });
+}
+
 // Whoever runs the server reads it in its log.
 void report(Player& player, const Value& request) {
     constexpr const char *thanks = "0", *failed = "1", *already = "2", *enough = "3";
@@ -236,33 +241,18 @@ void report(Player& player, const Value& request) {
     const auto answer = [&](const char* result) {
         player.send("response_inform_somebody", {{"ret", result}});
     };
-    if (!other || other->id == player.id || characters(text) > longest_said ||
-        (!text.empty() && !isPresentable(text)))
-        return answer(failed);
+    if (!other || other->id == player.id) return answer(failed);
     if (player.database.first<std::int64_t>(
             "SELECT time FROM chat_report WHERE player = ? AND other = ? AND time > ?", player.id, other->id,
             player.now - seconds_a_day))
         return answer(already);
+    if (!hasSaid(*other, text)) return answer(failed);
     if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);
     player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,
                         text);
     engine::logInfo("player " + std::to_string(player.id) + " reports player " + std::to_string(other->id) +
                     " (" + nameOf(*other) + "): " + text);
     answer(thanks);
-}
-
-// Who comes, goes or wins something for all is news for the others, also for those who read it later.
-void hear(const Player& player, Deed deed, std::int64_t times, int) {
-    constexpr int quest_done = 1;
-    if (deed == Deed::union_points_earned && times > 0) {
-        keep(player.world, unionOf(player)->id,
-             {{"message", {{"action", quest_done}, {"name", nameOf(player)}, {"score", times}}}});
-    }
-    if (deed != Deed::union_joined && deed != Deed::union_left) return;
-    const char* const action = deed == Deed::union_joined ? "join" : "quit";
-    keep(player.world, unionOf(player)->id,
-         {{"member_info",
-           {{"action", action}, {"name", nameOf(player)}, {"pid", std::to_string(player.id)}}}});
 }
 
 const Feature feature({
@@ -281,7 +271,9 @@ const Feature feature({
                " player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
                " other INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, text TEXT NOT NULL);"
                "CREATE TABLE chat_silence (player INTEGER PRIMARY KEY REFERENCES player ON DELETE CASCADE,"
-               " until INTEGER NOT NULL)"},
+               " until INTEGER NOT NULL)",
+               "ALTER TABLE chat_line ADD COLUMN speaker INTEGER NOT NULL DEFAULT 0;"
+               "CREATE INDEX chat_line_speaker ON chat_line (speaker, home, id)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},
                  {"union_notice_edit", pin},
@@ -289,7 +281,7 @@ const Feature feature({
                  {"latest_world", sendWorldLines},
                  {"shield_somebody", shield},
                  {"inform_somebody", report}},
-    .hears = hear,
+    .starts = forgetOldLines,
 });
 
 }  // namespace
@@ -311,8 +303,24 @@ void silence(const Player& player, std::int64_t until) {
 }
 
 void say(World& world, UnionId id, const Value& record) {
-    keep(world, id, record);
+    remember(world, id, record);
     tellUnion(world, id, "dispatch_msg", {{"msg", record}, {"time", std::to_string(world.now)}});
+}
+
+void remember(World& world, UnionId id, const Value& record) {
+    // What has just scrolled by in a busy world can still be reported.
+    const int most = id == everybody ? 10 * lines_shown : lines_shown;
+    world.database.run("INSERT INTO chat_line (home, time, record, speaker) VALUES (?, ?, ?, ?)", id,
+                       world.now, serialize(record), record["pid"].integer());
+    world.database.run(
+        "DELETE FROM chat_line WHERE home = ?1 AND"
+        " id <= (SELECT id FROM chat_line WHERE home = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        id, most);
+}
+
+void tellOfRace(World& world, UnionId id, const Value& news) {
+    remember(world, id, {{"message", news}});
+    tellUnion(world, id, "update_quest_data_resp", {{"message", news}});
 }
 
 }  // namespace server

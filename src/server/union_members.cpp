@@ -61,10 +61,8 @@ void found(Player& player, const Value& request) {
     if (!pay(player, paidWith(held(player, Count::money), {union_founding_price, 0}), Reason::none))
         return answer(refused);
     const auto id = *foundUnion(player, name, *rules, *badge);
-    forgetApplications(player);
-    writeDown(player, id, Passage::came);
     answer(done);
-    sendUnion(player);
+    welcome(player, id);
 }
 
 // How it wants to be, its badge, or both.

@@ -9,6 +9,7 @@
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
+#include "server/chat.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -276,8 +277,8 @@ void count(const Player& player, const Quest& quest) {
     if (didAgain(player, Deed::union_key_earned, 1)) oweKey(player, 1);
     did(player, Deed::union_quest_done);
     if (quest.row().score() >= hard) did(player, Deed::hard_union_quest_done);
-    tellUnion(player.world, unionOf(player)->id, "update_quest_data_resp",
-              {{"message", {{"action", 1}, {"name", nameOf(player)}, {"score", score}}}});
+    tellOfRace(player.world, unionOf(player)->id,
+               {{"action", 1}, {"name", nameOf(player)}, {"score", score}});
 }
 
 void handIn(Player& player, const Value&) {

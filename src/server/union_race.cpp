@@ -8,6 +8,7 @@
 
 #include "data/unions.h"
 #include "framework/serialize.h"
+#include "server/chat.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -47,7 +48,7 @@ void start(World& world, const Edition& race) {
         world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place++ / lanes, home);
     world.database.run("UPDATE union_runner SET lane = ? + home WHERE of_town", place);
     for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner"))
-        tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 2}}}});
+        tellOfRace(world, home, {{"action", 2}});
 }
 
 // Whoever is founded meanwhile takes part at once.
@@ -97,8 +98,7 @@ void finish(World& world, const Edition& race) {
         for (const PlayerId member : membersOf(world, home))
             world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", member,
                                race.begins, home, place, medals);
-        tellUnion(world, home, "update_quest_data_resp",
-                  {{"message", {{"action", 3}, {"rank", place}, {"medal", medals}}}});
+        tellOfRace(world, home, {{"action", 3}, {"rank", place}, {"medal", medals}});
         ++place;
     }
     for (const UnionId home : world.database.all<UnionId>(

@@ -1,7 +1,10 @@
 #include "server/union_record.h"
 
 #include <string>
+#include <string_view>
+#include <utility>
 
+#include "server/chat.h"
 #include "server/hospital.h"
 #include "server/union_applicants.h"
 #include "server/union_gifts.h"
@@ -87,6 +90,11 @@ void tellOfMember(const Player& member, UnionId home, const char* action, const 
     const Value message = {{"member_info", std::move(record)}};
     tellUnion(member.world, home, "update_union_resp", message);
     if (sponsor) member.send("update_union_resp", message);
+    // Whoever leads now has no line in the chat.
+    if (std::string_view(action) == "transform") return;
+    Value news = {{"action", action}, {"name", nameOf(member)}, {"pid", std::to_string(member.id)}};
+    if (sponsor) news.set("sponsor", nameOf(*sponsor));
+    remember(member.world, home, {{"member_info", std::move(news)}});
 }
 
 }  // namespace server

@@ -77,20 +77,33 @@ TEST_F(Chat, StaysInTheUnion) {
               Value("Welcome"));
 }
 
-TEST_F(Chat, ThanksOnceForAReport) {
-    const auto report = [&](const std::string& player) {
-        return anna
-            .ask("inform_somebody", {{"pid", player}, {"msg", "Rude"}}, "response_inform_somebody")["ret"]
+TEST_F(Chat, RemembersWhatItsUnionHasBeenThrough) {
+    const server::Player leader = server.player(anna.player);
+    leader.database.run("INSERT INTO players_union (name, founded) VALUES ('Owls', 0)");
+    enter(leader, 1), enter(server.player(ben.player), 1);
+    anna.send("promote_member", {{"m_pid", ben.player}, {"title", "2"}});
+    anna.send("kick_member", {{"m_pid", ben.player}});
+    const Value lines = unserialize(anna.ask("latest_union", {}, "response_latest_union")["list"]);
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[1]["info"]["member_info"]["action"], Value("promote"));
+    EXPECT_EQ(lines[2]["info"]["member_info"]["action"], Value("kick"));
+}
+
+TEST_F(Chat, HoldsNobodyToWordsThatTheyHaventSaid) {
+    const auto report = [&](TestGame& by, const std::string& player, const char* words) {
+        return by.ask("inform_somebody", {{"pid", player}, {"msg", words}}, "response_inform_somebody")["ret"]
             .text();
     };
-    EXPECT_EQ(report(anna.player), "1");
-    EXPECT_EQ(report(ben.player), "0");
-    EXPECT_EQ(report(ben.player), "2");
+    world("Rude");
+    EXPECT_EQ(report(anna, anna.player, "Rude"), "1");
+    EXPECT_EQ(report(ben, anna.player, "Even worse"), "1");
+    EXPECT_EQ(report(ben, anna.player, "Rude"), "0");
+    EXPECT_EQ(report(ben, anna.player, "Rude"), "2");
     auto& database = server.player(anna.player).database;
-    const PlayerId ben_himself = server.player(ben.player).id;
-    database.run("DELETE FROM hospital WHERE player = ?", ben_himself);
-    database.run("DELETE FROM player WHERE id = ?", ben_himself);
-    EXPECT_EQ(report(ben.player), "1") << "nobody stays for having been reported";
+    const PlayerId anna_herself = server.player(anna.player).id;
+    database.run("DELETE FROM hospital WHERE player = ?", anna_herself);
+    database.run("DELETE FROM player WHERE id = ?", anna_herself);
+    EXPECT_EQ(report(ben, anna.player, "Rude"), "1") << "nobody stays for having been reported";
 }
 
 // As whoever runs the server has it done.

@@ -42,19 +42,19 @@ std::optional<Kind> kindOf(int number) {
 
 // What it is about, checked against the tables: an older game doesn't know what a newer one shares.
 bool readContent(ChatLine& line, const Value& record) {
-    const std::string said = record["msg"].text();
+    line.text = record["msg"].text();
     switch (line.kind) {
         case Kind::emoji:
             line.what = record["msg"].whole();
             return vexa_table_emoji::get_data(line.what);
         case Kind::achievement: {
-            const Value card = unserialize(said);
+            const Value card = unserialize(line.text);
             line.what = card["archievement"].whole();
             line.date = card["date"].text();
             return vexa_table_chengjiu::get_data(line.what);
         }
         case Kind::medal: {
-            const Value card = unserialize(said);
+            const Value card = unserialize(line.text);
             line.what = card["medal"].whole();
             line.points = card["point"].whole();
             line.rank = card["rank"].whole();
@@ -67,8 +67,7 @@ bool readContent(ChatLine& line, const Value& record) {
             line.affixes = record["s_data"].text();
             return !line.offer.empty() && vexa_table_patient::get_data(line.what);
         default:
-            line.text = said;
-            return !said.empty();
+            return !line.text.empty();
     }
 }
 
@@ -76,10 +75,6 @@ bool readContent(ChatLine& line, const Value& record) {
 
 bool ChatLine::isOwn() const {
     return !pid.empty() && pid == app().player_id;
-}
-
-std::string ChatLine::reported() const {
-    return kind == Kind::emoji ? std::to_string(what) : text;
 }
 
 std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time) {

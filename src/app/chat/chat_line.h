@@ -36,6 +36,7 @@ struct ChatLine {
     };
     std::optional<Home> home = {};
 
+    // As it was said: an emoji has its number, a card what stands on it.
     std::string text = {};
     // The emoji, the achievement, the medal, or the patient's model.
     int what = 0;
@@ -45,9 +46,6 @@ struct ChatLine {
     int points = 0, rank = 0;
     // Of a patient: the offer, and the affixes as it holds them.
     std::string offer = {}, affixes = {};
-
-    // What whoever runs the server reads, when somebody reports it.
-    std::string reported() const;
 };
 
 // Nothing for a record that can't be shown.

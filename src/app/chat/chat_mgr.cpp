@@ -68,6 +68,13 @@ std::string newsOfRace(const std::optional<UnionQuests::News>& news) {
     return news->rank ? fillText(race_over, news->points, *news->rank) : std::string();
 }
 
+// False for what no font can show; the player is told.
+bool isWritten(const std::string& text) {
+    constexpr int no_such_letters = 676450;
+    if (!isPresentable(text)) return toast(no_such_letters), false;
+    return true;
+}
+
 // A part of a record may be a table, or the text of one.
 Value tableIn(const Value& part) {
     return part.text().empty() ? part : unserialize(part);
@@ -117,7 +124,7 @@ void ChatMgr::enterUnion() {
 
 bool ChatMgr::add(ChatChannel channel, ChatLine line) {
     auto& lines = talk(channel).lines;
-    if (channel == ChatChannel::world && shielded_.contains(line.pid)) return false;
+    if (channel == ChatChannel::world && isShielded(line.pid)) return false;
     const bool ends_an_offer = line.kind == ChatLine::Kind::taken;
     if (ends_an_offer) {
         std::erase_if(lines, [&](const ChatLine& other) {
@@ -228,9 +235,7 @@ bool ChatMgr::send(ChatChannel channel, ChatLine::Kind kind, const std::string& 
 }
 
 bool ChatMgr::say(ChatChannel channel, const std::string& text) {
-    constexpr int no_such_letters = 676450;
-    if (text.find_first_not_of(' ') == std::string::npos) return false;
-    if (!isPresentable(text)) return toast(no_such_letters), false;
+    if (text.find_first_not_of(' ') == std::string::npos || !isWritten(text)) return false;
     return send(channel, ChatLine::Kind::text,
                 firstCharacters(filterDirtyWords(text).text, longest_chat_line));
 }
@@ -261,9 +266,8 @@ void ChatMgr::notice_banned(const Value& message) {
 // --- What the player thinks of others
 
 void ChatMgr::report(const ChatLine& line) {
-    const std::string text = line.reported();
     net_sock::getInstance().send("inform_somebody",
-                                 {{"pid", line.pid}, {"msg", text}, {"code", engine::md5(text)}});
+                                 {{"pid", line.pid}, {"msg", line.text}, {"code", engine::md5(line.text)}});
 }
 
 void ChatMgr::response_inform_somebody(const Value& answer) {
@@ -273,14 +277,14 @@ void ChatMgr::response_inform_somebody(const Value& answer) {
 }
 
 void ChatMgr::shield(const std::string& player) {
-    if (!shielded_.contains(player)) net_sock::getInstance().send("shield_somebody", {{"pid", player}});
+    if (!isShielded(player)) net_sock::getInstance().send("shield_somebody", {{"pid", player}});
 }
 
 void ChatMgr::response_shield_somebody(const Value& answer) {
     constexpr int hidden = 609459, failed = 609346;
     toast(answer["ret"].text() == "0" ? hidden : failed);
     readShields(answer["list"]);
-    std::erase_if(world_.lines, [this](const ChatLine& line) { return shielded_.contains(line.pid); });
+    std::erase_if(world_.lines, [this](const ChatLine& line) { return isShielded(line.pid); });
     changed(ChatChannel::world);
 }
 
@@ -288,10 +292,13 @@ void ChatMgr::response_shield_somebody(const Value& answer) {
 void ChatMgr::readShields(const Value& list) {
     shielded_.clear();
     const Value shields = unserialize(list);
-    for (int place = 1; shields[place].exists(); place += 2) {
-        if (shields[place + 1].integer() + day_seconds > app().server_time)
-            shielded_.insert(shields[place].text());
-    }
+    for (int place = 1; shields[place].exists(); place += 2)
+        shielded_[shields[place].text()] = shields[place + 1].integer() + day_seconds;
+}
+
+bool ChatMgr::isShielded(const std::string& player) const {
+    const auto found = shielded_.find(player);
+    return found != shielded_.end() && found->second > app().server_time;
 }
 
 // --- The union's notice
@@ -302,8 +309,11 @@ void ChatMgr::union_msg_ontop(const Value& message) {
     pinned();
 }
 
-void ChatMgr::pin(const std::string& text) {
-    net_sock::getInstance().send(
-        "union_notice_edit",
-        {{"id", UnionMgr::getInstance().getUnionInfo().union_id}, {"msg", serialize({{"msg", text}})}});
+bool ChatMgr::pin(const std::string& text) {
+    if (!text.empty() && !isWritten(text)) return false;
+    if (!maySpeak(ChatChannel::members)) return false;
+    net_sock::getInstance().send("union_notice_edit",
+                                 {{"id", UnionMgr::getInstance().getUnionInfo().union_id},
+                                  {"msg", serialize({{"msg", filterDirtyWords(text).text}})}});
+    return true;
 }

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <deque>
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -55,8 +55,8 @@ class ChatMgr : public SessionModule<ChatMgr> {
     // Its text is empty when there is none.
     const Notice& notice() const { return notice_; }
     engine::Signal<> pinned;
-    // For those who lead the union. An empty text takes the notice away.
-    void pin(const std::string& text);
+    // For those who lead the union. An empty text takes the notice away. False, as above.
+    bool pin(const std::string& text);
 
  private:
     struct Talk {
@@ -86,10 +86,12 @@ class ChatMgr : public SessionModule<ChatMgr> {
     bool send(ChatChannel channel, ChatLine::Kind kind, const std::string& content);
     bool maySpeak(ChatChannel channel);
     void readShields(const Value& list);
+    bool isShielded(const std::string& player) const;
 
     Talk world_, members_;
     Notice notice_;
-    std::set<std::string> shielded_;
+    // Players, and until when.
+    std::map<std::string, std::int64_t> shielded_;
     std::int64_t silenced_until_ = 0;
     std::vector<engine::Registration> listening_;
 };

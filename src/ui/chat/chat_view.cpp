@@ -117,6 +117,7 @@ void ChatView::show(ChatChannel channel) {
     window_.find("members")->setVisible(!in_world && is_member);
     window_.find("nobody")->setVisible(!in_world && !is_member);
     window_.find("input")->setVisible(in_world || is_member);
+    window_.find("silence")->setVisible(in_world && chat().lines(channel).empty());
     if (!in_world) window_.find("new")->setVisible(false);
     showNotice();
     fill(channel);
@@ -157,6 +158,7 @@ void ChatView::append(ChatChannel channel) {
         if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
         return;
     }
+    window_.find("silence")->setVisible(false);
     List& list = rows(channel);
     const auto& lines = chat().lines(channel);
     const auto before = list.items();
@@ -191,11 +193,25 @@ void ChatView::showNotice() {
     constexpr int empty = 631295;
     const ChatMgr::Notice& notice = chat().notice();
     auto& card = widget<Button>(window_, "notice");
-    widget<Label>(card, "words").setText(notice.text.empty() ? getlang(empty) : notice.text);
-    widget<Label>(card, "editor")
-        .setText(notice.text.empty()
-                     ? ""
-                     : nameOfHospital(notice.name) + ", " + formatAge(app().server_time - notice.time));
+    auto& words = widget<Label>(card, "words");
+    words.setText(notice.text.empty() ? getlang(empty) : notice.text);
+    engine::Node& editor = *card.find("editor");
+    editor.setVisible(!notice.text.empty());
+    widget<Label>(editor, "level").setText(std::to_string(notice.level));
+    widget<Label>(editor, "name")
+        .setText(nameOfHospital(notice.name) + ", " + formatAge(app().server_time - notice.time));
+
+    // As high as its words need. The lines have the rest, and stay where they end.
+    constexpr float edges = 24, editor_height = 28, gap = 6;
+    card.setSize({card.size().width, words.size().height + edges + (editor.visible() ? editor_height : 0)});
+    card.arrange();
+    auto& members = widget<Panel>(window_, "members");
+    List& list = rows(ChatChannel::members);
+    const float below = list.reach().y - list.scrolled().y;
+    list.setSize({list.size().width, members.size().height - card.size().height - gap});
+    members.arrange();
+    list.arrange();
+    list.scrollTo({0, list.reach().y - below});
 }
 
 void ChatView::editNotice() {
@@ -205,8 +221,7 @@ void ChatView::editNotice() {
     auto& words = widget<TextField>(box, "words");
     words.setText(chat().notice().text);
     widget<Button>(box, "done").onClick([&box, &words] {
-        chat().pin(words.text());
-        box.parent()->remove();
+        if (chat().pin(words.text())) box.parent()->remove();
     });
     words.open();
 }

@@ -4,6 +4,7 @@
 
 #include "app/friends/friends.h"
 #include "app/views/toast_tips.h"
+#include "app/views/web_pictures.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -15,6 +16,7 @@ using engine::Button;
 using engine::CheckBox;
 using engine::Label;
 using engine::List;
+using engine::Sprite;
 using engine::widget;
 
 namespace {
@@ -50,6 +52,7 @@ void FbInviteView::showFriends() {
     for (const Shell::Friend& known : people().friends()) {
         auto row = engine::makeFromLayout("ui/ui/fbinvite_ui.json", "known");
         widget<Label>(*row, "name").setText(known.name);
+        WebPictures::getInstance().show(known.id, known.picture, widget<Sprite>(*row, "picture"));
         rows.addItem(std::move(row));
     }
     rows.arrange();

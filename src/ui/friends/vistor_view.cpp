@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/display.h"
 #include "app/friends/friends.h"
+#include "app/views/web_pictures.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -98,6 +99,7 @@ void VistorView::showFriends() {
     strip.removeAllItems();
     for (const Shell::Friend& known : people().friends()) {
         auto card = engine::makeFromLayout(layout, "known");
+        WebPictures::getInstance().show(known.id, known.picture, widget<Sprite>(*card, "picture"));
         widget<Label>(*card, "name").setText(getShortName(known.name, widest_name, cut_name));
         dynamic_cast<Button&>(*card).onClick([known] {
             if (isBusy({Busy::editor, Busy::stage, Busy::tournament})) return;

@@ -10,13 +10,10 @@
 #include "app/progress/achievement_view.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/web_pictures.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "engine/engine.h"
-#include "engine/http.h"
-#include "engine/image_cache.h"
 #include "engine/layout.h"
-#include "engine/log.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -42,7 +39,6 @@ constexpr double slide_seconds = 0.3;
 constexpr float head_size = 64;
 // So much of the sheet stays outside the screen.
 constexpr float outside = 16;
-constexpr std::size_t largest_picture = 4u << 20;
 
 // These shops tell who the player is.
 bool shopKnowsPlayer() {
@@ -155,23 +151,8 @@ void MenuView::reflashData() {
     const bool known = shopKnowsPlayer();
     widget<Label>(*menu_, "nickname")
         .setText(known ? app().nickname : fillText(player_number, app().player_id));
-    if (!known) return showHead(engine::images().get(headPicture(AchievementView::getInstance().getHead())));
-    const std::string name = app().nickname, &address = app().headimgurl;
-    if (const auto found = heads_.find(name); found != heads_.end()) return showHead(found->second);
-    if (address.find_first_not_of(' ') == std::string::npos) return;
-    downloading_ = engine::http().send(
-        {.url = address, .sizeLimit = largest_picture}, [this, name](const engine::HttpResponse& answer) {
-            std::string fault;
-            if (!answer.ok()) return;
-            engine::ImagePtr picture = engine::readImage(answer.body, engine::images().scale(), fault);
-            if (!picture) return engine::logError("a player's picture: " + fault);
-            showHead(heads_[name] = picture);
-        });
-}
-
-void MenuView::showHead(engine::ImagePtr picture) {
-    if (!menu_) return;
     auto& head = widget<Sprite>(*menu_, "head");
-    head.setImage(std::move(picture));
     head.setRoom({head_size, head_size});
+    if (known) return WebPictures::getInstance().show(app().account, app().headimgurl, head);
+    head.setImage(headPicture(AchievementView::getInstance().getHead()));
 }

@@ -1,11 +1,8 @@
 #pragma once
 
-#include <map>
 #include <optional>
-#include <string>
 #include <vector>
 
-#include "engine/image.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -34,7 +31,6 @@ class MenuView : public SessionModule<MenuView> {
     void toggle();
     void showMenuByType(int tab);
     void showTab();
-    void showHead(engine::ImagePtr picture);
 
     engine::Handle<engine::Panel> menu_;
     std::optional<Tabs> tabs_;
@@ -42,8 +38,5 @@ class MenuView : public SessionModule<MenuView> {
     // Of the hospital, when its entries were made.
     int level_ = 0;
     bool open_ = false, wanted_ = true;
-    // The players' pictures, by their names.
-    std::map<std::string, engine::ImagePtr> heads_;
     std::vector<engine::Registration> listening_;
-    engine::Registration downloading_;
 };

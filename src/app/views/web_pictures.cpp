@@ -1,0 +1,38 @@
+#include "app/views/web_pictures.h"
+
+#include <utility>
+
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/image_cache.h"
+#include "engine/log.h"
+
+void WebPictures::show(const std::string& whose, const std::string& address, engine::Sprite& place) {
+    if (const auto found = pictures_.find(whose); found != pictures_.end())
+        return place.setImage(found->second);
+    if (address.find_first_not_of(' ') == std::string::npos) return;
+    wanted_.push_back({whose, address, place});
+    if (!fetches_) fetchNext();
+}
+
+void WebPictures::fetchNext() {
+    constexpr std::size_t largest = 4u << 20;
+    while (!wanted_.empty() && !wanted_.front().place) wanted_.pop_front();
+    fetches_ = !wanted_.empty();
+    if (!fetches_) return;
+    fetching_ = engine::http().send({.url = wanted_.front().address, .sizeLimit = largest},
+                                    [this](const engine::HttpResponse& answer) {
+                                        const Wanted wanted = std::move(wanted_.front());
+                                        wanted_.pop_front();
+                                        if (answer.ok()) take(wanted, answer.body);
+                                        fetchNext();
+                                    });
+}
+
+void WebPictures::take(const Wanted& wanted, const std::string& bytes) {
+    std::string fault;
+    engine::ImagePtr picture = engine::readImage(bytes, engine::images().scale(), fault);
+    if (!picture) return engine::logError("a player's picture: " + fault);
+    pictures_[wanted.whose] = picture;
+    if (wanted.place) wanted.place->setImage(std::move(picture));
+}
