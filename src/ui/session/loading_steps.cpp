@@ -12,6 +12,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/events/actives_mgr.h"
+#include "app/events/seasons.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/friends/friends.h"
 #include "app/mail/system_gifts.h"
@@ -59,6 +60,7 @@
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
+#include "ui/events/season_place.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/honours/achievement_news.h"
@@ -182,6 +184,8 @@ std::span<const LoadingAction> loadingActions() {
         {36, "ConstructsMgr::Init", [] { ConstructsMgr::getInstance().Init(); }},
         {37, "RoleManger::init", [] { RoleManger::getInstance().init(); }},
         {37, "ActivesMgr::init", [] { ActivesMgr::getInstance().init(); }},
+        {37, "Seasons::init", [] { Seasons::getInstance().init(); }},
+        {37, "SeasonPlace::init", [] { SeasonPlace::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

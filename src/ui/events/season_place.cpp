@@ -1,0 +1,55 @@
+#include "ui/events/season_place.h"
+
+#include <string>
+#include <string_view>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/events/seasons.h"
+#include "app/map/objects_loader.h"
+#include "app/views/windows.h"
+
+namespace {
+
+struct Place {
+    std::string_view picture;
+    // 0 while it has no window yet.
+    int dialog = 0;
+};
+
+constexpr Place placeOf(Season season) {
+    switch (season) {
+        case Season::summer:
+            return {"summer/2022_summer_entry.png"};
+        case Season::easter:
+            return {"summer/2022_summer_entry.png"};
+        case Season::mid_autumn:
+            return {"summer/2022_summer_entry.png"};
+        case Season::party:
+            return {"summer/2022_summer_entry.png"};
+        case Season::christmas:
+            return {"summer/2022_summer_entry.png"};
+        case Season::red_packets:
+            return {"summer/2022_summer_entry.png"};
+    }
+    return {};
+}
+
+}  // namespace
+
+void SeasonPlace::init() {
+    seasons_ = Seasons::getInstance().changed.listen([this] { show(); });
+    travels_ = app().hospital_changed.listen([this] { show(); });
+    show();
+}
+
+void SeasonPlace::show() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("christmas");
+    if (!building) return;
+    const auto season = Seasons::getInstance().onShow();
+    const Place place = season ? placeOf(*season) : Place{};
+    building->setVisible(app().isMyCity && place.dialog);
+    if (!place.dialog) return;
+    building->setImage(std::string(place.picture));
+    building->onTap([dialog = place.dialog] { openWindow(dialog); });
+}
