@@ -10,15 +10,35 @@
 namespace server {
 namespace {
 
-constexpr std::size_t longest_id = 64, longest_name = 60;
+constexpr std::size_t longest_id = 64, longest_name = 60, longest_address = 1000;
 constexpr int most_invited = 100;
 
 // The network has told the game who its player is there. Nobody takes another one's place by saying the same.
 void bind(Player& player, const Value& request) {
-    const std::string id = request["id"].text();
-    if (id.empty() || id.size() > longest_id || !isPresentable(id)) return;
+    const auto said = [&](const char* field, std::size_t most) {
+        const std::string text = request[field].text();
+        return text.size() <= most && isPresentable(text) ? text : std::string();
+    };
+    const std::string id = said("id", longest_id);
+    if (id.empty()) return;
     player.database.run("DELETE FROM social_account WHERE player = ?", player.id);
-    player.database.run("INSERT OR IGNORE INTO social_account VALUES (?, ?)", player.id, id);
+    player.database.run("INSERT OR IGNORE INTO social_account VALUES (?, ?, ?, ?)", player.id, id,
+                        said("name", 4 * longest_name), said("url", longest_address));
+}
+
+void unbind(Player& player, const Value&) {
+    const bool was_bound = player.database.run("DELETE FROM social_account WHERE player = ?", player.id);
+    player.send("fb_remove_bind_resp", {{"result", was_bound}});
+}
+
+void sendOwn(Player& player, const Value&) {
+    struct Account {
+        std::string id, name, url;
+    };
+    const auto own = player.database.first<Account>(
+        "SELECT id, name, url FROM social_account WHERE player = ?", player.id);
+    if (!own) return player.send("fb_resp");
+    player.send("fb_resp", {{"id", own->id}, {"name", own->name}, {"url", own->url}});
 }
 
 void findFriend(Player& player, const Value& request) {
@@ -55,8 +75,12 @@ const Feature friends({
         {"CREATE TABLE social_account (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
          " id TEXT NOT NULL UNIQUE);"
          "CREATE TABLE invited_friend (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-         " name TEXT NOT NULL, PRIMARY KEY (player, name)) WITHOUT ROWID"},
-    .handlers = {{"fb_bind", bind},
+         " name TEXT NOT NULL, PRIMARY KEY (player, name)) WITHOUT ROWID",
+         "ALTER TABLE social_account ADD COLUMN name TEXT NOT NULL DEFAULT '';"
+         "ALTER TABLE social_account ADD COLUMN url TEXT NOT NULL DEFAULT ''"},
+    .handlers = {{"fb_get_bind", sendOwn},
+                 {"fb_bind", bind},
+                 {"fb_remove_bind", unbind},
                  {"fb_find_byname", findFriend},
                  {"fb_add_invide_friend", addInvited},
                  {"fb_get_invide_lst",

@@ -15,14 +15,21 @@ void Friends::init() {
     using Self = Friends;
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"get_person_guest_resp", &Self::get_person_guest_resp},
+                                                 {"fb_resp", &Self::fb_resp},
                                                  {"fb_find_byname_resp", &Self::fb_find_byname_resp},
                                                  {"fb_get_invide_lst_resp", &Self::fb_invited},
                                                  {"fb_add_invide_friend_resp", &Self::fb_invited}}));
     // Others who know the player from there find the hospital by it.
-    listening_.push_back(shell().onFbLogin.listen([](const Shell::Friend& own) {
+    listening_.push_back(shell().onFbLogin.listen([this](const Shell::Friend& own) {
+        if (std::exchange(bound_, own.id) == own.id) return;
         net_sock::getInstance().send("fb_bind", {{"id", own.id}, {"name", own.name}, {"url", own.picture}});
     }));
+    net_sock::getInstance().send("fb_get_bind");
     net_sock::getInstance().send("fb_get_invide_lst");
+}
+
+void Friends::fb_resp(const Value& answer) {
+    bound_ = answer["id"].text();
 }
 
 // --- Guests

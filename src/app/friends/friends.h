@@ -44,12 +44,15 @@ class Friends : public SessionModule<Friends> {
 
  private:
     void get_person_guest_resp(const Value& answer);
+    void fb_resp(const Value& answer);
     void fb_find_byname_resp(const Value& answer);
     void fb_invited(const Value& answer);
 
     std::vector<Guest> guests_;
     std::vector<Shell::Friend> friends_;
     std::set<std::string> invited_;
+    // By which others find the player there, as the server knows it.
+    std::string bound_;
     std::vector<engine::Registration> listening_;
     engine::Registration looking_, sending_;
 };

@@ -58,7 +58,6 @@ ChatView::ChatView(Panel& window)
     window.onEscape([] { closeWindow(DialogId::CHAT_VIEW); });
     widget<Button>(window, "send").onClick([this] { send(); });
     widget<Button>(window, "pictures").onClick([this] { pickEmoji(); });
-    widget<Button>(window, "join").onClick(join);
     widget<Button>(window, "notice").onClick([this] { editNotice(); });
 
     listening_.push_back(chat().said.listen([this](ChatChannel channel) { append(channel); }));
@@ -68,7 +67,8 @@ ChatView::ChatView(Panel& window)
     listening_.push_back(chat().pinned.listen([this] { showNotice(); }));
     window.every(age_seconds, [this] { showAges(); });
     window.everyFrame([this](double) {
-        if (unmade_ > 0) makeOlder(1);
+        constexpr std::size_t in_view = 6;
+        if (unmade_ > 0) makeOlder(rows(channel_).items().size() < in_view ? 2 : 1);
     });
     shown();
 }
@@ -115,12 +115,23 @@ void ChatView::show(ChatChannel channel) {
     tabs_.show(static_cast<int>(channel));
     window_.find("world")->setVisible(in_world);
     window_.find("members")->setVisible(!in_world && is_member);
-    window_.find("nobody")->setVisible(!in_world && !is_member);
     window_.find("input")->setVisible(in_world || is_member);
-    window_.find("silence")->setVisible(in_world && chat().lines(channel).empty());
+    showInstead(!in_world && !is_member                     ? "outside"
+                : in_world && chat().lines(channel).empty() ? "silence"
+                                                            : nullptr);
     if (!in_world) window_.find("new")->setVisible(false);
     showNotice();
     fill(channel);
+}
+
+void ChatView::showInstead(const char* pattern) {
+    auto& place = widget<Panel>(window_, "instead");
+    place.removeChildren();
+    place.setVisible(pattern);
+    if (!pattern) return;
+    engine::Node& shown = place.adopt(engine::makeFromLayout("ui/ui/layer_chat.json", pattern));
+    place.arrange();
+    if (shown.find("join")) widget<Button>(shown, "join").onClick(join);
 }
 
 engine::NodePtr ChatView::makeRow(ChatChannel channel, const ChatLine& line) {
@@ -131,16 +142,14 @@ engine::NodePtr ChatView::makeRow(ChatChannel channel, const ChatLine& line) {
                             .card = showCard});
 }
 
-// One sees the last lines. Those before them are made while the panel slides in, and after that.
+// The last lines are there before the panel has slid in, and those before them come after that.
 void ChatView::fill(ChatChannel channel) {
-    constexpr std::size_t in_view = 6;
     constexpr int middle = 1'000'000;
     List& list = rows(channel);
     list.clear();
     unmade_ = chat().lines(channel).size();
     oldest_ = latest_ = middle;
-    makeOlder(in_view);
-    list.scrollTo(list.reach());
+    list.arrange();
 }
 
 void ChatView::makeOlder(std::size_t count) {
@@ -158,7 +167,7 @@ void ChatView::append(ChatChannel channel) {
         if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
         return;
     }
-    window_.find("silence")->setVisible(false);
+    showInstead(nullptr);
     List& list = rows(channel);
     const auto& lines = chat().lines(channel);
     const auto before = list.items();

@@ -28,6 +28,8 @@ class ChatView : public DialogScreen {
  private:
     void slide(bool in);
     void show(ChatChannel channel);
+    // A pattern of the layout, in the place of lines, or nothing.
+    void showInstead(const char* pattern);
     engine::List& rows(ChatChannel channel);
     void fill(ChatChannel channel);
     void makeOlder(std::size_t count);
