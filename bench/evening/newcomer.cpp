@@ -420,7 +420,7 @@ bool Newcomer::help() {
         emergencies.claim();
         return true;
     }
-    if (goesOn(Busy::tournament) || goesOn(Busy::stage)) return false;
+    if (goesOn(Busy::tournament) || goesOn(Busy::stage) || goesOn(Busy::summer)) return false;
     constexpr double prepares = 180;
     const double now = engine::clock().now();
     const int slowest = HospitalControls::closed - 1;
@@ -446,7 +446,8 @@ bool Newcomer::challenge() {
     const double now = engine::clock().now();
     // On weekends the tournament comes first.
     if (CompetionMgr::getInstance().getIsMatchBegin()) return false;
-    constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest};
+    constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest,
+                                   Busy::summer};
     if (level() < 9 || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
         stages.triesLeft() <= 0)
         return false;

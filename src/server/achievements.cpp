@@ -85,7 +85,6 @@ constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::red_packets, Deed::packet_opened},
                             {Goal::sock_goods, Deed::sock_good_taken},
                             {Goal::moon_cake_goods, Deed::cake_good_taken},
-                            {Goal::summer_stars, Deed::summer_star_won},
                             {Goal::party_goods, Deed::party_good_taken},
                             {Goal::passes_completed, Deed::pass_completed},
                             {Goal::jackpots, Deed::jackpot_won},
@@ -110,6 +109,11 @@ std::int64_t bestStar(const Player& player) {
     int best = 0;
     for (const Member& member : staffOf(player)) best = std::max(best, member.star);
     return best;
+}
+
+std::int64_t bestSummerRun(const Player& player) {
+    const auto stars = subjectsOf(player, Deed::summer_run_won);
+    return stars.empty() ? 0 : std::ranges::max(stars);
 }
 
 std::int64_t achieved(const Player& player) {
@@ -137,6 +141,8 @@ std::int64_t progressOf(const Player& player, int chain) {
             return ownsExpansion(player, pet);
         case Goal::diseases:
             return static_cast<std::int64_t>(subjectsOf(player, Deed::cured).size());
+        case Goal::summer_stars:
+            return bestSummerRun(player);
         case Goal::achievements:
             return achieved(player);
         default: {

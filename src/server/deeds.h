@@ -100,7 +100,7 @@ enum class Deed : int {
     packet_opened,
     sock_good_taken,
     cake_good_taken,
-    summer_star_won,
+    summer_run_won,  // most were cured; what it is about is its star level
     party_good_taken,
     pass_completed,
     balance_car_ridden,
@@ -128,6 +128,7 @@ enum class Deed : int {
     stage_tried_free,
     reported_somebody,
     patient_taken_in,  // from another member of the union
+    summer_run_begun,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

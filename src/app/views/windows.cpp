@@ -15,9 +15,9 @@ void closeWindow(int dialog) {
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
 }
 
-void openWindowWhenFree(int dialog) {
+void openWindowWhenFree(int dialog, std::any extra1) {
     MessageHandler::getInstance().sendMsg(
-        g_c_2_c_show_dialog{.dialog = dialog, .open = true, .has_time = true});
+        g_c_2_c_show_dialog{.dialog = dialog, .open = true, .extra1 = std::move(extra1), .has_time = true});
 }
 
 void askPlayer(MessageBoxRequest question) {

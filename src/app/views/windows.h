@@ -12,7 +12,7 @@
 void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
 void closeWindow(int dialog);
 // The same for what the player has not asked for: it opens when nothing else lies over the hospital.
-void openWindowWhenFree(int dialog);
+void openWindowWhenFree(int dialog, std::any extra1 = {});
 
 // The message box.
 void askPlayer(MessageBoxRequest question);

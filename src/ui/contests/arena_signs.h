@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/registration.h"
-#include "engine/widgets/panel.h"
 #include "framework/session.h"
+#include "ui/hud/folding_board.h"
 
 // What the hospital shows of the tournament: its building, and the score board while a door is open.
 class ArenaSigns : public SessionModule<ArenaSigns> {
@@ -17,11 +17,7 @@ class ArenaSigns : public SessionModule<ArenaSigns> {
     void makeBoard();
     void fillBoard();
     void countDown();
-    // Up and out of the way, or down again.
-    void fold(bool folded);
-    void stand(engine::Panel& panel, bool seen, double seconds) const;
 
-    engine::Handle<engine::Panel> board_, tab_;
-    bool folded_ = false;
+    FoldingBoard board_{"score", "ui/ui/jjc_scoreboard_ui.json", "ui/ui/jjc_scoretab_ui.json"};
     std::vector<engine::Registration> listening_;
 };

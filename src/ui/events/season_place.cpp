@@ -20,7 +20,7 @@ struct Place {
 constexpr Place placeOf(Season season) {
     switch (season) {
         case Season::summer:
-            return {"summer/2022_summer_entry.png"};
+            return {"summer/2022_summer_entry.png", DialogId::SUMMBER};
         case Season::easter:
             return {"summer/2022_summer_entry.png"};
         case Season::mid_autumn:

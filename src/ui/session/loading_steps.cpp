@@ -61,6 +61,7 @@
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
 #include "ui/events/season_place.h"
+#include "ui/events/summer_signs.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/honours/achievement_news.h"
@@ -186,6 +187,7 @@ std::span<const LoadingAction> loadingActions() {
         {37, "ActivesMgr::init", [] { ActivesMgr::getInstance().init(); }},
         {37, "Seasons::init", [] { Seasons::getInstance().init(); }},
         {37, "SeasonPlace::init", [] { SeasonPlace::getInstance().init(); }},
+        {37, "SummerSigns::init", [] { SummerSigns::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

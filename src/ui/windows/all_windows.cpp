@@ -14,6 +14,8 @@
 #include "ui/devices/repair_all.h"
 #include "ui/dormitory/dorm_view.h"
 #include "ui/events/actives_view.h"
+#include "ui/events/summer_over.h"
+#include "ui/events/summer_view.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
@@ -138,6 +140,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
         {DialogId::STUDY, screen<StudyView>()},
         {DialogId::STUDYFINISH, screen<StudyOverView>()},
+        {DialogId::SUMMBER, screen<SummerView>()},
+        {DialogId::SUMMBEROVER, screen<SummerOver>()},
         {DialogId::STAGE_TARGET, screen<StageTargetGrid>()},
         {DialogId::TARGET_INFO, screen<StageTargetInfo>()},
         {DialogId::tech_ui_info, screen<TechInfoView>()},

@@ -1,0 +1,126 @@
+#include "app/events/summer_run.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr std::int64_t day_seconds = 86400;
+
+std::string rememberedAs() {
+    return "pelmoragame-summer-star" + app().player_id;
+}
+
+}  // namespace
+
+std::map<std::string, summer::Guest> drawGuests(int hospital_level, int star, engine::Random& chance) {
+    constexpr int first_trait = 1000, last_trait = 1006;
+    const std::vector<int> kinds = summer::kindsAt(hospital_level);
+    std::map<std::string, summer::Guest> guests;
+    for (int number = 1; number <= summer::patients; ++number) {
+        summer::Guest guest{.kind = chance.oneOf(kinds)};
+        for (const int level : summer::traitLevels(star)) {
+            while (!guest.traits.emplace(chance.between(first_trait, last_trait), level).second) {
+            }
+        }
+        guests[summer::nameOfGuest(number)] = std::move(guest);
+    }
+    return guests;
+}
+
+SummerRun::SummerRun() : BringsPatients(PatientEvent::summer) {}
+
+void SummerRun::initEvent() {
+    listening_ =
+        protoagent::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::summer_start_resp},
+                                                 {"summer_update_resp", &SummerRun::summer_update_resp}});
+}
+
+int SummerRun::runsLeft() const {
+    return told_on_ == app().server_time / day_seconds ? runs_left_ : summer::runs_a_day;
+}
+
+int SummerRun::star() const {
+    constexpr int at_first = 6;
+    if (isOn()) return record_.star;
+    const auto chosen = static_cast<int>(engine::store().integer(rememberedAs(), at_first));
+    return std::clamp(chosen, 1, summer::highest_star);
+}
+
+void SummerRun::choose(int star) {
+    engine::store().setInteger(rememberedAs(), std::clamp(star, 1, summer::highest_star));
+    engine::store().flush();
+    changed();
+}
+
+void SummerRun::start() {
+    Value guests = Value::table();
+    for (const auto& [name, guest] :
+         drawGuests(HospitalInfo::getInstance().GetLevel(), star(), engine::random())) {
+        Value traits = Value::table();
+        for (const auto& [trait, level] : guest.traits) traits.set(trait, level);
+        guests.set(name, {{"model_id", guest.kind}, {"s_data", std::move(traits)}});
+    }
+    sendOnce("summer_start", {{"star", std::to_string(star())}, {"patient_data", std::move(guests)}});
+}
+
+// --- What the server tells
+
+void SummerRun::summer_start_resp(const Value& message) {
+    constexpr int over = 611431, no_more_today = 632457, did_not_work = 609346;
+    switch (message["ret"].whole()) {
+        case -1:
+            return toast(over);
+        case -2:
+            return toast(no_more_today);
+        case -3:
+            return toast(did_not_work);
+        default:
+            break;
+    }
+    const Value record = unserialize(message["rt"]);
+    read(record);
+    letGuestsIn(record["patient_data"]);
+}
+
+void SummerRun::summer_update_resp(const Value& message) {
+    const Value record = unserialize(message["rt"]);
+    read(record);
+    if (isOn() && !message["action"].exists()) letGuestsIn(record["patient_data"]);
+}
+
+void SummerRun::read(const Value& record) {
+    record_ = {.star = record["star"].whole(),
+               .cured = record["succ"].whole(),
+               .lost = record["failed"].whole(),
+               .points = record["my_score"].whole()};
+    runs_left_ = record["left_num"].whole();
+    told_on_ = app().server_time / day_seconds;
+    if (isOn()) {
+        choose(record_.star);
+    } else {
+        sendHome();
+        changed();
+    }
+    if (record["complete"].whole() == 1) ended({record["level"].whole(), record_.cured});
+}
+
+void SummerRun::letGuestsIn(const Value& guests) {
+    std::vector<Guest> all;
+    for (const auto& [name, guest] : unserialize(guests)) {
+        Guest one{.id = name.text(), .model = guest["model_id"].whole(), .affixes = {}};
+        for (const auto& [trait, level] : guest["s_data"]) one.affixes[trait.whole()] = level.whole();
+        all.push_back(std::move(one));
+    }
+    letIn(std::move(all));
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/contests/brings_patients.h"
+#include "data/summer.h"
+#include "engine/random.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// How the summer event goes for the player.
+struct SummerRecord {
+    int star = 0;  // of the run that is on, or 0
+    int cured = 0, lost = 0;
+    int points = 0;
+};
+
+// How a run has ended.
+struct SummerResult {
+    int star = 0, cured = 0;
+
+    int points() const { return star * cured; }
+};
+
+// The ten guests of a run, drawn for a hospital of this level.
+std::map<std::string, summer::Guest> drawGuests(int hospital_level, int star, engine::Random& chance);
+
+// A run of the summer event. The server keeps it; here its guests come.
+class SummerRun : public SessionModule<SummerRun>, BringsPatients {
+ public:
+    SummerRun();
+    void initEvent();
+
+    const SummerRecord& record() const { return record_; }
+    bool isOn() const override { return record_.star > 0; }
+    // Today.
+    int runsLeft() const;
+
+    // How hard the next one is to be, which the device remembers.
+    int star() const;
+    void choose(int star);
+    void start();
+
+    // The server has told something new.
+    engine::Signal<> changed;
+    engine::Signal<const SummerResult&> ended;
+
+ private:
+    void summer_start_resp(const Value& message);
+    void summer_update_resp(const Value& message);
+    void read(const Value& record);
+    void letGuestsIn(const Value& guests);
+
+    SummerRecord record_;
+    int runs_left_ = 0;
+    std::int64_t told_on_ = 0;  // a day
+    engine::Registration listening_;
+};

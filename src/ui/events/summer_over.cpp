@@ -1,0 +1,32 @@
+#include "ui/events/summer_over.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/events/summer_run.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/events/summer_guests.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+SummerOver::SummerOver(engine::Panel& window) : window_(window) {
+    widget<Button>(window, "ok").onClick([] { closeWindow(DialogId::SUMMBEROVER); });
+}
+
+void SummerOver::asked(const std::any& result, const std::any&) {
+    constexpr int cured_for = 632449;
+    const auto* const run = std::any_cast<SummerResult>(&result);
+    if (!run) return closeWindow(DialogId::SUMMBEROVER);
+    constexpr float small = 0.62f;
+    widget<Label>(window_, "star").setText(std::to_string(run->star));
+    showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
+    widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
+    widget<Label>(window_, "reward").setText("+" + std::to_string(run->points()));
+    window_.arrange();
+}

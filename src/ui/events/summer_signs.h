@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "ui/hud/folding_board.h"
+
+// What the hospital shows of a summer run: how it goes, and in the end what it has brought.
+class SummerSigns : public SessionModule<SummerSigns> {
+ public:
+    void init();
+
+ private:
+    void show();
+
+    FoldingBoard board_{"summer", "ui/ui/summer_board_ui.json", "ui/ui/summer_board_tab_ui.json"};
+    std::vector<engine::Registration> listening_;
+};

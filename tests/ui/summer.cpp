@@ -1,0 +1,63 @@
+#include "app/contests/busy.h"
+#include "app/events/seasons.h"
+#include "app/events/summer_run.h"
+#include "app/life/on_show.h"
+#include "hospital/departures.h"
+#include "hospital_game.h"
+
+namespace {
+
+class SummerGame : public HospitalGame {
+ protected:
+    static constexpr double in_july = 1'721'476'800;
+
+    SummerGame() : HospitalGame(30) {
+        close();
+        server_.pass(in_july - server_.now);
+        open();
+        EXPECT_TRUE(until([&] { return Seasons::getInstance().runs(Season::summer); }));
+    }
+
+    static SummerRun& run() { return SummerRun::getInstance(); }
+    static int here() {
+        int guests = 0;
+        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+        for (const hospital::Person& person : hospital.people)
+            guests += person.isPatient() && !hasLeft(person) &&
+                      hospital.patient(person.id).event == PatientEvent::summer;
+        return guests;
+    }
+    static void sendAway(int guest) {
+        OnShow& on_show = OnShow::getInstance();
+        getOutPatient(*on_show.own(), on_show.idOf(summer::nameOfGuest(guest)), hospital::sent_away);
+    }
+};
+
+TEST_F(SummerGame, GoesOnWithTheSameGuestsAfterTheGameWasClosed) {
+    run().choose(4);
+    run().start();
+    ASSERT_TRUE(until([&] { return run().isOn(); }));
+    EXPECT_TRUE(goesOn(Busy::summer));
+    play(8);
+    ASSERT_EQ(here(), summer::patients);
+    sendAway(3);
+    ASSERT_TRUE(until([&] { return run().record().lost == 1; }));
+
+    close();
+    open();
+    ASSERT_TRUE(until([&] { return run().isOn() && find("summer_board"); }));
+    play(8);
+    EXPECT_EQ(here() + run().record().lost + run().record().cured, summer::patients);
+
+    std::optional<SummerResult> result;
+    const auto ended = run().ended.listen([&](const SummerResult& one) { result = one; });
+    for (int guest = 1; guest <= summer::patients; ++guest) sendAway(guest);
+    ASSERT_TRUE(until([&] { return result.has_value(); }));
+    EXPECT_EQ(result->star, 4);
+    play(1);
+    EXPECT_FALSE(find("summer_board"));
+    EXPECT_FALSE(goesOn(Busy::summer));
+    EXPECT_EQ(run().runsLeft(), summer::runs_a_day - 1);
+}
+
+}  // namespace
