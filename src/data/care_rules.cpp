@@ -151,6 +151,12 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
     return cured && care.patient_kind == slow_patient ? coins * 5 : coins;
 }
 
+int visitExperience(int room_type, int room_level) {
+    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const level = vexa_table_buildup::of(room_type, room_level);
+    return (room ? room->exp : 0) + (level ? level->exp : 0);
+}
+
 Thanks thanksFor(const CareStep& care, int hospital_level) {
     const auto* const row = vexa_table_reward::get_data(hospital_level);
     const bool is_ours = care.event == PatientEvent::normal || care.event == PatientEvent::transferred;

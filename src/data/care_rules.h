@@ -68,6 +68,9 @@ struct CareStep {
 // and of all that follows stand in data/perks.h.
 long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate buffs = {});
 
+// The hospital experience that a visit to such a room brings.
+int visitExperience(int room_type, int room_level);
+
 // What somebody with traits gives on top of that for the cure: as much as a praise of both kinds. Nothing
 // when they came for a contest.
 struct Thanks {

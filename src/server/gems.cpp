@@ -1,8 +1,9 @@
-// Gems that are turned into coins, and gems that end a wait which only the game knows of.
+// Gems that are turned into coins, and those that the game spends on what has no request of its own.
 #include <algorithm>
 #include <string>
 
 #include "data/items.h"
+#include "server/absence.h"
 #include "server/emergencies.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -27,7 +28,7 @@ struct Wait {
     // What a wait of unknown length costs, the game works out: then this is the least.
     bool at_least = false;
 };
-constexpr int retried_emergency = 1, other_emergencies = 2, skipped_treatment = 5;
+constexpr int retried_emergency = 1, other_emergencies = 2, skipped_treatment = 5, doubled_earnings = 6;
 constexpr Wait waits[] = {{3, Reason::blocked_room_skipped},
                           {4, Reason::rescuer_skipped, true},
                           {skipped_treatment, Reason::blocked_room_skipped}};
@@ -45,6 +46,7 @@ void spendGems(Player& player, const Value& request) {
     const int purpose = request["tp"].whole();
     const bool paid = purpose == retried_emergency   ? payRetry(player)
                       : purpose == other_emergencies ? dealBatches(player)
+                      : purpose == doubled_earnings  ? doubleEarnings(player)
                                                      : endWait(player, purpose, request["num"]);
     player.send("use_gem_resp", {{"rs", paid}, {"tp", request["tp"]}});
 }

@@ -166,6 +166,10 @@ const Feature quota({
 
 }  // namespace
 
+int patientsLeft(const Player& player) {
+    return quotaOf(player).left;
+}
+
 void raiseQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
     quota.before = std::exchange(quota.left, quota.left + patients);

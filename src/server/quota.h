@@ -12,6 +12,8 @@ bool comes(const Player& player, int disease);
 // them. False when no more can have come in a day.
 bool countPatients(const Player& player, int step, int patients = 1);
 
+// How many may still come today.
+int patientsLeft(const Player& player);
 // So many more may come today.
 void raiseQuota(const Player& player, int patients);
 

@@ -82,11 +82,6 @@ Reason reasonFor(const Step& step) {
     return kindOf(step.member).tp == 1 ? Reason::doctor_visit : Reason::nurse_visit;
 }
 
-int experienceFor(const Room& room) {
-    const auto* const level = vexa_table_buildup::of(room.type, room.level);
-    return vexa_table_build::get_data(room.type)->exp + (level ? level->exp : 0);
-}
-
 double timeOf(const Player& player, const Step& step) {
     const StaffMember staff = abilities(player, step.member);
     const WorkConditions conditions = {
@@ -126,7 +121,7 @@ void payFor(const Player& player, const Step& step, bool cured, std::vector<Chan
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    gains.push_back({Count::experience, experienceFor(step.room)});
+    gains.push_back({Count::experience, visitExperience(step.room.type, step.room.level)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }

@@ -36,12 +36,15 @@ Offer choose(const Player& player, const Present& present) {
     return {player.world.random.oneOf(pieces), 1};
 }
 
+std::int64_t lastVisit(const Player& player) {
+    return player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id)
+        .value_or(player.now);
+}
+
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
-    const auto last =
-        player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id);
+    const std::int64_t days = (player.now - lastVisit(player)) / seconds_a_day;
     player.database.run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", player.id, player.now);
-    const std::int64_t days = last ? (player.now - *last) / seconds_a_day : 0;
     const Present* earned = nullptr;
     for (const Present& present : presents) {
         if (days >= present.days) earned = &present;
@@ -97,9 +100,13 @@ const Feature welcome({
 }  // namespace
 
 std::int64_t lastSeen(const Player& player) {
-    if (player.online()) return player.now;
-    return player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id)
-        .value_or(player.now);
+    return player.online() ? player.now : lastVisit(player);
+}
+
+std::int64_t comeBack(const Player& player) {
+    const std::int64_t since = lastVisit(player);
+    see(player);
+    return player.now - since;
 }
 
 }  // namespace server

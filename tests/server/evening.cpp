@@ -113,6 +113,7 @@ constexpr struct {
     {"car_trip_report", 50},
     {"reception_done", 500},
     {"role_event", 500},
+    {"offline_reward", 10},
     {"safe_over_search", 100},
     // Paid before.
     {"tech_cancel", 5},

@@ -124,6 +124,8 @@ constexpr std::string_view examples[] = {
     "member_place_update mem_id=staff salary=1",
     "member_values r_t=[mem_id=staff,a1=0-99,a3=0-99]",
     "memberfire id=staff",
+    "offline_mode mode=0-1",
+    "offline_settle rt=[money=0-999999,exp=0-999999,cure_num=0-99] gem=1",
     "patient_leave_log model=patients out_type=1-2 reasion=1-7 fenxi=1-14 room=room_types",
     "polish10_select index=1-10 item=gear pos=1-3",
     "promote_member m_pid=players title=2-3",
@@ -179,7 +181,7 @@ constexpr std::string_view examples[] = {
     "urgent_help_store pos=1-3 model=patients",
     "use_box box_id=100001-100044",
     "use_expbook item=60011-60015 m_id=staff",
-    "use_gem tp=1-5 num=1-9",
+    "use_gem tp=1-6 num=1-9",
     "zone_all_unlock pid=players",
     "zone_unlock z_id=90-95",
 };

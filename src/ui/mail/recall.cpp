@@ -13,6 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/protoagent.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -33,8 +34,10 @@ void recall::init() {
 }
 
 void recall::response_baits(const Value& offer) {
-    if (offer["item"].exists() && offer["num"].exists() && offer["tp"].exists())
-        onOpen(offer["item"].whole(), offer["num"].whole(), offer["tp"].whole());
+    if (!offer["item"].exists() || !offer["num"].exists() || !offer["tp"].exists()) return;
+    DialogManager::getInstance().showWhenFree([this, item = offer["item"].whole(),
+                                               count = offer["num"].whole(),
+                                               kind = offer["tp"].whole()] { onOpen(item, count, kind); });
 }
 
 void recall::onOpen(int item, int count, int kind) {

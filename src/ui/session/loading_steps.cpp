@@ -52,6 +52,7 @@
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
 #include "shell/shell.h"
+#include "ui/absence/offline_reward_view.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/message_view.h"
 #include "ui/contests/arena_news.h"
@@ -208,7 +209,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "Friends::init", [] { Friends::getInstance().init(); }},
         {44, "ChatMgr::init", [] { ChatMgr::getInstance().init(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
-        {44, "OfflineRewardView::initEvent", {}},
+        {44, "OfflineRewardView::initEvent", [] { OfflineRewardView::getInstance().initEvent(); }},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "AchievementNews::init", [] { AchievementNews::getInstance().init(); }},

@@ -1,6 +1,7 @@
 #include "ui/windows/all_windows.h"
 
 #include "app/config/game_config.h"
+#include "ui/absence/off_line_view.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/patient_log_view.h"
 #include "ui/advisor/phone_view.h"
@@ -121,6 +122,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::NOTICE, screen<NoticeLink>()},
         {DialogId::OFFICER, screen<OfficerView>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
+        {DialogId::OffLineView, screen<OffLineView>()},
         {DialogId::OTHER_TECH, screen<Other_TechView>()},
         {DialogId::PHONE, screen<PhoneView>()},
         {DialogId::PLAYER_INFO, screen<PlayerInfoView>()},

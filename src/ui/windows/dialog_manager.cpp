@@ -160,24 +160,30 @@ void DialogManager::listenToTouches() {
 
 void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
     if (event.dialog == -1) return hideDialog();
-    if (event.has_time && isCovered()) {
-        later_.push_back(event);
-        waiting_ = engine::scheduler().every(0.2, [this] { showNextWhenFree(); });
-        return;
-    }
+    if (event.has_time && isCovered()) return wait({event.dialog, [this, event] { showDialog(event); }});
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
     SetDialogVisible(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }
 
+void DialogManager::showWhenFree(std::function<void()> show) {
+    if (isFree()) return show();
+    wait({0, std::move(show)});
+}
+
+void DialogManager::wait(Later later) {
+    later_.push_back(std::move(later));
+    waiting_ = engine::scheduler().every(0.2, [this] { showNextWhenFree(); });
+}
+
 void DialogManager::showNextWhenFree() {
     if (later_.empty()) return waiting_.end();
     // One sees first what the last one has brought.
     if (isCovered() || RewardAnimate::getInstance().isShowing()) return;
-    const g_c_2_c_show_dialog next = std::move(later_.front());
+    const Later next = std::move(later_.front());
     later_.pop_front();
-    showDialog(next);
+    next.show();
 }
 
 void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& extra1,

@@ -2,6 +2,7 @@
 
 #include <any>
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -41,6 +42,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool GetDialogVisible();
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
+    // In its turn, like a window that has time: a card that greets the player and is no window.
+    void showWhenFree(std::function<void()> show);
     // Whether nothing lies over the hospital, and nothing waits for that: what the player has not asked for
     // may come now.
     bool isFree() const { return !isCovered() && later_.empty(); }
@@ -65,7 +68,13 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
         std::unique_ptr<DialogScreen> screen;
     };
 
+    struct Later {
+        int dialog;  // 0 for a card
+        std::function<void()> show;
+    };
+
     void showDialog(const g_c_2_c_show_dialog& event);
+    void wait(Later later);
     void showNextWhenFree();
     bool isCovered() const;
     void listenToTouches();
@@ -79,7 +88,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     std::map<int, MakeScreen> makers_;
     std::map<int, Window> windows_;
     // Those that have time.
-    std::deque<g_c_2_c_show_dialog> later_;
+    std::deque<Later> later_;
     engine::Registration waiting_;
     std::vector<engine::Registration> listening_;
 };

@@ -1,0 +1,183 @@
+#include "data/absence.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <utility>
+
+#include "data/care_rules.h"
+#include "data/items.h"
+#include "data/rooms.h"
+#include "engine/random.h"
+
+namespace {
+
+constexpr std::int64_t day = 86400;
+// Nobody looks after anything: a third of it is left.
+constexpr int share = 3;
+constexpr int best_gear = 5;
+
+// One absence brings no more of a thing.
+int mostOf(int item) {
+    const auto* const gear = vexa_table_equip::get_data(item);
+    return !gear ? 4 : gear->grade == best_gear ? 2 : 3;
+}
+
+// Each kind has its share of those who come, and the largest come first. The last may find nobody left.
+std::vector<std::pair<int, int>> kindsDuring(const vexa_table_queue& flow, int patients) {
+    constexpr std::size_t kinds = 20;
+    std::vector<std::pair<int, int>> shares;
+    for (std::size_t kind = 0; kind < kinds; ++kind)
+        shares.emplace_back((flow.r[kind] * patients + 99) / 100, flow.p[kind]);
+    std::ranges::stable_sort(shares, std::greater(), &std::pair<int, int>::first);
+    return shares;
+}
+
+// One patient after the other goes through the hospital.
+class Rounds {
+ public:
+    Rounds(const Absence& absence, const UnattendedHospital& hospital, Earnings& earnings)
+        : hospital_(hospital),
+          earnings_(earnings),
+          chance_(static_cast<std::uint64_t>(absence.player) * day +
+                  static_cast<std::uint64_t>(absence.seconds)) {}
+
+    void receive(const vexa_table_patient& patient) {
+        Earnings::Patients& alike = earnings_.diseases[patient.disease];
+        if (!alike.came++) alike.kind = patient.id;
+        ++earnings_.came;
+        const bool cured = isCured(patient.disease);
+        for (int step = 1; step <= treatment_step; ++step) visit(patient.disease, step, cured);
+        if (cured) {
+            ++alike.cured;
+            ++earnings_.cured;
+            drop(patient.disease);
+        } else {
+            alike.died += vexa_table_disease::get_data(patient.disease)->dol == 1;
+        }
+    }
+
+ private:
+    // The level of the best room for a step, if somebody can work in one.
+    std::optional<int> roomFor(int disease, int step) const {
+        const auto* const type = vexa_table_build::get_data(getTargetRoom(disease, step));
+        if (!type || (type->employ_worktype && !hospital_.professions.contains(type->employ_worktype)))
+            return {};
+        const auto room = hospital_.rooms.find(type->id);
+        return room == hospital_.rooms.end() ? std::nullopt : std::optional(room->second);
+    }
+
+    bool isCured(int disease) {
+        const int roll = chance_.between(1, 100);
+        const auto rate = hospital_.cure_rates.find(disease);
+        return rate != hospital_.cure_rates.end() && roll <= rate->second && roomFor(disease, treatment_step);
+    }
+
+    // Whoever isn't cured doesn't pay for the treatment.
+    void visit(int disease, int step, bool cured) {
+        static const vexa_table_employee anybody{};
+        const auto level = roomFor(disease, step);
+        if (!level) return;
+        const int type = getTargetRoom(disease, step);
+        earnings_.experience += visitExperience(type, *level);
+        if (step < treatment_step || cured)
+            earnings_.money +=
+                fee({.room_type = type, .room_level = *level, .disease = disease, .step = step}, {anybody},
+                    cured);
+    }
+
+    void drop(int disease) {
+        const int item = vexa_table_disease::get_data(disease)->drop_item;
+        if (!item || chance_.between(1, 10000) > dropChance(disease, false) / share) return;
+        int& found = (vexa_table_equip::get_data(item) ? earnings_.gear : earnings_.things)[item];
+        found = std::min(found + 1, mostOf(item));
+    }
+
+    const UnattendedHospital& hospital_;
+    Earnings& earnings_;
+    // The same absence always has the same luck.
+    engine::Random chance_;
+};
+
+}  // namespace
+
+int patientsDuring(const Absence& absence) {
+    const auto* const flow = vexa_table_queue::of(absence.level);
+    if (!flow || absence.seconds <= 0) return 0;
+    const bool second_day = absence.seconds > 2 * day;
+    const std::int64_t minutes = (second_day ? 2 * day : std::min(absence.seconds, day)) / 60;
+    const std::int64_t most = std::max(0, absence.left) + (second_day ? flow->cap : 0);
+    return static_cast<int>(std::min(minutes * flow->cap / (day / 60), most));
+}
+
+int doublingPrice(int patients) {
+    constexpr int for_a_gem_twice = 15, dearest = 75;
+    return std::min(2 * ((patients + for_a_gem_twice - 1) / for_a_gem_twice), dearest);
+}
+
+Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital) {
+    Earnings earnings;
+    const int patients = patientsDuring(absence);
+    if (!patients) return earnings;
+    Rounds rounds(absence, hospital, earnings);
+    for (const auto& [count, kind] : kindsDuring(*vexa_table_queue::of(absence.level), patients)) {
+        const auto* const patient = vexa_table_patient::get_data(kind);
+        for (int one = 0; patient && one < count && earnings.came < patients; ++one) rounds.receive(*patient);
+    }
+    earnings.money /= share;
+    earnings.experience /= share;
+    return earnings;
+}
+
+void Earnings::add(const Earnings& earlier, int times) {
+    money += earlier.money * times;
+    experience += earlier.experience * times;
+    for (const auto& [disease, patients] : earlier.diseases) {
+        Patients& alike = diseases[disease];
+        if (!alike.came) alike.kind = patients.kind;
+        alike.came += patients.came;
+        alike.cured += patients.cured;
+        alike.died += patients.died;
+    }
+    for (const auto& [item, number] : earlier.gear) gear[item] += number * times;
+    for (const auto& [item, number] : earlier.things) things[item] += number * times;
+    came += earlier.came;
+    cured += earlier.cured;
+}
+
+Value Earnings::record() const {
+    const auto counts = [](const std::map<int, int>& items) {
+        Value table = Value::table();
+        for (const auto& [item, number] : items) table.set(item, number);
+        return table;
+    };
+    Value seen = Value::table();
+    for (const auto& [disease, patients] : diseases)
+        seen.set(disease, {{"disease", disease},
+                           {"model", patients.kind},
+                           {"num", patients.came},
+                           {"cure", patients.cured},
+                           {"dnum", patients.died}});
+    return {{"money", money},        {"exp", experience},      {"cure_data", std::move(seen)},
+            {"equip", counts(gear)}, {"card", counts(things)}, {"cure_num", cured},
+            {"cure_total_num", came}};
+}
+
+Earnings Earnings::of(const Value& record) {
+    const auto counts = [](const Value& table) {
+        std::map<int, int> items;
+        for (const auto& [item, number] : table) items[item.whole()] = number.whole();
+        return items;
+    };
+    Earnings earnings = {.money = record["money"].integer(),
+                         .experience = record["exp"].integer(),
+                         .diseases = {},
+                         .gear = counts(record["equip"]),
+                         .things = counts(record["card"]),
+                         .came = record["cure_total_num"].whole(),
+                         .cured = record["cure_num"].whole()};
+    for (const auto& [disease, patients] : record["cure_data"])
+        earnings.diseases[disease.whole()] = {patients["model"].whole(), patients["num"].whole(),
+                                              patients["cure"].whole(), patients["dnum"].whole()};
+    return earnings;
+}

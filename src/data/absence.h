@@ -1,0 +1,56 @@
+// What a hospital does while its player is away. The game reckons it when the player comes back, and the
+// server with the same functions: from the same absence of the same hospital both get the same coin for coin.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <map>
+#include <set>
+
+#include "framework/value.h"
+
+struct Absence {
+    // Nobody is welcomed back after less.
+    static constexpr std::int64_t shortest = 600;
+
+    std::int64_t player = 0;
+    std::int64_t seconds = 0;
+    int level = 1;  // of the hospital
+    int left = 0;   // how many patients it may still receive that day
+};
+
+// How many come meanwhile. After two days they are no more than two days bring.
+int patientsDuring(const Absence& absence);
+// What it costs in gems to have their earnings twice.
+int doublingPrice(int patients);
+
+// How a hospital is left.
+struct UnattendedHospital {
+    std::map<int, int> rooms;       // by type, the level of the best
+    std::set<int> professions;      // of the staff: 1 doctors, 2 nurses
+    std::map<int, int> cure_rates;  // by disease, in percent, so far
+
+    void addRoom(int type, int level) { rooms[type] = std::max(rooms[type], level); }
+};
+
+struct Earnings {
+    struct Patients {
+        int kind = 0;  // the first that came with this disease shows its face
+        int came = 0, cured = 0, died = 0;
+    };
+
+    long long money = 0;
+    long long experience = 0;
+    std::map<int, Patients> diseases;
+    // How many of each: gear, and everything else.
+    std::map<int, int> gear, things;
+    int came = 0, cured = 0;
+
+    // What an earlier absence has earned, once or twice.
+    void add(const Earnings& earlier, int times);
+
+    // As it travels and is stored.
+    Value record() const;
+    static Earnings of(const Value& record);
+};
+Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital);

@@ -1,0 +1,146 @@
+// What a hospital earns while nobody plays. It is reckoned once, when the player comes back, and waits until
+// it is taken.
+#include "server/absence.h"
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/absence.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+#include "server/quota.h"
+#include "server/records.h"
+#include "server/rooms.h"
+#include "server/staff.h"
+#include "server/welcome.h"
+
+namespace server {
+namespace {
+
+struct Waiting {
+    std::int64_t seconds;
+    int level, left;
+    std::string earned;
+    bool settled;  // the game has reckoned it as well
+    bool doubled;
+
+    Earnings earnings() const { return Earnings::of(unserialize(earned)); }
+};
+
+std::optional<Waiting> waitingFor(const Player& player) {
+    return player.database.first<Waiting>(
+        "SELECT seconds, level, left, earned, settled, doubled FROM absence WHERE player = ?", player.id);
+}
+
+// --- What the hospital does by itself, unless its player doesn't want that.
+
+bool isOn(const Player& player) {
+    return !player.database.first<int>("SELECT 1 FROM closed_at_night WHERE player = ?", player.id);
+}
+
+void changeMode(Player& player, const Value& request) {
+    const auto mode = numberIn(request["mode"], 0, 1);
+    if (mode == 0) player.database.run("INSERT OR IGNORE INTO closed_at_night VALUES (?)", player.id);
+    if (mode == 1) player.database.run("DELETE FROM closed_at_night WHERE player = ?", player.id);
+    player.send("offline_mode_resp", {{"mode", isOn(player) ? "1" : "0"}});
+}
+
+UnattendedHospital hospitalOf(const Player& player) {
+    UnattendedHospital hospital;
+    for (const Room& room : roomsOf(player)) {
+        if (!room.stored && room.built <= player.now) hospital.addRoom(room.type, room.level);
+    }
+    for (const Member& member : staffOf(player)) hospital.professions.insert(kindOf(member).tp);
+    for (const int disease : subjectsOf(player, Deed::cured)) {
+        const auto cured = times(player, Deed::cured, disease);
+        hospital.cure_rates[disease] = static_cast<int>(cured * 100 / patientsGone(player, disease));
+    }
+    return hospital;
+}
+
+// --- What it has earned.
+
+bool pay(const Player& player) {
+    const auto waiting = waitingFor(player);
+    if (!waiting) return false;
+    const Earnings earned = waiting->earnings();
+    const int times = waiting->doubled ? 2 : 1;
+    std::vector<Change> gains = {{Count::money, earned.money * times},
+                                 {Count::experience, earned.experience * times}};
+    for (const auto* const items : {&earned.gear, &earned.things}) {
+        for (const auto& [id, number] : *items) gains.push_back({item(id), number * times});
+    }
+    if (!exchange(player, gains, Reason::granted)) return false;
+    player.database.run("DELETE FROM absence WHERE player = ?", player.id);
+    did(player, Deed::offline_earnings_taken);
+    return true;
+}
+
+// Whoever is led through their first minutes has nothing to leave alone. What was not taken the last time is
+// still there.
+void settle(const Player& player) {
+    const std::int64_t seconds = comeBack(player);
+    const auto level = static_cast<int>(held(player, Count::level));
+    if (seconds < Absence::shortest || level < 2 || !isOn(player)) return;
+    const Absence absence = {player.id, seconds, level, patientsLeft(player)};
+    Earnings earned = earnedDuring(absence, hospitalOf(player));
+    if (!earned.came) return;
+    const auto before = waitingFor(player);
+    if (before) earned.add(before->earnings(), before->doubled ? 2 : 1);
+    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0)", player.id,
+                        seconds + (before ? before->seconds : 0), level, absence.left,
+                        serialize(earned.record()), before.has_value());
+}
+
+void tell(Player& player, const Value&) {
+    const auto waiting = waitingFor(player);
+    if (!waiting) return;
+    Value message = {{"time", std::to_string(waiting->seconds)},
+                     {"level", std::to_string(waiting->level)},
+                     {"left", std::to_string(waiting->left)},
+                     {"gem", waiting->doubled}};
+    if (waiting->settled) message.set("rt", unserialize(waiting->earned));
+    player.send("offline_resp", message);
+}
+
+// The game has reckoned by itself. Where it comes to something else, it hears what is right.
+void compare(Player& player, const Value& request) {
+    const auto waiting = waitingFor(player);
+    if (!waiting || !request["rt"].exists()) return;
+    player.database.run("UPDATE absence SET settled = 1 WHERE player = ?", player.id);
+    if (serialize(unserialize(request["rt"])) != waiting->earned) tell(player, {});
+}
+
+void take(Player& player, const Value&) {
+    player.send("offline_reward_resp", {{"ret", pay(player)}});
+}
+
+const Feature absence({
+    .name = "absence",
+    .tables =
+        {"CREATE TABLE absence (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " seconds INTEGER NOT NULL, level INTEGER NOT NULL, left INTEGER NOT NULL, earned TEXT NOT NULL,"
+         " settled INTEGER NOT NULL, doubled INTEGER NOT NULL);"
+         "CREATE TABLE closed_at_night (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE)"},
+    .handlers = {{"offline", tell},
+                 {"offline_settle", compare},
+                 {"offline_reward", take},
+                 {"offline_mode", changeMode}},
+    .comes = settle,
+});
+
+}  // namespace
+
+bool doubleEarnings(const Player& player) {
+    const auto waiting = waitingFor(player);
+    return waiting && !waiting->doubled &&
+           exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came)}}, Reason::none) &&
+           player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);
+}
+
+}  // namespace server

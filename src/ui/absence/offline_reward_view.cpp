@@ -1,0 +1,147 @@
+#include "ui/absence/offline_reward_view.h"
+
+#include <string>
+#include <utility>
+
+#include "app/progress/offline_rewards.h"
+#include "app/sound/sound_manager.h"
+#include "app/views/goods.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/ui_layers.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/patients/disease_facts.h"
+#include "ui/windows/dialog_manager.h"
+#include "ui/windows/popup.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/offline_profits_ui.json";
+constexpr int how_it_was = 609109;
+// The window is as high as two rows of patients need.
+constexpr std::size_t in_a_row = 10;
+constexpr float height = 566, row = 84;
+
+OfflineRewards& rewards() {
+    return OfflineRewards::getInstance();
+}
+
+void shine(engine::Node& thing) {
+    auto& light = thing.add<Sprite>("#gamble_listen_0001");
+    light.setPosition({thing.size().width / 2, thing.size().height / 2});
+    light.run(
+        sequence(animate(engine::framesOf("gamble_listen_%04d", 1.0 / 24, 1, 12)), engine::removeNode()));
+}
+
+// Over the whole window, for a moment.
+void celebrateDouble(Panel& window) {
+    engine::spriteFrames().load("offline/double_offline.plist");
+    auto& twice = window.add<Sprite>("#double_offline_1");
+    twice.setPosition({window.size().width / 2, window.size().height / 2});
+    twice.setOpacity(0);
+    twice.run(together(engine::fadeIn(0.5),
+                       sequence(animate(engine::framesOf("double_offline_%d", 1.0 / 24, 1, 11)),
+                                engine::wait(1), engine::removeNode())));
+    SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
+}
+
+}  // namespace
+
+void OfflineRewardView::initEvent() {
+    listening_.push_back(rewards().arrived.listen([this] {
+        // The server may have corrected what is on show.
+        if (window_) return show();
+        DialogManager::getInstance().showWhenFree([this] { open(); });
+    }));
+    listening_.push_back(rewards().doubled.listen([this] {
+        if (!window_) return;
+        show();
+        showGains(true);
+        celebrateDouble(*window_);
+    }));
+    listening_.push_back(rewards().taken.listen([this] { close(); }));
+    listening_.push_back(rewards().refused.listen([this] { refused_ = true; }));
+    rewards().initEvent();
+}
+
+void OfflineRewardView::open() {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer || window_) return;
+    refused_ = false;
+    engine::spriteFrames().load("gamble/gamble_listen.plist");
+    Panel& window = addPopup(*layer, layout, 0, 204);
+    window_ = window;
+    widget<Button>(window, "claim").onClick([] { rewards().take(); });
+    // Nobody leaves it behind by mistake. What can't be taken now waits for the next time.
+    widget<Button>(window, "close").onClick([this] { refused_ ? close() : rewards().take(); });
+    onSecondTap(widget<Button>(window, "double"), [] {
+        if (hasGems(rewards().doublingPrice())) rewards().makeDouble();
+    });
+    show();
+}
+
+void OfflineRewardView::close() {
+    if (auto* const window = std::exchange(window_, {}).get()) window->parent()->remove();
+}
+
+void OfflineRewardView::show() {
+    constexpr int minute = 60, hour = 60 * minute;
+    const auto seconds = rewards().absence().seconds;
+    const Earnings& earned = rewards().earnings();
+    widget<Label>(*window_, "words")
+        .setText(fillText(how_it_was, seconds / hour, seconds % hour / minute, earned.came, earned.cured));
+    auto& twice = widget<Button>(*window_, "double");
+    showPrice(twice, {0, rewards().doublingPrice()});
+    twice.setVisible(!rewards().isDoubled());
+    showPatients();
+    showGains(false);
+}
+
+void OfflineRewardView::showPatients() {
+    auto& patients = widget<Panel>(*window_, "patients");
+    patients.removeChildren();
+    for (const auto& [disease, alike] : rewards().earnings().diseases) {
+        auto cell = engine::makeFromLayout(layout, "patient");
+        widget<Sprite>(*cell, "portrait").setImage(portraitOf(alike.kind, alike.cured > 0));
+        widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
+        patients.adopt(std::move(cell));
+    }
+    const bool one_row = patients.childCount() <= in_a_row;
+    window_->setSize({window_->size().width, one_row ? height - row : height});
+    window_->arrange();
+}
+
+void OfflineRewardView::showGains(bool shining) {
+    const Earnings& earned = rewards().earnings();
+    const int times = rewards().isDoubled() ? 2 : 1;
+    auto& gains = widget<engine::List>(*window_, "gains");
+    gains.clear();
+    const auto add = [&](int item, std::int64_t number) {
+        if (!number) return;
+        auto goods = makeGoods(item, number * times);
+        if (shining) shine(*goods);
+        gains.addItem(std::move(goods));
+    };
+    add(experience_item, earned.experience);
+    add(money_item, earned.money);
+    for (const auto& [item, number] : earned.gear) add(item, number);
+    for (const auto& [item, number] : earned.things) add(item, number);
+    gains.arrange();
+}

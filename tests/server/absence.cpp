@@ -1,0 +1,116 @@
+#include "data/absence.h"
+
+#include "test_server.h"
+
+using server::Count;
+
+namespace {
+
+constexpr double hour = 3600;
+
+class AbsenceTest : public testing::Test {
+ protected:
+    explicit AbsenceTest() {
+        server.running.world().first_level = 20;
+        game.logIn();
+    }
+
+    void away(double seconds) {
+        // A game that starts asks for a present.
+        game.send("get_baits");
+        game.hearAll();
+        game.socket.close();
+        for (int round = 0; round < 2; ++round) server.pass(0);
+        server.pass(seconds);
+        game.connect();
+        game.logIn();
+    }
+
+    // What waits for whoever has just come back, or nothing.
+    Value waiting() {
+        game.send("offline");
+        return game.hears("offline_resp") ? game.wait("offline_resp") : Value();
+    }
+    bool take() { return game.ask("offline_reward", Value::table(), "offline_reward_resp")["ret"].boolean(); }
+    bool makeDouble() {
+        return game.ask("use_gem", {{"tp", 6}, {"num", "1"}}, "use_gem_resp")["rs"].boolean();
+    }
+    std::int64_t held(Count count) { return server::held(server.player(game.player), count); }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
+    EXPECT_FALSE(waiting().exists()) << "a new player was never away";
+    away(8 * hour);
+    const Value first = waiting();
+    EXPECT_NEAR(first["time"].number(), 8 * hour, 120);
+    EXPECT_FALSE(first["rt"].exists()) << "the game reckons first";
+
+    game.send("offline_settle", {{"rt", {{"money", 1e9}, {"exp", 1e9}}}});
+    const Value right = game.wait("offline_resp");
+    const Earnings earned = Earnings::of(unserialize(right["rt"]));
+    EXPECT_GT(earned.money, 1000);
+    EXPECT_LT(earned.money, 1e6) << "nobody believes a game";
+    EXPECT_GT(earned.cured, earned.came / 2);
+
+    game.connect();
+    game.logIn();
+    EXPECT_EQ(waiting()["rt"], right["rt"]) << "a lost connection changes nothing";
+
+    const auto money = held(Count::money);
+    EXPECT_TRUE(take());
+    // A new level brings a gift.
+    const auto richer = held(Count::money);
+    EXPECT_GE(richer, money + earned.money);
+    EXPECT_FALSE(take());
+    EXPECT_FALSE(makeDouble());
+    EXPECT_EQ(held(Count::money), richer);
+    EXPECT_FALSE(waiting().exists());
+}
+
+TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {
+    away(8 * hour);
+    const int price = doublingPrice(
+        patientsDuring({0, waiting()["time"].integer(), static_cast<int>(held(Count::level)), 9999}));
+    game.give({{Count::gems, price - 1 - held(Count::gems)}});
+    EXPECT_FALSE(makeDouble());
+    game.send("offline_settle", {{"gem", "1"}});
+    EXPECT_FALSE(waiting()["gem"].boolean());
+    game.give({{Count::gems, 1}});
+    EXPECT_TRUE(makeDouble());
+    EXPECT_EQ(held(Count::gems), 0);
+    game.give({{Count::gems, 2 * price}});
+    EXPECT_FALSE(makeDouble()) << "once is enough";
+    EXPECT_EQ(held(Count::gems), 2 * price);
+    EXPECT_TRUE(waiting()["gem"].boolean());
+
+    game.send("offline_settle", {{"rt", Value::table()}});
+    const auto earned = Earnings::of(unserialize(game.wait("offline_resp")["rt"]));
+    const auto money = held(Count::money);
+    EXPECT_TRUE(take());
+    EXPECT_GE(held(Count::money), money + 2 * earned.money);
+}
+
+TEST_F(AbsenceTest, NothingComesOfAShortOneNorOfAClosedHospital) {
+    away(9 * 60);
+    EXPECT_FALSE(waiting().exists());
+    EXPECT_EQ(game.ask("offline_mode", Value::table(), "offline_mode_resp")["mode"], Value("1"));
+    EXPECT_EQ(game.ask("offline_mode", {{"mode", "0"}}, "offline_mode_resp")["mode"], Value("0"));
+    away(8 * hour);
+    EXPECT_FALSE(waiting().exists());
+    game.ask("offline_mode", {{"mode", "1"}}, "offline_mode_resp");
+    away(8 * hour);
+    EXPECT_TRUE(waiting().exists());
+
+    // What is left lying is still there the next time.
+    away(8 * hour);
+    const Value both = waiting();
+    EXPECT_GT(both["time"].number(), 15 * hour);
+    const auto money = held(Count::money);
+    EXPECT_TRUE(take());
+    EXPECT_GE(held(Count::money), money + Earnings::of(unserialize(both["rt"])).money);
+}
+
+}  // namespace
