@@ -24,12 +24,12 @@ void count(const Player& player, Deed deed, std::int64_t times, int what) {
 }
 
 struct Counted {
-    std::int64_t ever = 0, day = 0, today = 0, best_day = 0, longest_run = 0;
+    std::int64_t ever = 0, day = 0, today = 0, best_day = 0, run = 0, longest_run = 0;
 };
 Counted counted(const Player& player, Deed deed, int what) {
     return player.database
         .first<Counted>(
-            "SELECT ever, day, today, best_day, longest_run FROM deed"
+            "SELECT ever, day, today, best_day, run, longest_run FROM deed"
             " WHERE player = ? AND deed = ? AND what = ?",
             player.id, deed, what)
         .value_or(Counted());
@@ -86,6 +86,10 @@ std::int64_t timesOnBestDay(const Player& player, Deed deed) {
 
 std::int64_t longestRun(const Player& player, Deed deed) {
     return counted(player, deed, 0).longest_run;
+}
+
+std::int64_t presentRun(const Player& player, Deed deed) {
+    return counted(player, deed, 0).run;
 }
 
 }  // namespace server

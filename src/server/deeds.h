@@ -145,5 +145,6 @@ std::vector<int> subjectsOf(const Player& player, Deed deed);
 std::int64_t timesOnBestDay(const Player& player, Deed deed);
 // One after the other: cures without a patient lost between them, days without one left out.
 std::int64_t longestRun(const Player& player, Deed deed);
+std::int64_t presentRun(const Player& player, Deed deed);
 
 }  // namespace server

@@ -110,6 +110,8 @@ constexpr struct {
     {"get_questsystem_reward", 50},
     {"get_target_reward", 20},
     {"urgent_help_reward", 9},
+    {"get_pass_reward", 20},
+    {"clear_pass_reward", 10},
     {"car_trip_report", 50},
     {"reception_done", 500},
     {"role_event", 500},

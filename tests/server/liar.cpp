@@ -39,6 +39,7 @@ constexpr std::string_view examples[] = {
     "active_member_execsive m_id=staff",
     "add_more_patient tp=1-3",
     "add_msg_log id=1-9 attr1=1-9",
+    "add_pass_progress tp=1-33 add_num=1",
     "add_union_black black_pid=players",
     "addtoparking id=cars pos=1-4",
     "apply_union union_id=unions",
@@ -62,6 +63,7 @@ constexpr std::string_view examples[] = {
     "car_trip_report pos=1-4 event=1-2 carid=cars model=300600",
     "change_exp mid=staff t_mid=staff",
     "change_member_name m_id=staff name=Anna|Ben color=1-4",
+    "clear_pass_reward m_id=kinds_of_staff",
     "clear_over c_id=staff r_id=litter r_table=[litter]",
     "create_rubbish r_t=[t=0-9,x=0-9999,y=0-9999,z=90-95]",
     "create_union "
@@ -89,11 +91,13 @@ constexpr std::string_view examples[] = {
     "exchange_account wanted=players",
     "exchange_unionkey box=1-3",
     "expansion_visit_done type=1-2",
+    "finish_pass_quest index=1-19",
     "finish_stage step=1-3 time=5|60|600 restart=1|2|3|4",
     "gem_to_card card=b|y|p num=1-9",
     "get_expansion_buy id=expansions",
     "get_head head=1-20",
     "get_item_consume item_id=450|460 item_num=1",
+    "get_pass_reward tp=1-2 index=1-40 m_id=kinds_of_staff",
     "get_questsystem_reward qid=quests",
     "get_recruit id=candidates|kinds_of_staff t=yes",
     "get_stage_rank step=1-45",
@@ -189,14 +193,14 @@ constexpr std::string_view examples[] = {
 // These have fields, and change nothing by them: they only ask, or take what is theirs whatever the fields
 // say.
 constexpr std::string_view questions[] = {
-    "caught_rabbit",         "create_idle",       "daily_login",
-    "get_gamble_info",       "get_gamble_reward", "get_person_build",
-    "get_person_device",     "get_person_info",   "get_person_member",
-    "get_person_tech",       "get_polish10",      "get_rabbit",
-    "get_safe_over",         "get_urgetn_num",    "home_main",
-    "multi_account",         "rubbish_list",      "setcarcd",
-    "tech_active",           "tech_cancel",       "tech_killcd",
-    "upload_hospital_score", "quit_union",
+    "caught_rabbit",     "create_idle",           "daily_login",
+    "get_gamble_info",   "get_gamble_reward",     "get_pass_match",
+    "get_person_build",  "get_person_device",     "get_person_info",
+    "get_person_member", "get_person_tech",       "get_polish10",
+    "get_rabbit",        "get_safe_over",         "get_urgetn_num",
+    "home_main",         "multi_account",         "rubbish_list",
+    "setcarcd",          "tech_active",           "tech_cancel",
+    "tech_killcd",       "upload_hospital_score", "quit_union",
 };
 
 constexpr std::string_view edges[] = {

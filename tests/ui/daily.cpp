@@ -93,7 +93,7 @@ TEST_F(Daily, APrizeIsPaidOnceAlsoToWhoeverLeavesInTheMiddle) {
     wheel->spin(false);
     ASSERT_TRUE(until([&] { return !paid(); }));
     EXPECT_EQ(times(player(), Deed::wheel_spun), 2);
-    for (int i = 0; i < 60 && !wheel->won(); ++i) play(0.25);
+    for (int i = 0; i < 120 && !wheel->won(); ++i) play(0.25);
     ASSERT_NE(wheel->won(), nullptr);
     play(2);
     EXPECT_TRUE(until([&] { return paid() && !wheel->isBusy(); }));

@@ -216,6 +216,19 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     setSwallowsTouches(false);
 }
 
+engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip) {
+    constexpr float way = 7;
+    auto& sign = add<Sprite>(picture);
+    sign.setAnchor({0.5f, 0});
+    sign.setPosition(tip);
+    sign.run(repeatForever(sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
+                                    engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))));
+    sign.onTouch([this](const engine::Touch& touch) { return touched(touch); });
+    sign.setSwallowsTouches(false);
+    sign.setVisible(false);
+    return sign;
+}
+
 // A room may stand before it.
 bool EntryBuilding::touched(const engine::Touch& touch) {
     if (touch.began()) return isInFront(*this, touch.position);

@@ -58,6 +58,9 @@ class EntryBuilding final : public engine::Sprite {
     // In another player's.
     void onVisitorsTap(std::function<void()> open) { visitors_open_ = std::move(open); }
 
+    // Floats over it with its tip there, and is as good as the building to tap.
+    Sprite& addSign(const char* picture, engine::Point tip);
+
     const EntryType& type() const { return type_; }
     bool touched(const engine::Touch& touch) override;
     // Its picture, not the empty corners around it.

@@ -29,35 +29,21 @@ EntryBuilding* building(std::string_view group) {
     return ObjectsLoader::getInstance().building(group);
 }
 
-// Floats over a building, with its tip there. Who taps it means the building.
-Sprite& floatOver(EntryBuilding& building, const char* picture, Point tip) {
-    constexpr float way = 7;
-    auto& sign = building.add<Sprite>(picture);
-    sign.setAnchor({0.5f, 0});
-    sign.setPosition(tip);
-    sign.run(repeatForever(sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
-                                    engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))));
-    sign.onTouch([&building](const engine::Touch& touch) { return building.touched(touch); });
-    sign.setSwallowsTouches(false);
-    sign.setVisible(false);
-    return sign;
-}
-
 }  // namespace
 
 void DaySigns::init() {
     if (EntryBuilding* const calendar = building("dailylogin")) {
         calendar->onTap([] { DailyLogin::getInstance().visit(); });
         // At its side: from the front door one sees it below the counters.
-        present_ = floatOver(*calendar, "dailylogin/present_waits.png", {8, calendar->size().height / 2});
+        present_ = calendar->addSign("dailylogin/present_waits.png", {8, calendar->size().height / 2});
     }
     if (EntryBuilding* const machine = building("gb_house")) {
         engine::spriteFrames().load("quest/lucky_slots.plist");
         auto& lamps = machine->add<Sprite>("#lucky_slots_0001");
         lamps.setPosition({machine->size().width / 2, machine->size().height / 2});
         lamps.run(repeatForever(animate(engine::framesOf("lucky_slots_%04d", 0.125, 1, 8))));
-        free_spin_ = floatOver(*machine, "gamble/free_spin.png",
-                               {machine->size().width / 2, machine->size().height - 8});
+        free_spin_ =
+            machine->addSign("gamble/free_spin.png", {machine->size().width / 2, machine->size().height - 8});
     }
     if (EntryBuilding* const board = building("quest_board")) dressBoard(*board);
     listening_.push_back(DailyLogin::getInstance().changed.listen([this] { show(); }));

@@ -26,6 +26,7 @@
 #include "net/protoagent.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
+#include "ui/events/super_pass_news.h"
 #include "ui/session/loading_steps.h"
 #include "ui/settings/rate_viwe.h"
 
@@ -204,7 +205,7 @@ void LoadingFrame::finish() {
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");
     engine::images().dropUnused();
-    pending("SuperPassView::getTimeLeft");
+    SuperPassNews::getInstance().remind();
     showPendingNotice();
     application().notices.setServer();
     carryOut(last_step);

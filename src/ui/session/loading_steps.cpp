@@ -63,6 +63,7 @@
 #include "ui/editor/editor_pannel.h"
 #include "ui/events/season_place.h"
 #include "ui/events/summer_signs.h"
+#include "ui/events/super_pass_news.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/honours/achievement_news.h"
@@ -189,6 +190,7 @@ std::span<const LoadingAction> loadingActions() {
         {37, "Seasons::init", [] { Seasons::getInstance().init(); }},
         {37, "SeasonPlace::init", [] { SeasonPlace::getInstance().init(); }},
         {37, "SummerSigns::init", [] { SummerSigns::getInstance().init(); }},
+        {37, "SuperPassNews::init", [] { SuperPassNews::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

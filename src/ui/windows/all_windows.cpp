@@ -17,6 +17,8 @@
 #include "ui/events/actives_view.h"
 #include "ui/events/summer_over.h"
 #include "ui/events/summer_view.h"
+#include "ui/events/super_pass_reward.h"
+#include "ui/events/super_pass_view.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
@@ -138,6 +140,8 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::SystemReward, screen<System_reward_view>()},
         {DialogId::STATUE, screen<StatueView>()},
         {DialogId::STATUS_BOARD, screen<StatusBoardView>()},
+        {DialogId::SUMMBEROVERPOPO, screen<SuperPassReward>()},
+        {DialogId::SUPERPASS, screen<SuperPassView>()},
         {DialogId::UNION_QUEST, screen<UnionQuestView>()},
         {DialogId::UNLOCK_LAND, screen<UnlockLand>()},
         {DialogId::STUDY, screen<StudyView>()},

@@ -1,0 +1,217 @@
+#include "app/events/super_pass.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/net_sock.h"
+#include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
+
+using season_pass::Track;
+
+namespace {
+
+constexpr int did_not_work = 609346;
+
+// Whether the server has done what it was asked for. If not, the player is told.
+bool isDone(const Value& answer) {
+    if (answer["ret"].whole() == 1) return true;
+    toast(did_not_work);
+    return false;
+}
+
+PassQuest readQuest(const Value& quest) {
+    const auto* const kind = vexa_table_superpass::get_data(quest["id"].whole());
+    return {.kind = kind,
+            .tally = {.now = quest["cur_num"].integer(), .needed = kind ? kind->target_num : 0},
+            .is_finished = quest["finish"].whole() == 1,
+            .is_hidden = quest["active"].exists() && quest["active"].whole() == 0};
+}
+
+std::size_t placeOf(Track track) {
+    return track == Track::premium ? 0 : 1;
+}
+
+}  // namespace
+
+std::string PassQuest::words() const {
+    return fillText(kind->quest_des, kind->target_num);
+}
+
+void SuperPass::initEvent() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_pass_match_resp", &SuperPass::get_pass_match_resp},
+                {"update_pass_quest_resp", &SuperPass::update_pass_quest_resp},
+                {"finish_pass_quest_resp", &SuperPass::finish_pass_quest_resp},
+                {"get_pass_reward_resp", &SuperPass::get_pass_reward_resp},
+                {"buy_supperpass_resp", &SuperPass::buy_supperpass_resp},
+                {"upgrade_pass_lv_resp", &SuperPass::upgrade_pass_lv_resp},
+                {"clear_pass_reward_resp", &SuperPass::clear_pass_reward_resp}});
+    net_sock::getInstance().send("get_pass_match");
+}
+
+void SuperPass::visit() {
+    sendOnce("get_pass_match", {{"action", 1}});
+}
+
+// --- How far the player is
+
+std::int64_t SuperPass::getTimeLeft() const {
+    return std::max<std::int64_t>(0, ends_ - app().server_time);
+}
+
+std::int64_t SuperPass::timeToNewQuests() const {
+    return getTimeLeft() % season_pass::seconds_a_week;
+}
+
+Tally SuperPass::points() const {
+    if (level_ >= season_pass::levels) return {season_pass::points_for_level, season_pass::points_for_level};
+    return {points_ - level_ * season_pass::points_for_level, season_pass::points_for_level};
+}
+
+bool SuperPass::isClaimed(Track track, int level) const {
+    return claimed_[placeOf(track)].contains(level);
+}
+
+bool SuperPass::isClaimable(Track track, int level) const {
+    return level <= level_ && (track == Track::normal || is_premium_) && !isClaimed(track, level) &&
+           season_pass::rewardOf(track, level).number;
+}
+
+bool SuperPass::hasClaimable() const {
+    for (int level = 1; level <= level_; ++level) {
+        if (isClaimable(Track::premium, level) || isClaimable(Track::normal, level)) return true;
+    }
+    return false;
+}
+
+const vexa_table_superpass* SuperPass::takeNews() {
+    if (news_.empty()) return nullptr;
+    const int quest = news_.front();
+    news_.pop_front();
+    return vexa_table_superpass::get_data(quest);
+}
+
+// --- What the player does
+
+void SuperPass::collect(std::size_t place) {
+    sendOnce("finish_pass_quest", {{"index", place + 1}});
+}
+
+void SuperPass::claim(Track track, int level) {
+    sendOnce("get_pass_reward", {{"tp", static_cast<int>(track)}, {"index", level}});
+}
+
+void SuperPass::claimStaff(int kind) {
+    sendOnce("get_pass_reward",
+             {{"tp", static_cast<int>(Track::premium)}, {"index", season_pass::levels}, {"m_id", kind}});
+}
+
+void SuperPass::claimAll(int staff) {
+    sendOnce("clear_pass_reward", {{"m_id", staff}});
+}
+
+void SuperPass::buyPremium() {
+    sendOnce("buy_supperpass");
+}
+
+void SuperPass::buyLevel() {
+    sendOnce("upgrade_pass_lv");
+}
+
+// --- What the server says
+
+void SuperPass::readQuests(const Value& list) {
+    quests_.clear();
+    for (const auto& [place, quest] : unserialize(list)) {
+        if (PassQuest read = readQuest(quest); read.kind) quests_.push_back(read);
+    }
+}
+
+void SuperPass::readClaims(const Value& record) {
+    const Value claims = unserialize(record);
+    for (const Track track : season_pass::tracks) {
+        auto& levels = claimed_[placeOf(track)];
+        levels.clear();
+        for (const auto& [key, claimed] : claims[track == Track::premium ? "pay" : "normal"])
+            levels.insert(key.whole() - 1000);
+    }
+}
+
+void SuperPass::get_pass_match_resp(const Value& answer) {
+    constexpr int not_begun = 631825;
+    const bool runs = answer["active"].whole() == 1;
+    ends_ = runs ? app().server_time + answer["left"].integer() : 0;
+    level_ = std::clamp(answer["cur_level"].whole(), 0, season_pass::levels);
+    points_ = answer["points"].whole();
+    is_premium_ = answer["is_pay"].whole() == 1;
+    readClaims(answer["reward_record"]);
+    readQuests(answer["quest_list"]);
+    staff_.clear();
+    for (const auto& [place, kind] : unserialize("{" + answer["m_id"].text() + "}"))
+        staff_.push_back(kind.whole());
+    changed();
+    if (answer["action"].exists()) runs ? openWindow(DialogId::SUPERPASS) : toast(not_begun);
+}
+
+void SuperPass::update_pass_quest_resp(const Value& message) {
+    for (const auto& [place, quest] : unserialize(message["quest_item_lst"])) {
+        const auto index = static_cast<std::size_t>(std::max(1, place.whole())) - 1;
+        if (PassQuest read = readQuest(quest); read.kind && index < quests_.size()) quests_[index] = read;
+    }
+    for (const auto& [place, quest] : unserialize(message["finish_lst"])) news_.push_back(quest.whole());
+    counted();
+}
+
+void SuperPass::finish_pass_quest_resp(const Value& answer) {
+    constexpr int level_up = 631811;
+    if (!isDone(answer)) return;
+    points_ = answer["points"].whole();
+    if (answer["cur_level"].exists()) {
+        level_ = answer["cur_level"].whole();
+        toast(level_up);
+    }
+    if (answer["quest_list"].exists()) readQuests(answer["quest_list"]);
+    changed();
+}
+
+void SuperPass::get_pass_reward_resp(const Value& answer) {
+    if (!isDone(answer)) return;
+    readClaims(answer["reward_record"]);
+    changed();
+    // A new member of staff introduces themselves.
+    const bool is_staff =
+        answer["index"].whole() == season_pass::levels && Track{answer["tp"].whole()} == Track::premium;
+    if (!is_staff)
+        RewardAnimate::getInstance().play_reward_ani(answer["reward_item"].whole(),
+                                                     answer["reward_num"].integer());
+}
+
+void SuperPass::buy_supperpass_resp(const Value& answer) {
+    if (!isDone(answer)) return;
+    is_premium_ = true;
+    changed();
+}
+
+void SuperPass::upgrade_pass_lv_resp(const Value& answer) {
+    if (!isDone(answer)) return;
+    level_ = answer["cur_level"].whole();
+    points_ = answer["points"].whole();
+    changed();
+}
+
+void SuperPass::clear_pass_reward_resp(const Value& answer) {
+    if (!isDone(answer)) return;
+    readClaims(answer["reward_record"]);
+    changed();
+    std::vector<PassGain> gains;
+    for (const auto& [place, gain] : unserialize(answer["all_reward_lst"]))
+        gains.push_back({gain["tp"].whole(), gain["id"].whole(), gain["num"].whole()});
+    openWindow(DialogId::SUMMBEROVERPOPO, gains);
+}

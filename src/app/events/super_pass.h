@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/progress/tally.h"
+#include "data/season_pass.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+struct PassQuest {
+    const vexa_table_superpass* kind = nullptr;
+    Tally tally;
+    bool is_finished = false;  // and waits to be collected
+    bool is_hidden = false;    // until the next week begins
+
+    // "Cure 40 patients".
+    std::string words() const;
+};
+
+// What has been claimed, as a list to look at.
+struct PassGain {
+    int kind, item, number;
+};
+
+// The season pass: eight weeks of quests, a reward on each of forty levels, and a second one for who has the
+// premium pass. The server counts, deals and pays.
+class SuperPass : public SessionModule<SuperPass> {
+ public:
+    void initEvent();
+    // The player comes to look: the answer opens the window.
+    void visit();
+
+    // Until the season ends, and until new quests come; 0 before the server has told.
+    std::int64_t getTimeLeft() const;
+    std::int64_t timeToNewQuests() const;
+
+    int level() const { return level_; }
+    // On the way to the next level.
+    Tally points() const;
+    bool isPremium() const { return is_premium_; }
+    bool isClaimed(season_pass::Track track, int level) const;
+    bool isClaimable(season_pass::Track track, int level) const;
+    bool hasClaimable() const;
+    const std::vector<PassQuest>& quests() const { return quests_; }
+    // Who can be chosen on the last level.
+    const std::vector<int>& staff() const { return staff_; }
+
+    // A finished quest, by its place in the list.
+    void collect(std::size_t place);
+    void claim(season_pass::Track track, int level);
+    void claimStaff(int kind);
+    // Where the last level is among them, with this member of staff.
+    void claimAll(int staff);
+    void buyPremium();
+    void buyLevel();
+
+    // What is new, and that a quest counts on.
+    engine::Signal<> changed, counted;
+    // A quest that has been finished and not been told yet.
+    const vexa_table_superpass* takeNews();
+
+ private:
+    void get_pass_match_resp(const Value& answer);
+    void update_pass_quest_resp(const Value& message);
+    void finish_pass_quest_resp(const Value& answer);
+    void get_pass_reward_resp(const Value& answer);
+    void buy_supperpass_resp(const Value& answer);
+    void upgrade_pass_lv_resp(const Value& answer);
+    void clear_pass_reward_resp(const Value& answer);
+    void readQuests(const Value& list);
+    void readClaims(const Value& record);
+
+    std::int64_t ends_ = 0;
+    int level_ = 0, points_ = 0;
+    bool is_premium_ = false;
+    std::set<int> claimed_[2];
+    std::vector<PassQuest> quests_;
+    std::vector<int> staff_;
+    std::deque<int> news_;
+    engine::Registration listening_;
+};

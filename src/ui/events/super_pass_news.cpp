@@ -1,0 +1,72 @@
+#include "ui/events/super_pass_news.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/events/super_pass.h"
+#include "app/map/objects_loader.h"
+#include "app/userControl/confirm_boxes.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/store.h"
+#include "ui/windows/news_plate.h"
+
+using engine::widget;
+
+namespace {
+
+SuperPass& pass() {
+    return SuperPass::getInstance();
+}
+
+}  // namespace
+
+void SuperPassNews::init() {
+    pass().initEvent();
+    if (EntryBuilding* const building = ObjectsLoader::getInstance().building("superpass")) {
+        building->onTap([] { pass().visit(); });
+        sign_ = building->addSign("dailylogin/present_waits.png",
+                                  {building->size().width / 2, building->size().height - 8});
+    }
+    ticking_ = engine::scheduler().every(1, [this] {
+        showSign();
+        showComplete();
+    });
+}
+
+void SuperPassNews::remind() {
+    constexpr int title = 632566, words = 632567, ok = 502070;
+    constexpr std::int64_t day = 86400;
+    const auto left = pass().getTimeLeft();
+    const std::string key = app().player_id + "_pass_reminder";
+    const auto today = app().server_time / day;
+    if (!left || left > 3 * day || engine::store().integer(key) == today) return;
+    engine::store().setInteger(key, today);
+    engine::store().flush();
+    ComfirmMiniControlwithTitle::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
+                                      std::string(getlang(ok)), {}, ConfirmBox::blue);
+}
+
+void SuperPassNews::showSign() {
+    if (!sign_) return;
+    const bool waits = pass().hasClaimable() || std::ranges::any_of(pass().quests(), &PassQuest::is_finished);
+    sign_->setVisible(app().isMyCity && waits);
+}
+
+void SuperPassNews::showComplete() {
+    if (!NewsPlate::getInstance().isFree()) return;
+    const auto* const quest = pass().takeNews();
+    if (!quest) return;
+    NewsPlate::getInstance().raise(
+        "ui/pass_news.layout",
+        [&](engine::Panel& plate) {
+            widget<engine::Sprite>(plate, "icon").setImage("superpass/" + std::string(quest->quest_img));
+            widget<engine::Label>(plate, "words").setText(PassQuest{.kind = quest}.words());
+            widget<engine::Label>(plate, "score").setText("+" + std::to_string(quest->quest_score));
+        },
+        [] { pass().visit(); });
+}

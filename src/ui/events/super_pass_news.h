@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// The season pass on the map and over it: its building, with a sign while something waits there, and a plate
+// for each quest that is done.
+class SuperPassNews : public SessionModule<SuperPassNews> {
+ public:
+    void init();
+    // On its last three days, once a day.
+    void remind();
+
+ private:
+    void showComplete();
+    void showSign();
+
+    engine::Handle<> sign_;
+    engine::Registration ticking_;
+};

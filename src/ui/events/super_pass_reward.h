@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+
+// All that the season pass has paid at once.
+class SuperPassReward final : public DialogScreen {
+ public:
+    explicit SuperPassReward(engine::Panel& window);
+    void asked(const std::any& gains, const std::any&) override;
+
+ private:
+    engine::Panel& window_;
+};

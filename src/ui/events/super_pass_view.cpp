@@ -1,0 +1,255 @@
+#include "ui/events/super_pass_view.h"
+
+#include <algorithm>
+#include <numeric>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/staff.h"
+#include "data/utils.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/events/super_pass_premium.h"
+#include "ui/help/window_help.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+using season_pass::Track;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/superpass_ui.json";
+constexpr int rewards_tab = 1, quests_tab = 2;
+constexpr float step_width = 150;
+
+SuperPass& pass() {
+    return SuperPass::getInstance();
+}
+
+const char* nameOf(Track track) {
+    return track == Track::premium ? "premium" : "normal";
+}
+
+// Finished ones come first, then those that are nearest; what is still hidden stands at the end.
+std::vector<std::size_t> inOrder(const std::vector<PassQuest>& quests) {
+    std::vector<std::size_t> places(quests.size());
+    std::iota(places.begin(), places.end(), 0);
+    std::ranges::stable_sort(places, std::greater(), [&](std::size_t place) {
+        const PassQuest& quest = quests[place];
+        return quest.is_finished ? 200 : quest.is_hidden ? -1 : quest.tally.percent();
+    });
+    return places;
+}
+
+}  // namespace
+
+SuperPassView::SuperPassView(Panel& window)
+    : window_(window), tabs_(window, "tab", quests_tab, [this](int tab) { showTab(tab); }) {
+    constexpr int help = 631826, lines = 5;
+    engine::spriteFrames().load("superpass/rewards_big.plist");
+    explainWith(widget<Button>(window, "help"), help, lines);
+    widget<Button>(window, "premium").onClick([&window] { offerPremium(window); });
+    widget<Button>(window, "claim_all").onClick([this] { claimAll(); });
+    makeTrack();
+    changed_ = pass().changed.listen([this] { showAll(); });
+    counted_ = pass().counted.listen([this] { showCounts(); });
+    window.every(1, [this] { showTime(); });
+    showAll();
+    showTab(pass().isPremium() ? quests_tab : rewards_tab);
+    goToFirstGift();
+}
+
+void SuperPassView::showTab(int tab) {
+    tab_ = tab;
+    tabs_.show(tab);
+    for (int other = rewards_tab; other <= quests_tab; ++other)
+        window_.find("tab_" + std::to_string(other))->setVisible(other == tab);
+    if (tab == quests_tab) showQuests();
+    showTime();
+}
+
+void SuperPassView::showAll() {
+    showLevel();
+    showTrack();
+    showQuests();
+    window_.arrange();
+}
+
+void SuperPassView::showTime() {
+    constexpr int season_ends = 631805, new_quests = 631831, over = 631825;
+    const auto left = pass().getTimeLeft(), to_new = pass().timeToNewQuests();
+    const bool tells_quests = tab_ == quests_tab && to_new < left;
+    widget<Label>(window_, "clock")
+        .setText(!left ? std::string(getlang(over))
+                       : fillText(tells_quests ? new_quests : season_ends,
+                                  formatTime(tells_quests ? to_new : left)));
+    window_.arrange();
+}
+
+void SuperPassView::showLevel() {
+    const int level = pass().level();
+    widget<Label>(window_, "level").setText(std::to_string(level));
+    showProgress(widget<Panel>(window_, "points"), pass().points());
+    window_.find("next")->setVisible(level < season_pass::levels);
+    widget<Label>(window_, "next_level").setText(std::to_string(level + 1));
+}
+
+// --- The rewards
+
+void SuperPassView::makeTrack() {
+    auto& list = widget<engine::List>(window_, "track");
+    auto& strip = list.addItem(engine::makeFromLayout(layout, "strip"));
+    auto& steps = widget<Panel>(strip, "steps");
+    for (int level = 1; level <= season_pass::levels; ++level) {
+        auto& step = steps.adopt(engine::makeFromLayout(layout, "step"));
+        step.setName("step" + std::to_string(level));
+        widget<Label>(step, "level").setText(std::to_string(level));
+        for (const Track track : season_pass::tracks)
+            widget<Button>(step, nameOf(track)).onClick([=, this] { tapGift(level, track); });
+    }
+    widget<Button>(strip, "buy").onClick([this] { buyLevel(); });
+    list.arrange();
+}
+
+void SuperPassView::showTrack() {
+    const int level = pass().level();
+    for (int one = 1; one <= season_pass::levels; ++one) {
+        for (const Track track : season_pass::tracks) showGift(one, track);
+    }
+    auto& strip = static_cast<Panel&>(*widget<engine::List>(window_, "track").items().front());
+    const float reached = step_width * static_cast<float>(level) + step_width / 2;
+    auto& band = widget<Panel>(strip, "reached");
+    band.setVisible(level > 0);
+    band.setSize({reached, strip.size().height});
+    const float along = level < season_pass::levels ? pass().points().percent() / 100 : 0;
+    widget<engine::Bar>(strip, "way")
+        .setPercent(100 * step_width * (static_cast<float>(level) + along) / strip.size().width);
+    auto& buy = widget<Button>(strip, "buy");
+    buy.setVisible(level < season_pass::levels);
+    showPrice(buy, {.gems = season_pass::level_price});
+    strip.setSpot(buy,
+                  {.horizontal = engine::Spot::Edge::low, .offset = {reached - buy.size().width / 2, 0}});
+    strip.arrange();
+    window_.find("premium")->setVisible(!pass().isPremium());
+    widget<Button>(window_, "claim_all").setEnabled(pass().hasClaimable());
+}
+
+void SuperPassView::showGift(int level, Track track) {
+    const auto reward = season_pass::rewardOf(track, level);
+    engine::Node& step = *window_.find("step" + std::to_string(level));
+    auto& gift = widget<Button>(step, nameOf(track));
+    gift.setVisible(reward.number > 0);
+    if (!reward.number) return;
+    const bool claimed = pass().isClaimed(track, level), claimable = pass().isClaimable(track, level);
+    auto& picture = widget<Sprite>(gift, "picture");
+    picture.setImage((reward.kind == season_pass::kind::staff ? "superpass/" : "img/") +
+                     std::string(reward.picture));
+    picture.setOpacity(claimed ? 90 : 255);
+    widget<Label>(gift, "count").setText(reward.number > 1 ? std::to_string(reward.number) : "");
+    gift.find("claimed")->setVisible(claimed);
+    gift.find("lock")->setVisible(!claimed && track == Track::premium && !pass().isPremium());
+    auto& glow = widget<Sprite>(gift, "glow");
+    if (glow.visible() == claimable) return;
+    glow.setVisible(claimable);
+    glow.stopActions();
+    if (claimable) glow.run(repeatForever(animate(engine::framesOf("rewards_big_%04d", 1. / 12, 1, 10))));
+}
+
+void SuperPassView::tapGift(int level, Track track) {
+    constexpr int too_early = 631807, needs_premium = 631809;
+    if (season_pass::rewardOf(track, level).kind == season_pass::kind::staff) return staff_.show(window_);
+    if (pass().isClaimed(track, level)) return;
+    if (pass().isClaimable(track, level)) return pass().claim(track, level);
+    toast(track == Track::premium && !pass().isPremium() ? needs_premium : too_early);
+}
+
+// So that the first reward that waits, or else comes next, stands at the left edge.
+void SuperPassView::goToFirstGift() {
+    constexpr int last = 35;
+    int done = 0;
+    const auto isDone = [](int level) {
+        return std::ranges::all_of(season_pass::tracks, [&](Track track) {
+            return pass().isClaimed(track, level) || !season_pass::rewardOf(track, level).number ||
+                   (track == Track::premium && !pass().isPremium());
+        });
+    };
+    while (done < last && isDone(done + 1)) ++done;
+    if (done)
+        widget<engine::List>(window_, "track").scrollTo({step_width * static_cast<float>(done) + 76, 0});
+}
+
+void SuperPassView::claimAll() {
+    constexpr int choose = 632816, yes = 603521;
+    const int staff = staff_.chosen();
+    const auto* const kind = vexa_table_employee::get_data(staff);
+    if (!kind || !pass().isClaimable(Track::premium, season_pass::levels)) return pass().claimAll(staff);
+    ComfirmMiniControl::show(
+        window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
+        [staff] { pass().claimAll(staff); }, {}, ConfirmBox::blue);
+}
+
+void SuperPassView::buyLevel() {
+    constexpr int question = 631810, yes = 603521;
+    if (!hasGems(season_pass::level_price)) return;
+    ComfirmMiniControl::show(
+        window_, fillText(question, season_pass::level_price), std::string(getlang(yes)),
+        [] { pass().buyLevel(); }, {}, ConfirmBox::blue);
+}
+
+// --- The quests
+
+void SuperPassView::showQuests() {
+    constexpr std::size_t in_a_column = 3;
+    auto& list = widget<engine::List>(window_, "quests");
+    const engine::Point where = list.scrolled();
+    list.clear();
+    cells_.clear();
+    Panel* column = nullptr;
+    for (const std::size_t place : inOrder(pass().quests())) {
+        const PassQuest& quest = pass().quests()[place];
+        if (cells_.size() % in_a_column == 0)
+            column = static_cast<Panel*>(&list.addItem(engine::makeFromLayout(layout, "trio")));
+        auto& cell =
+            static_cast<Panel&>(column->adopt(engine::makeFromLayout(layout, quest.is_finished ? "finished"
+                                                                             : quest.is_hidden ? "face_down"
+                                                                                               : "running")));
+        cells_.emplace_back(cell, place);
+        widget<Label>(cell, "score").setText("+" + std::to_string(quest.kind->quest_score));
+        if (quest.is_hidden) continue;
+        widget<Sprite>(cell, "picture").setImage("superpass/" + std::string(quest.kind->quest_img));
+        widget<Label>(cell, "words").setText(quest.words());
+        if (!quest.is_finished) {
+            showProgress(widget<Panel>(cell, "share"), quest.tally);
+        } else {
+            static_cast<Button&>(cell).onClick([place] { pass().collect(place); });
+        }
+    }
+    window_.find("nothing")->setVisible(cells_.empty());
+    list.arrange();
+    list.scrollTo(where);
+}
+
+// While somebody looks, only the figures move; what is finished changes its looks.
+void SuperPassView::showCounts() {
+    for (const auto& [cell, place] : cells_) {
+        const PassQuest& quest = pass().quests()[place];
+        engine::Node* const share = cell ? cell->find("share") : nullptr;
+        if (quest.is_finished == (share != nullptr)) return showQuests();
+        if (share) showProgress(static_cast<Panel&>(*share), quest.tally);
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/events/super_pass.h"
+#include "engine/registration.h"
+#include "engine/widgets/panel.h"
+#include "ui/events/super_pass_staff.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+// The season pass: its levels with what they give, and the quests that lead there.
+class SuperPassView final : public DialogScreen {
+ public:
+    explicit SuperPassView(engine::Panel& window);
+
+ private:
+    void showTab(int tab);
+    void showAll();
+    void showTime();
+    void showLevel();
+    // --- The rewards
+    void makeTrack();
+    void showTrack();
+    void showGift(int level, season_pass::Track track);
+    void tapGift(int level, season_pass::Track track);
+    void goToFirstGift();
+    void claimAll();
+    void buyLevel();
+    // --- The quests
+    void showQuests();
+    void showCounts();
+
+    engine::Panel& window_;
+    Tabs tabs_;
+    int tab_ = 0;
+    StaffChoice staff_;
+    // Of the quests, each with its place in the season's list.
+    std::vector<std::pair<engine::Handle<engine::Panel>, std::size_t>> cells_;
+    engine::Registration changed_, counted_;
+};

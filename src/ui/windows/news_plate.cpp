@@ -1,0 +1,68 @@
+#include "ui/windows/news_plate.h"
+
+#include <utility>
+
+#include "app/progress/guide_mgr.h"
+#include "app/sound/sound_manager.h"
+#include "app/views/ui_layers.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "ui/progress/quest_view.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::widget;
+
+namespace {
+
+// A window that opens meanwhile covers it, not the other way round.
+constexpr int below_windows = -1;
+constexpr double fade = 0.1, rise = 0.2, shown = 4;
+constexpr float above_edge = 20;
+// Somebody may stand there with the news of a done quest.
+constexpr float above_runner = 108;
+// Where the main quest asks to be claimed, it isn't covered.
+constexpr float beside_quest = 30;
+
+}  // namespace
+
+// Nothing lies over what the tutorial points at, nor over the buttons of a window.
+bool NewsPlate::isFree() const {
+    return !plate_ && UILayerInit::getInstance().GetUILayer(window_layer) &&
+           GuideMgr::getInstance().isOver() && DialogManager::getInstance().isFree();
+}
+
+void NewsPlate::raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
+                      std::function<void()> read_more) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
+    engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows);
+    plate_ = plate;
+    fill(plate);
+    plate.arrange();
+    const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
+    const float foot = QuestNews::getInstance().runner() ? above_runner : above_edge;
+    plate.setPosition({middle, -half});
+    plate.setOpacityPassedOn(true);
+    plate.setOpacity(0);
+    const auto open = [this, read_more = std::move(read_more)] {
+        const auto leads_on = read_more;
+        if (plate_) plate_->remove();
+        leads_on();
+    };
+    plate.run(sequence(
+        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + foot}), engine::call([&plate, open] {
+            engine::spriteFrames().load("achievement/cjtx.plist");
+            widget<engine::Sprite>(plate, "light")
+                .run(sequence(engine::wait(0.1),
+                              repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
+            widget<engine::Button>(plate, "read_more").onClick(open);
+        }),
+        engine::wait(shown - fade - rise), engine::fadeOut(fade), engine::removeNode()));
+}

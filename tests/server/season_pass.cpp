@@ -1,0 +1,128 @@
+#include "data/season_pass.h"
+
+#include "server/deeds.h"
+#include "server/hospital.h"
+#include "server/staff.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+class SeasonPass : public testing::Test {
+ protected:
+    // A Monday on which a season begins.
+    static constexpr double monday = 1'701'648'000;
+
+    SeasonPass() {
+        server.pass(monday + 3600 - server.now);
+        game.logIn();
+        game.give({{Count::level, 29}, {Count::gems, 5000}});
+        game.hearAll();
+    }
+
+    Player player() { return server.player(game.player); }
+    Value state() { return game.ask("get_pass_match", {}, "get_pass_match_resp"); }
+    int level() { return state()["cur_level"].whole(); }
+    void reach(int level) {
+        state();
+        player().database.run("UPDATE season_pass SET points = ?", level * season_pass::points_for_level);
+    }
+    bool claim(int track, int level, int staff = 0) {
+        return game.ask("get_pass_reward", {{"tp", track}, {"index", level}, {"m_id", staff}},
+                        "get_pass_reward_resp")["ret"] == Value("1");
+    }
+    bool collect(int place) {
+        return game.ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] ==
+               Value("1");
+    }
+    void finishAll() {
+        constexpr int running = 1, finished = 2;
+        player().database.run("UPDATE pass_quest SET state = ? WHERE state = ?", finished, running);
+        for (int place = 1; place <= static_cast<int>(unserialize(state()["quest_list"]).size());)
+            place += !collect(place);
+    }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(SeasonPass, ReachesTheLastLevelInTheLastWeek) {
+    for (int week = 1; week <= season_pass::weeks; ++week) {
+        EXPECT_LT(level(), season_pass::levels) << "week " << week;
+        finishAll();
+        server.pass(week < season_pass::weeks ? season_pass::seconds_a_week : 0);
+    }
+    EXPECT_EQ(level(), season_pass::levels);
+    EXPECT_EQ(times(player(), Deed::pass_completed), 1);
+    server.pass(season_pass::seconds_a_week);
+    EXPECT_EQ(level(), 0) << "the next season begins with nothing";
+    EXPECT_FALSE(claim(2, 1));
+}
+
+TEST_F(SeasonPass, CountsWhatIsDoneInARow) {
+    constexpr int cures_in_a_row = 1028, needed = 20;
+    state();
+    player().database.run("UPDATE pass_quest SET quest = ?, before = 0, state = 1", cures_in_a_row);
+    player().database.run("DELETE FROM pass_quest WHERE id > (SELECT min(id) FROM pass_quest)");
+    const auto told = [&] {
+        Value all = Value::table();
+        for (const auto& [name, fields] : game.hearAll()) {
+            if (name != "update_pass_quest_resp") continue;
+            for (const auto& [place, quest] : unserialize(fields["finish_lst"])) all.add(quest);
+        }
+        return all.size();
+    };
+    did(player(), Deed::cured, needed - 1);
+    did(player(), Deed::left);
+    did(player(), Deed::cured, needed - 1);
+    EXPECT_FALSE(collect(1));
+    EXPECT_EQ(told(), 0u);
+    did(player(), Deed::cured);
+    did(player(), Deed::left);
+    did(player(), Deed::cured);
+    EXPECT_EQ(told(), 1u);
+    EXPECT_TRUE(collect(1)) << "what was reached stays so";
+    EXPECT_FALSE(collect(1));
+}
+
+TEST_F(SeasonPass, RefusesWhatIsNotDue) {
+    reach(7);
+    const auto before = held(player(), Count::crystals);
+    EXPECT_TRUE(claim(2, 4));
+    EXPECT_EQ(held(player(), Count::crystals), before + 5);
+    const struct {
+        const char* what;
+        int track, level;
+    } claims[] = {{"twice", 2, 4},        {"not reached", 2, 9},    {"nothing there", 2, 3},
+                  {"not paid for", 1, 4}, {"no such level", 2, 41}, {"no such track", 3, 4}};
+    for (const auto& [what, track, level] : claims) EXPECT_FALSE(claim(track, level)) << what;
+    EXPECT_EQ(held(player(), Count::crystals), before + 5);
+
+    const auto gems = held(player(), Count::gems);
+    const auto buy = [&] { return game.ask("buy_supperpass", {}, "buy_supperpass_resp")["ret"]; };
+    EXPECT_EQ(buy(), Value("1"));
+    EXPECT_EQ(buy(), Value("-1"));
+    EXPECT_EQ(held(player(), Count::gems), gems - season_pass::premium_price);
+    EXPECT_TRUE(claim(1, 4));
+}
+
+TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
+    reach(season_pass::levels);
+    game.ask("buy_supperpass", {}, "buy_supperpass_resp");
+    const auto offer = [&] { return unserialize("{" + state()["m_id"].text() + "}"); };
+    const int first = offer()[1].whole(), known = 10000;
+    EXPECT_EQ(offer().size(), 3u);
+    addMember(player(), *vexa_table_employee::get_data(first));
+    for (const auto& [place, kind] : offer()) EXPECT_NE(kind, Value(first)) << "works here already";
+    for (const int kind : {0, first, known}) EXPECT_FALSE(claim(1, season_pass::levels, kind)) << kind;
+    const int chosen = offer()[2].whole();
+    const Value all = game.ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp");
+    EXPECT_EQ(all["ret"], Value("1"));
+    EXPECT_EQ(unserialize(all["all_reward_lst"]).size(), 40u + 25u);
+    EXPECT_TRUE(employs(player(), chosen));
+    EXPECT_EQ(game.ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"],
+              Value("-1"));
+}
+
+}  // namespace
