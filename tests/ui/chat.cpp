@@ -1,6 +1,7 @@
 #include "app/chat/chat_mgr.h"
 
 #include "app/config/game_config.h"
+#include "app/net_sock.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
@@ -93,6 +94,13 @@ TEST_F(Talk, WhatThePlayerSaysComesBackFromTheServer) {
     EXPECT_TRUE(chat.sendEmoji(ChatChannel::world, 10001));
     EXPECT_TRUE(until([&] { return lines.size() == 2; }));
     EXPECT_FALSE(chat.say(ChatChannel::members, "Is anybody there?")) << "there is no union";
+
+    // As after a restart.
+    protoagent::getInstance().DispatchByName("response_latest_world",
+                                             {{"list", "{}"}, {"time", "0"}, {"shield", "{}"}});
+    net_sock::getInstance().send("latest_world");
+    EXPECT_TRUE(until([&] { return lines.size() == 2; }));
+    EXPECT_FALSE(chat.say(ChatChannel::world, "Here I am again"));
 }
 
 }  // namespace

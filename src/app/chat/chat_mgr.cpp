@@ -42,6 +42,11 @@ constexpr Written written[] = {
     {ChatLine::Kind::medal, 15, 14},
 };
 
+// The player has said it: a patient whom somebody else should cure isn't said.
+bool isSpoken(const ChatLine& line) {
+    return line.isOwn() && std::ranges::count(written, line.kind, &Written::kind) > 0;
+}
+
 std::string seenKey() {
     return app().player_id + "_chat_seen";
 }
@@ -123,8 +128,10 @@ void ChatMgr::enterUnion() {
 // --- What is said
 
 bool ChatMgr::add(ChatChannel channel, ChatLine line) {
-    auto& lines = talk(channel).lines;
+    auto& [lines, spoken] = talk(channel);
     if (channel == ChatChannel::world && isShielded(line.pid)) return false;
+    // The server counts from when it has heard the player, in an earlier game too.
+    if (isSpoken(line)) spoken.push_back(line.time);
     const bool ends_an_offer = line.kind == ChatLine::Kind::taken;
     if (ends_an_offer) {
         std::erase_if(lines, [&](const ChatLine& other) {
@@ -140,8 +147,7 @@ void ChatMgr::hear(ChatChannel channel, const Value& message) {
     auto line = readChatLine(unserialize(message["msg"]), message["time"].integer());
     if (!line) return;
     const bool is_own = line->isOwn();
-    // The server counts from when it has heard the player.
-    if (is_own && !talk(channel).spoken.empty()) talk(channel).spoken.back() = app().server_time;
+    if (isSpoken(*line) && !talk(channel).spoken.empty()) talk(channel).spoken.pop_back();
     add(channel, std::move(*line)) ? said(channel) : changed(channel);
     if (channel == ChatChannel::members && !is_own) mark(message["time"].integer());
 }
@@ -155,7 +161,7 @@ void ChatMgr::recv_msg_in_world(const Value& message) {
 }
 
 void ChatMgr::response_latest_world(const Value& answer) {
-    world_.lines.clear();
+    world_ = {};
     readShields(answer["shield"]);
     for (const auto& [place, entry] : unserialize(answer["list"])) {
         if (auto line = readChatLine(unserialize(entry["info"]), entry["time"].integer()))
@@ -166,7 +172,7 @@ void ChatMgr::response_latest_world(const Value& answer) {
 
 void ChatMgr::response_latest_union(const Value& answer) {
     constexpr int is_said = 8;
-    members_.lines.clear();
+    members_ = {};
     for (const auto& [place, entry] : unserialize(answer["list"])) {
         const std::int64_t time = entry["time"].integer();
         const Value info = tableIn(entry["info"]);
@@ -175,9 +181,12 @@ void ChatMgr::response_latest_union(const Value& answer) {
             continue;
         }
         const Value member = tableIn(info["member_info"]);
-        const std::string text = member.size() ? newsOfMember(member["action"].text(), member["name"].text(),
-                                                              member["sponsor"].text())
-                                               : newsOfRace(UnionQuests::readNews(tableIn(info["message"])));
+        // Whoever is back knows that they had gone.
+        const std::string action = member["action"].text();
+        if (member["pid"].text() == app().player_id && (action == "quit" || action == "kick")) continue;
+        const std::string text = member.size()
+                                     ? newsOfMember(action, member["name"].text(), member["sponsor"].text())
+                                     : newsOfRace(UnionQuests::readNews(tableIn(info["message"])));
         if (!text.empty())
             add(ChatChannel::members, {.kind = ChatLine::Kind::news, .time = time, .text = text});
     }

@@ -7,9 +7,18 @@
 #include "engine/image_cache.h"
 #include "engine/log.h"
 
+namespace {
+
+// As large as what was there before.
+void put(const engine::ImagePtr& picture, engine::Sprite& place) {
+    place.setRoom({place.size().width * place.scaleX(), place.size().height * place.scaleY()});
+    place.setImage(picture);
+}
+
+}  // namespace
+
 void WebPictures::show(const std::string& whose, const std::string& address, engine::Sprite& place) {
-    if (const auto found = pictures_.find(whose); found != pictures_.end())
-        return place.setImage(found->second);
+    if (const auto found = pictures_.find(whose); found != pictures_.end()) return put(found->second, place);
     if (address.find_first_not_of(' ') == std::string::npos) return;
     wanted_.push_back({whose, address, place});
     if (!fetches_) fetchNext();
@@ -34,5 +43,5 @@ void WebPictures::take(const Wanted& wanted, const std::string& bytes) {
     engine::ImagePtr picture = engine::readImage(bytes, engine::images().scale(), fault);
     if (!picture) return engine::logError("a player's picture: " + fault);
     pictures_[wanted.whose] = picture;
-    if (wanted.place) wanted.place->setImage(std::move(picture));
+    if (wanted.place) put(picture, *wanted.place);
 }

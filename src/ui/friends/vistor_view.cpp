@@ -1,5 +1,6 @@
 #include "ui/friends/vistor_view.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -11,8 +12,10 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/visits/set_out.h"
@@ -51,6 +54,12 @@ VistorView::VistorView(engine::Panel& window)
 
 // Somebody may have come since the last time.
 void VistorView::shown() {
+    // As wide as the paper that they lie on.
+    constexpr float edges = 24;
+    auto& strip = widget<UIPageView>(window_, "strip");
+    const float width = std::max(engine::stage().size().width, window_.size().width);
+    strip.setSize({width - edges, strip.size().height});
+    window_.arrange();
     people().askForGuests();
     show(Page::guests);
 }
