@@ -107,4 +107,20 @@ TEST_F(Contests, BringGuestsWhomTheServerKnowsByName) {
     EXPECT_TRUE(on_show_.idOf("summer_2"));
 }
 
+TEST_F(Contests, BringTheNextGuestsWhileTheLastAreOnTheWayOut) {
+    Quest run(PatientEvent::summer);
+    open();
+    run.letIn({{"summer_1", someone, {}}});
+    live(3);
+    const hospital::Id first = on_show_.idOf("summer_1");
+    sendAway(first, hospital::cured);
+    run.sendHome();
+    run.letIn({{"summer_1", someone, {}}});
+    live(1);
+    const hospital::Id next = on_show_.idOf("summer_1");
+    EXPECT_NE(next, first);
+    on_show_.people.forget(first);
+    EXPECT_EQ(on_show_.idOf("summer_1"), next);
+}
+
 }  // namespace

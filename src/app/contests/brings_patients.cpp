@@ -95,9 +95,14 @@ void BringsPatients::open() {
 void BringsPatients::bringNext() {
     OnShow& on_show = OnShow::getInstance();
     Hospital* const hospital = on_show.own();
-    const auto next =
-        std::ranges::find_if(guests_, [&](const Guest& guest) { return !on_show.idOf(guest.id); });
-    if (!hospital || next == guests_.end()) return bringing_.end();
+    // Who is on the way out was a guest of the last time.
+    const auto isMissing = [&](const Guest& guest) {
+        const hospital::Person* const here = hospital->people.find(on_show.idOf(guest.id));
+        return !here || hasLeft(*here);
+    };
+    if (!hospital) return bringing_.end();
+    const auto next = std::ranges::find_if(guests_, isMissing);
+    if (next == guests_.end()) return bringing_.end();
     const hospital::Id guest =
         addPatient(*hospital, {.model = next->model, .event = event_, .affixes = next->affixes});
     if (guest) {

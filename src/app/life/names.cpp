@@ -19,7 +19,9 @@ void Names::name(hospital::Id id, std::string text) {
 }
 
 void Names::forget(hospital::Id id) {
-    if (const auto text = texts_.extract(id)) ids_.erase(text.mapped());
+    const auto text = texts_.extract(id);
+    // Somebody new may have the name by now.
+    if (text && idOf(text.mapped()) == id) ids_.erase(text.mapped());
 }
 
 void Names::clear() {
