@@ -29,6 +29,10 @@ constexpr std::string_view messageOf(Season season) {
 
 Value describe(const World& world, Season season) {
     const SeasonTimes times = timesOf(world, season);
+    if (season == Season::red_packets) {
+        if (!times.ends) return Value::table();
+        return {{"start_time", times.begins}, {"end_time", times.ends}};
+    }
     if (!times.ends) return {{"state", "0"}};
     return {{"state", phaseOf(world, season) == SeasonPhase::running ? "1" : "0"},
             {"start_time", times.begins},
