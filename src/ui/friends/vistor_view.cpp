@@ -54,11 +54,11 @@ VistorView::VistorView(engine::Panel& window)
 
 // Somebody may have come since the last time.
 void VistorView::shown() {
-    // As wide as the paper that they lie on.
+    // As wide as the screen.
     constexpr float edges = 24;
     auto& strip = widget<UIPageView>(window_, "strip");
-    const float width = std::max(engine::stage().size().width, window_.size().width);
-    strip.setSize({width - edges, strip.size().height});
+    window_.setSize({std::max(engine::stage().size().width, window_.size().width), window_.size().height});
+    strip.setSize({window_.size().width - edges, strip.size().height});
     window_.arrange();
     people().askForGuests();
     show(Page::guests);
