@@ -1,5 +1,7 @@
 """The summer event: the beach from which its patients come, and the star that counts what they bring."""
-from studio.easel import picture
+from math import pi, sin
+
+from studio.easel import picture, sheet
 from studio.figure import Look, Pose, figure, shadow
 from studio.green import at
 from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, WOOD, disc, fall, glyph, oval, path, plate, polygon, shade, star_points
@@ -69,6 +71,9 @@ def sunglasses():
 
 
 picture('summer/summer_star', 52, 52, lambda: at(26, 27, star(sunglasses() + path('M-4,8 Q0,11.4 4.4,7.4', width=1.9))))
+# It dances beside the guests.
+sheet('summer/summer_star', lambda: [(f'summer_star_{i + 1:04}', 52, 52, f'<g transform="translate(26,{28 - 2 * abs(sin(i / 4 * pi)):.1f}) '
+    f'rotate({11 * sin(i / 4 * pi):.1f}) scale(.92)">{star(sunglasses() + path("M-4,8 Q0,11.4 4.4,7.4", width=1.9))}</g>') for i in range(8)])
 # With room for its number.
 picture('summer/level', 128, 128, lambda: at(64, 67, star(at(0, -3.4, sunglasses(), .8)), 2.46))
 
