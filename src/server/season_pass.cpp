@@ -50,6 +50,11 @@ bool hasBalanceCar(const Player& player) {
                                [](const Device& device) { return isBalanceCar(device.type); });
 }
 
+// Not everywhere are there others to like it.
+bool hasAdmirers(const Player& player) {
+    return times(player, Deed::like_received) > 0;
+}
+
 // What a hospital can't do yet, nobody asks of it.
 struct Kind {
     PassQuestKind counts;
@@ -59,7 +64,7 @@ struct Kind {
     bool in_a_row = false;
 };
 constexpr Kind kinds[] = {
-    {PassQuestKind::patient_complete_100, Deed::treated_fully},
+    {PassQuestKind::patient_complete_100, Deed::cured},
     {PassQuestKind::jiedai_patient, Deed::received},
     {PassQuestKind::earn_money, Deed::money_earned},
     {PassQuestKind::perfect_urgent, Deed::emergency_mastered, 8},
@@ -88,7 +93,7 @@ constexpr Kind kinds[] = {
     {PassQuestKind::zuanpan, Deed::wheel_spun, 4},
     {PassQuestKind::cure_special_patient, Deed::cured_with_traits, 10},
     {PassQuestKind::use_balance_car, Deed::balance_car_ridden, 1, hasBalanceCar},
-    {PassQuestKind::get_like, Deed::like_received}};
+    {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers}};
 
 const Kind& kindOf(const Row& row) {
     return *std::ranges::find(kinds, PassQuestKind{row.target_type}, &Kind::counts);

@@ -210,8 +210,8 @@ void SuperPass::clear_pass_reward_resp(const Value& answer) {
     if (!isDone(answer)) return;
     readClaims(answer["reward_record"]);
     changed();
-    std::vector<PassGain> gains;
+    gains_.clear();
     for (const auto& [place, gain] : unserialize(answer["all_reward_lst"]))
-        gains.push_back({gain["tp"].whole(), gain["id"].whole(), gain["num"].whole()});
-    openWindow(DialogId::SUMMBEROVERPOPO, gains);
+        gains_.push_back({gain["tp"].whole(), gain["id"].whole(), gain["num"].whole()});
+    openWindow(DialogId::SUMMBEROVERPOPO);
 }

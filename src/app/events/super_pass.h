@@ -24,7 +24,6 @@ struct PassQuest {
     std::string words() const;
 };
 
-// What has been claimed, as a list to look at.
 struct PassGain {
     int kind, item, number;
 };
@@ -51,6 +50,8 @@ class SuperPass : public SessionModule<SuperPass> {
     const std::vector<PassQuest>& quests() const { return quests_; }
     // Who can be chosen on the last level.
     const std::vector<int>& staff() const { return staff_; }
+    // What has last been claimed all at once.
+    const std::vector<PassGain>& gains() const { return gains_; }
 
     // A finished quest, by its place in the list.
     void collect(std::size_t place);
@@ -83,6 +84,7 @@ class SuperPass : public SessionModule<SuperPass> {
     std::set<int> claimed_[2];
     std::vector<PassQuest> quests_;
     std::vector<int> staff_;
+    std::vector<PassGain> gains_;
     std::deque<int> news_;
     engine::Registration listening_;
 };

@@ -53,7 +53,7 @@ void offerPremium(engine::Panel& window) {
     engine::Panel& box = addPopup(window, layout);
     showThings(box);
     showStaff(box);
-    auto& buy = widget<engine::Button>(box, "buy");
+    auto& buy = widget<engine::Button>(box, "buy_premium");
     showPrice(buy, {.gems = price});
     onSecondTap(buy, [veil = box.parent()] {
         if (!hasGems(price)) return;

@@ -1,7 +1,7 @@
 #include "ui/events/super_pass_reward.h"
 
+#include <algorithm>
 #include <string>
-#include <vector>
 
 #include "app/config/game_config.h"
 #include "app/events/super_pass.h"
@@ -16,25 +16,37 @@
 
 using engine::widget;
 
-SuperPassReward::SuperPassReward(engine::Panel& window) : window_(window) {
-    widget<engine::Button>(window, "ok").onClick([] { closeWindow(DialogId::SUMMBEROVERPOPO); });
+namespace {
+
+constexpr const char* layout = "ui/ui/superpass_pop_ui.json";
+
+engine::NodePtr makeFace(const vexa_table_employee& kind) {
+    auto face = engine::makeFromLayout(layout, "face");
+    widget<engine::Sprite>(*face, "portrait").setImage(portraitOf(kind));
+    return face;
 }
 
-void SuperPassReward::asked(const std::any& gains, const std::any&) {
-    constexpr const char* layout = "ui/ui/superpass_pop_ui.json";
-    constexpr std::size_t in_a_row = 6;
-    const auto* const all = std::any_cast<std::vector<PassGain>>(&gains);
-    auto& list = widget<engine::List>(window_, "gains");
-    list.clear();
+}  // namespace
+
+SuperPassReward::SuperPassReward(engine::Panel& window) {
+    constexpr std::size_t in_a_row = 6, most_rows = 4;
+    constexpr float row_height = 88, around = 160;
+    widget<engine::Button>(window, "ok").onClick([] { closeWindow(DialogId::SUMMBEROVERPOPO); });
+    auto& list = widget<engine::List>(window, "gains");
     engine::Panel* row = nullptr;
-    for (std::size_t i = 0; all && i < all->size(); ++i) {
-        if (i % in_a_row == 0)
+    int place = 0;
+    for (const auto& [kind, item, number] : SuperPass::getInstance().gains()) {
+        if (place++ % in_a_row == 0)
             row = static_cast<engine::Panel*>(&list.addItem(engine::makeFromLayout(layout, "six")));
-        const auto& [kind, item, number] = (*all)[i];
-        const bool is_staff = kind == season_pass::kind::staff;
-        auto& thing = row->adopt(makeGoods(item, is_staff ? 0 : number));
-        if (is_staff)
-            widget<engine::Sprite>(thing, "icon").setImage(portraitOf(*vexa_table_employee::get_data(item)));
+        const auto* const somebody =
+            kind == season_pass::kind::staff ? vexa_table_employee::get_data(item) : nullptr;
+        row->adopt(somebody ? makeFace(*somebody) : makeGoods(item, number));
     }
+    // As high as it has rows, up to where they scroll.
+    const float high =
+        row_height * static_cast<float>(std::clamp<std::size_t>(list.items().size(), 1, most_rows));
+    list.setSize({list.size().width, high});
     list.arrange();
+    window.setSize({window.size().width, high + around});
+    window.arrange();
 }

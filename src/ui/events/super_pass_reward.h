@@ -7,8 +7,4 @@
 class SuperPassReward final : public DialogScreen {
  public:
     explicit SuperPassReward(engine::Panel& window);
-    void asked(const std::any& gains, const std::any&) override;
-
- private:
-    engine::Panel& window_;
 };

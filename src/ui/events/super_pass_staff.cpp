@@ -76,7 +76,7 @@ void StaffChoice::select(Panel& box, int kind) {
     widget<Label>(box, "description").setText(getlang(one.desc));
     // It can be tapped all the same, and then says why not.
     widget<Button>(box, "take")
-        .setImage(isClaimable() && !worksHere(kind) ? "kit/button_green" : "kit/button_grey");
+        .setImage(isClaimable() && !worksHere(kind) ? "kit/button_green.png" : "kit/button_grey.png");
     box.arrange();
 }
 

@@ -63,7 +63,8 @@ SuperPassView::SuperPassView(Panel& window)
     constexpr int help = 631826, lines = 5;
     engine::spriteFrames().load("superpass/rewards_big.plist");
     explainWith(widget<Button>(window, "help"), help, lines);
-    widget<Button>(window, "premium").onClick([&window] { offerPremium(window); });
+    widget<Button>(window, "go_premium").onClick([&window] { offerPremium(window); });
+    widget<Button>(window, "colleague").onClick([this] { staff_.show(window_); });
     widget<Button>(window, "claim_all").onClick([this] { claimAll(); });
     makeTrack();
     changed_ = pass().changed.listen([this] { showAll(); });
@@ -106,6 +107,7 @@ void SuperPassView::showLevel() {
     widget<Label>(window_, "level").setText(std::to_string(level));
     showProgress(widget<Panel>(window_, "points"), pass().points());
     window_.find("next")->setVisible(level < season_pass::levels);
+    window_.find("top")->setVisible(level == season_pass::levels);
     widget<Label>(window_, "next_level").setText(std::to_string(level + 1));
 }
 
@@ -122,13 +124,15 @@ void SuperPassView::makeTrack() {
         for (const Track track : season_pass::tracks)
             widget<Button>(step, nameOf(track)).onClick([=, this] { tapGift(level, track); });
     }
-    widget<Button>(strip, "buy").onClick([this] { buyLevel(); });
+    widget<Button>(strip, "buy_level").onClick([this] { buyLevel(); });
     list.arrange();
 }
 
 void SuperPassView::showTrack() {
     const int level = pass().level();
     for (int one = 1; one <= season_pass::levels; ++one) {
+        widget<Sprite>(*window_.find("step" + std::to_string(one)), "medal")
+            .setImage(one <= level ? "superpass/superpass_level_y.png" : "superpass/superpass_level_n.png");
         for (const Track track : season_pass::tracks) showGift(one, track);
     }
     auto& strip = static_cast<Panel&>(*widget<engine::List>(window_, "track").items().front());
@@ -139,13 +143,15 @@ void SuperPassView::showTrack() {
     const float along = level < season_pass::levels ? pass().points().percent() / 100 : 0;
     widget<engine::Bar>(strip, "way")
         .setPercent(100 * step_width * (static_cast<float>(level) + along) / strip.size().width);
-    auto& buy = widget<Button>(strip, "buy");
+    auto& buy = widget<Button>(strip, "buy_level");
     buy.setVisible(level < season_pass::levels);
     showPrice(buy, {.gems = season_pass::level_price});
     strip.setSpot(buy,
                   {.horizontal = engine::Spot::Edge::low, .offset = {reached - buy.size().width / 2, 0}});
     strip.arrange();
-    window_.find("premium")->setVisible(!pass().isPremium());
+    window_.find("go_premium")->setVisible(!pass().isPremium());
+    window_.find("colleague")
+        ->setVisible(pass().isPremium() && !pass().isClaimed(Track::premium, season_pass::levels));
     widget<Button>(window_, "claim_all").setEnabled(pass().hasClaimable());
 }
 
@@ -198,9 +204,8 @@ void SuperPassView::claimAll() {
     const int staff = staff_.chosen();
     const auto* const kind = vexa_table_employee::get_data(staff);
     if (!kind || !pass().isClaimable(Track::premium, season_pass::levels)) return pass().claimAll(staff);
-    ComfirmMiniControl::show(
-        window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
-        [staff] { pass().claimAll(staff); }, {}, ConfirmBox::blue);
+    ComfirmMiniControl::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
+                             [staff] { pass().claimAll(staff); });
 }
 
 void SuperPassView::buyLevel() {

@@ -1,0 +1,76 @@
+#include <algorithm>
+
+#include "app/config/game_config.h"
+#include "app/events/super_pass.h"
+#include "hospital_game.h"
+#include "server/deeds.h"
+#include "server/staff.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+using server::Count;
+using server::Deed;
+
+class SeasonPassWindow : public HospitalGame {
+ protected:
+    SeasonPassWindow() : HospitalGame(30) {
+        give({{Count::gems, 5000}});
+        EXPECT_TRUE(until([] { return !pass().quests().empty(); }));
+    }
+
+    static SuperPass& pass() { return SuperPass::getInstance(); }
+    static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
+    void visit() {
+        pass().visit();
+        ASSERT_TRUE(until([] { return isOpen(DialogId::SUPERPASS); }));
+        play(0.5);
+    }
+};
+
+TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
+    DialogManager::getInstance().hideDialog();
+    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::daily_quest_done,
+                            Deed::visited, Deed::liked, Deed::polished, Deed::stage_won})
+        did(player(), deed, 300'000);
+    ASSERT_TRUE(until([] { return std::ranges::any_of(pass().quests(), &PassQuest::is_finished); }));
+    for (int i = 0; i < 100 && !find("read_more"); ++i) play(0.25);
+    ASSERT_TRUE(find("read_more")) << "nobody tells of it";
+    play(1);
+    press("read_more");
+    ASSERT_TRUE(until([] { return isOpen(DialogId::SUPERPASS); }));
+    press("tab2");
+    const auto all = pass().quests().size();
+    press("finished");
+    ASSERT_TRUE(until([&] { return pass().quests().size() < all; }));
+    EXPECT_EQ(pass().points().now, 100);
+}
+
+TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
+    player().database.run("UPDATE season_pass SET points = 12000 WHERE player = ?", player().id);
+    visit();
+    press("go_premium");
+    press("buy_premium");
+    play(1);
+    EXPECT_FALSE(pass().isPremium()) << "with the second tap";
+    press("buy_premium");
+    ASSERT_TRUE(until([] { return pass().isPremium(); }));
+    EXPECT_EQ(find("buy_premium"), nullptr);
+    press("colleague");
+    press("take");
+    press("green");
+    const int chosen = pass().staff().back();
+    play(2);
+    EXPECT_TRUE(pass().isClaimed(season_pass::Track::premium, season_pass::levels));
+    EXPECT_TRUE(employs(player(), chosen));
+    EXPECT_FALSE(isOpen(DialogId::SUPERPASS)) << "the new colleague is to be seen";
+
+    visit();
+    EXPECT_FALSE(find("colleague")->visible());
+    press("claim_all");
+    ASSERT_TRUE(until([] { return isOpen(DialogId::SUMMBEROVERPOPO); }));
+    EXPECT_EQ(pass().gains().size(), 64u);
+    EXPECT_FALSE(pass().hasClaimable());
+}
+
+}  // namespace
