@@ -31,8 +31,8 @@ using Row = vexa_table_superpass;
 
 constexpr const char *done = "1", *refused = "-1";
 
-// All quests of eight weeks lead a little beyond the last level, and those of seven don't reach it.
-constexpr int quests_a_week = 16;
+// Seven of eight of them lead to the last level in the last week: an hour a day isn't enough for all.
+constexpr int quests_a_week = 18;
 // So many of the next week's hang there already, face down.
 constexpr int hidden_quests = 3;
 constexpr std::size_t staff_offered = 3;

@@ -91,7 +91,7 @@ constexpr std::string_view examples[] = {
     "exchange_account wanted=players",
     "exchange_unionkey box=1-3",
     "expansion_visit_done type=1-2",
-    "finish_pass_quest index=1-19",
+    "finish_pass_quest index=1-21",
     "finish_stage step=1-3 time=5|60|600 restart=1|2|3|4",
     "gem_to_card card=b|y|p num=1-9",
     "get_expansion_buy id=expansions",

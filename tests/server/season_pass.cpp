@@ -36,9 +36,12 @@ class SeasonPass : public testing::Test {
         return game.ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] ==
                Value("1");
     }
-    void finishAll() {
-        constexpr int running = 1, finished = 2;
-        player().database.run("UPDATE pass_quest SET state = ? WHERE state = ?", finished, running);
+    // All that is open, but for so many.
+    void finishAllBut(int left) {
+        player().database.run(
+            "UPDATE pass_quest SET state = 2 WHERE id IN (SELECT id FROM pass_quest WHERE state = 1"
+            " ORDER BY id LIMIT -1 OFFSET ?)",
+            left);
         for (int place = 1; place <= static_cast<int>(unserialize(state()["quest_list"]).size());)
             place += !collect(place);
     }
@@ -47,10 +50,10 @@ class SeasonPass : public testing::Test {
     TestGame game{server};
 };
 
-TEST_F(SeasonPass, ReachesTheLastLevelInTheLastWeek) {
+TEST_F(SeasonPass, LeadsToTheLastLevelInTheLastWeekWithoutSomeOfTheQuests) {
     for (int week = 1; week <= season_pass::weeks; ++week) {
         EXPECT_LT(level(), season_pass::levels) << "week " << week;
-        finishAll();
+        finishAllBut(2 * week);
         server.pass(week < season_pass::weeks ? season_pass::seconds_a_week : 0);
     }
     EXPECT_EQ(level(), season_pass::levels);

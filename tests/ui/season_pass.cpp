@@ -70,7 +70,7 @@ TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
     press("claim_all");
     ASSERT_TRUE(until([] { return isOpen(DialogId::SUMMBEROVERPOPO); }));
     EXPECT_EQ(pass().gains().size(), 64u);
-    EXPECT_FALSE(pass().hasClaimable());
+    EXPECT_EQ(pass().claimable(), 0);
 }
 
 }  // namespace

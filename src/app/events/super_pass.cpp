@@ -84,11 +84,11 @@ bool SuperPass::isClaimable(Track track, int level) const {
            season_pass::rewardOf(track, level).number;
 }
 
-bool SuperPass::hasClaimable() const {
-    for (int level = 1; level <= level_; ++level) {
-        if (isClaimable(Track::premium, level) || isClaimable(Track::normal, level)) return true;
-    }
-    return false;
+int SuperPass::claimable() const {
+    int number = 0;
+    for (int level = 1; level <= level_; ++level)
+        number += isClaimable(Track::premium, level) + isClaimable(Track::normal, level);
+    return number;
 }
 
 const vexa_table_superpass* SuperPass::takeNews() {

@@ -46,7 +46,8 @@ class SuperPass : public SessionModule<SuperPass> {
     bool isPremium() const { return is_premium_; }
     bool isClaimed(season_pass::Track track, int level) const;
     bool isClaimable(season_pass::Track track, int level) const;
-    bool hasClaimable() const;
+    // How many rewards wait.
+    int claimable() const;
     const std::vector<PassQuest>& quests() const { return quests_; }
     // Who can be chosen on the last level.
     const std::vector<int>& staff() const { return staff_; }

@@ -53,7 +53,8 @@ void SuperPassNews::remind() {
 
 void SuperPassNews::showSign() {
     if (!sign_) return;
-    const bool waits = pass().hasClaimable() || std::ranges::any_of(pass().quests(), &PassQuest::is_finished);
+    const bool waits =
+        pass().claimable() > 0 || std::ranges::any_of(pass().quests(), &PassQuest::is_finished);
     sign_->setVisible(app().isMyCity && waits);
 }
 

@@ -1,10 +1,8 @@
 #include "ui/events/super_pass_staff.h"
 
-#include <algorithm>
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/dataModel/model_player_member_info.h"
 #include "app/events/super_pass.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
@@ -29,11 +27,6 @@ constexpr const char* layout = "ui/superpass_staff.layout";
 
 bool isClaimable() {
     return SuperPass::getInstance().isClaimable(season_pass::Track::premium, season_pass::levels);
-}
-
-bool worksHere(int kind) {
-    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
-                               [&](const auto& one) { return one.second.kind->id == kind; });
 }
 
 std::string pictureOf(int kind, const char* what) {
@@ -76,20 +69,20 @@ void StaffChoice::select(Panel& box, int kind) {
     widget<Label>(box, "description").setText(getlang(one.desc));
     // It can be tapped all the same, and then says why not.
     widget<Button>(box, "take")
-        .setImage(isClaimable() && !worksHere(kind) ? "kit/button_green.png" : "kit/button_grey.png");
+        .setImage(isClaimable() && !worksHere(one) ? "kit/button_green.png" : "kit/button_grey.png");
     box.arrange();
 }
 
 void StaffChoice::take(Panel& window) const {
     constexpr int not_yet = 632817, works_here = 632828, welcome = 632815, claim = 609114;
     if (!isClaimable()) return toast(not_yet);
-    if (worksHere(chosen_)) return toast(works_here);
-    ConfirmBox::show(*window.parent(),
-                     {.text = std::string(getlang(welcome)),
-                      .picture = portraitOf(*vexa_table_employee::get_data(chosen_)),
-                      .caption = std::string(getlang(vexa_table_employee::get_data(chosen_)->name)),
-                      .choices = {{std::string(getlang(claim)), [kind = chosen_] {
-                                       closeWindow(DialogId::SUPERPASS);
-                                       SuperPass::getInstance().claimStaff(kind);
-                                   }}}});
+    const vexa_table_employee& kind = *vexa_table_employee::get_data(chosen_);
+    if (worksHere(kind)) return toast(works_here);
+    ConfirmBox::show(*window.parent(), {.text = std::string(getlang(welcome)),
+                                        .picture = portraitOf(kind),
+                                        .caption = std::string(getlang(kind.name)),
+                                        .choices = {{std::string(getlang(claim)), [chosen = chosen_] {
+                                                         closeWindow(DialogId::SUPERPASS);
+                                                         SuperPass::getInstance().claimStaff(chosen);
+                                                     }}}});
 }

@@ -88,7 +88,7 @@ void SuperPassView::showAll() {
     showLevel();
     showTrack();
     showQuests();
-    window_.arrange();
+    showWaiting();
 }
 
 void SuperPassView::showTime() {
@@ -109,6 +109,17 @@ void SuperPassView::showLevel() {
     window_.find("next")->setVisible(level < season_pass::levels);
     window_.find("top")->setVisible(level == season_pass::levels);
     widget<Label>(window_, "next_level").setText(std::to_string(level + 1));
+}
+
+void SuperPassView::showWaiting() {
+    const auto show = [this](const char* name, std::int64_t number) {
+        auto& badge = widget<Panel>(window_, name);
+        badge.setVisible(number > 0);
+        widget<Label>(badge, "number").setText(std::to_string(number));
+    };
+    show("rewards_wait", pass().claimable());
+    show("quests_wait", std::ranges::count_if(pass().quests(), &PassQuest::is_finished));
+    window_.arrange();
 }
 
 // --- The rewards
@@ -152,7 +163,7 @@ void SuperPassView::showTrack() {
     window_.find("go_premium")->setVisible(!pass().isPremium());
     window_.find("colleague")
         ->setVisible(pass().isPremium() && !pass().isClaimed(Track::premium, season_pass::levels));
-    widget<Button>(window_, "claim_all").setEnabled(pass().hasClaimable());
+    widget<Button>(window_, "claim_all").setEnabled(pass().claimable() > 0);
 }
 
 void SuperPassView::showGift(int level, Track track) {
@@ -251,6 +262,7 @@ void SuperPassView::showQuests() {
 
 // While somebody looks, only the figures move; what is finished changes its looks.
 void SuperPassView::showCounts() {
+    showWaiting();
     for (const auto& [cell, place] : cells_) {
         const PassQuest& quest = pass().quests()[place];
         engine::Node* const share = cell ? cell->find("share") : nullptr;

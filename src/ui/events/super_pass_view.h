@@ -17,6 +17,7 @@ class SuperPassView final : public DialogScreen {
     void showAll();
     void showTime();
     void showLevel();
+    void showWaiting();
     // --- The rewards
     void makeTrack();
     void showTrack();

@@ -4,7 +4,6 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
-#include "app/dataModel/model_player_member_info.h"
 #include "app/events/actives_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
@@ -39,11 +38,6 @@ constexpr std::size_t faces_on_page = 9;
 int priceOf(const vexa_table_employee& officer) {
     const int rate = ActivesMgr::getInstance().getBuffer(perk::officer_price);
     return static_cast<int>(hiringPrice(officer, rate).gems);
-}
-
-bool worksHere(const vexa_table_employee& officer) {
-    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
-                               [&](const auto& one) { return one.second.kind == &officer; });
 }
 
 }  // namespace

@@ -122,6 +122,11 @@ void showFigures(Panel& card, const vexa_table_employee& candidate) {
     showFigures(card, member);
 }
 
+bool worksHere(const vexa_table_employee& officer) {
+    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
+                               [&](const auto& one) { return one.second.kind == &officer; });
+}
+
 int raisePrice() {
     return raisePrice(HospitalInfo::getInstance().GetLevel());
 }

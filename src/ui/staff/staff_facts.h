@@ -34,6 +34,9 @@ void showFigures(engine::Panel& window, const ModelPlayerMemberItem& member);
 // Of somebody who could be hired.
 void showFigures(engine::Panel& card, const vexa_table_employee& candidate);
 
+// Of an officer there is only one.
+bool worksHere(const vexa_table_employee& officer);
+
 // What a raise costs now; and asks the server for one. Who can't afford it is told.
 int raisePrice();
 void raise(const std::string& member_id);
