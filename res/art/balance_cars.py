@@ -38,3 +38,6 @@ for device, ending, colour in ((435, '', GEM), (454, '_2021', RED), (462, '_2022
             for i in range(4)])
     picture(f'store/store_{device}', 120, 110, lambda c=colour: f'<g transform="translate(16,6) scale(1.4)">{base(10, c)}{charging(c, 0)}</g>')
     picture(f'study/skill_{device}', 64, 64, lambda c=colour: f'<g transform="translate(2,4) scale(.94)">{base(10, c)}{charging(c, 0)}</g>')
+
+# The newest is a good of the birthday party.
+picture('event/good_477', 200, 170, f'<g transform="translate(27,12) scale(2.3)">{base(10, PINK)}{charging(PINK, 0)}</g>')

@@ -280,10 +280,10 @@ sheet('images/phonograph_music',
 
 # --- the same things in the build menu and the warehouse ---
 
-def menu(number, wide, high):
+def menu(number, wide, high, largest=1.9):
     tiles, tall, draw = DEVICES[number]
     full = tiles * 16 + tall
-    zoom = min((wide - 10) / (tiles * 32), (high - 8) / full, 1.9)
+    zoom = min((wide - 10) / (tiles * 32), (high - 8) / full, largest)
     return f'<g transform="translate({wide / 2 - tiles * 16 * zoom:.1f},{(high - full * zoom) / 2:.1f}) scale({zoom:.2f})">{draw(Space(tiles * 16, full))}</g>'
 
 
@@ -291,3 +291,8 @@ for number in DEVICES:
     picture(f'img/build_{number}', 150, 116, lambda number=number: menu(number, 150, 116))
     picture(f'store/store_{number}', 120, 110, lambda number=number: menu(number, 120, 96))
     picture(f'study/skill_{number}', 64, 64, lambda number=number: menu(number, 64, 64))
+
+# In the shops of the year's events they stand alone on a card: the lower ones so much larger.
+for number, larger in {470: 1, 471: 1.8, 472: 1, 473: 1.75, 474: 1.5, 475: 1.2, 476: 1.5, 478: 1.8, 479: 1.5, 480: 1.1, 481: 1.8, 482: 1.25}.items():
+    picture(f'event/good_{number}', 200, 170, lambda number=number, larger=larger:
+        f'<g transform="translate(100,164) scale({larger}) translate(-100,-164)">{menu(number, 200, 170, 4)}</g>')

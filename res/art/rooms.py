@@ -48,6 +48,8 @@ def sign(room_type, colour):
 for room in ROOMS:
     picture(f'img/build_{room.kind}', 150, 116, lambda room=room: menu_picture(room, 150, 116))
     picture(f'store/store_{room.kind}', 120, 110, lambda room=room: menu_picture(room, 120, 96))
+    if room.kind == 94:
+        picture('event/good_94', 200, 170, lambda room=room: menu_picture(room, 200, 156))
     if room.kind in SIGNS:
         picture(f'study/skill_{room.kind}', 120, 93, lambda room=room: menu_picture(room, 120, 93))
         picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))

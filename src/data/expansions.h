@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "data/seasons.h"
 #include "data/table.h"
 
 // What the expansion store sells: 1 scenes, 2 visitors, 3 the pet, 4 chests.
@@ -31,6 +32,11 @@ constexpr bool isKept(const vexa_table_expansion& expansion) {
 }
 // The sets of equipment get better as the hospital grows; everything else is always there.
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level);
+// While the mid-autumn festival can be seen, its own scene is paid in moon cakes.
+constexpr bool costsMoonCakes(const vexa_table_expansion& expansion, SeasonPhase mid_autumn) {
+    constexpr int festival_scene = 1013;
+    return expansion.id == festival_scene && mid_autumn != SeasonPhase::closed;
+}
 // Equipment doesn't come yet: until it does, nobody pays for it.
 bool isMade(const vexa_table_expansion& expansion);
 

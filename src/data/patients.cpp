@@ -106,10 +106,9 @@ Table<vexa_table_emergency> vexa_table_emergency::table = {
 };
 
 std::vector<OpenPatient> initPatient(int hospital_level) {
-    constexpr int comes_with_an_event = 300011;
     std::vector<OpenPatient> open;
     for (const vexa_table_patient& patient : vexa_table_patient::get_all_data()) {
-        if (patient.unlock_level <= hospital_level && patient.id != comes_with_an_event) {
+        if (patient.unlock_level <= hospital_level && patient.id != festival_patient) {
             open.push_back({patient.id, hospital_level - patient.unlock_level});
         }
     }

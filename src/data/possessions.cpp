@@ -47,7 +47,7 @@ std::optional<HospitalKey> countOf(int item) {
 }
 
 int stageBoxNumber(int item) {
-    for (int number = 1; number <= stage_boxes; ++number) {
+    for (int number = 1; number <= last_box; ++number) {
         if (stageBox(number) == item) return number;
     }
     return 0;

@@ -8,8 +8,9 @@
 // Where the hospital's record counts an item; nothing for what is kept in stock or comes in pieces.
 std::optional<HospitalKey> countOf(int item);
 
-// The box that holds the prizes of a stage, 1 to 44, and the item that it is.
-inline constexpr int stage_boxes = 44;
+// The box that holds the prizes of a stage, 1 to 44, and the item that it is. Two events have boxes of the
+// same kind.
+inline constexpr int stage_boxes = 44, mooncake_box = 46, egg_basket = 47, last_box = egg_basket;
 constexpr int stageBox(int number) {
     return number < 40 ? 60019 + number : 60040 + number;
 }

@@ -7,6 +7,7 @@
 
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/possessions.h"
 
 namespace {
 
@@ -50,14 +51,10 @@ constexpr Icons icons[] = {
 };
 
 // Challenge boxes name their picture in their own row.
-bool isChallengeBox(int id) {
-    return (id >= 60020 && id <= 60058) || (id >= 60080 && id <= 60084);
-}
-
 }  // namespace
 
 std::string getIconLst(int item_id) {
-    if (isChallengeBox(item_id)) {
+    if (stageBoxNumber(item_id)) {
         const auto* item = vexa_table_item::get_data(item_id);
         return item ? std::string(item->image) + ".png" : "";
     }

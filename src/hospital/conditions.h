@@ -60,6 +60,7 @@ struct Conditions {
     bool tournament = false;  // a tournament's quest is under way
     int tournament_door = 0;  // and which of its three doors it is
     bool festival = false;    // cures leave socks
+    bool moon_cakes = false;  // who is cured of too many brings some
     // Patients with traits: how many came today or ask to come, and the level of the player's union.
     int affix_patients = 0, union_level = 1;
     int praises = 0;                 // today's

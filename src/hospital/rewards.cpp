@@ -95,6 +95,8 @@ void reward(Hospital& hospital, const Work& work) {
     } else if (const int door = hospital.conditions.tournament_door; disease && door) {
         hospital.tell(Effect{work.patient.id, Shown::gains_points, tournament::behind(door).points});
     }
+    if (hospital.conditions.moon_cakes && work.patient.model == festival_patient)
+        hospital.tell(Effect{work.patient.id, Shown::gains_moon_cake});
     if (work.room.type == clone_room) makeClone(hospital, work);
     bite(hospital, work);
 }

@@ -81,7 +81,7 @@ bool open(Player& player, Good box, const Prize& prize) {
 void openStageBox(Player& player, const Value& request) {
     const int number = request["box_id"].whole() - keyOfStageBox(0);
     const Box* const box = Box::get_data(keyOfStageBox(number));
-    const bool is_box = number >= 1 && number <= stage_boxes && box;
+    const bool is_box = number >= 1 && number <= last_box && box;
     const int item = is_box ? stageBox(number) : 0;
     if (!is_box || inStock(player, item) <= 0 || !open(player, server::item(item), drawFrom(player, *box)))
         return player.send("use_box_resp", {{"ret", "-1"}});

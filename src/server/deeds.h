@@ -129,6 +129,8 @@ enum class Deed : int {
     reported_somebody,
     patient_taken_in,  // from another member of the union
     summer_run_begun,
+    festival_patient_cured,
+    sock_found,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

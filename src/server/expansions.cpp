@@ -1,6 +1,7 @@
 // The expansion store: scenes that a hospital wears, special visitors, a pet, and goods.
 #include "server/expansions.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/seasons.h"
 
 namespace server {
 namespace {
@@ -58,12 +60,20 @@ void hand(const Player& player, int expansion, std::vector<Change>& changes) {
     }
 }
 
+// What is missing in moon cakes is paid in gems.
+std::vector<Change> priceOf(const Player& player, const vexa_table_expansion& expansion) {
+    const int price = expansion.price.value_or(0);
+    if (!costsMoonCakes(expansion, phaseOf(player.world, Season::mid_autumn))) return {{Count::gems, -price}};
+    const auto cakes = std::min<std::int64_t>(price, held(player, Count::moon_cakes));
+    return {{Count::moon_cakes, -cakes}, {Count::gems, cakes - price}};
+}
+
 bool buy(const Player& player, const vexa_table_expansion& expansion) {
     if (!isMade(expansion) || !isOffered(expansion, static_cast<int>(held(player, Count::level))))
         return false;
     if (isKept(expansion) && ownsExpansion(player, expansion.id)) return false;
     Transaction all(player.database);
-    std::vector<Change> changes{{Count::gems, -expansion.price.value_or(0)}};
+    std::vector<Change> changes = priceOf(player, expansion);
     hand(player, expansion.id, changes);
     if (!exchange(player, changes, Reason::none)) return false;
     all.commit();
@@ -72,7 +82,11 @@ bool buy(const Player& player, const vexa_table_expansion& expansion) {
 
 void sell(Player& player, const Value& request) {
     const auto* const expansion = named(request);
-    if (!expansion || !buy(player, *expansion))
+    // What was offered for cakes isn't sold for gems when the festival has ended meanwhile.
+    const bool as_offered =
+        expansion && (!request["cakes"].boolean() ||
+                      costsMoonCakes(*expansion, phaseOf(player.world, Season::mid_autumn)));
+    if (!as_offered || !buy(player, *expansion))
         return player.send("get_expansion_buy_resp", {{"ret", false}});
     player.send("get_expansion_buy_resp", {{"ret", true}, {"id", std::to_string(expansion->id)}});
 }

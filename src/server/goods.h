@@ -11,7 +11,7 @@ namespace server {
 using Count = HospitalKey;
 
 // Who keeps each is said in Feature::Parts.
-enum class GoodKind { unknown, count, stock, equipment, device, staff, vehicle };
+enum class GoodKind { unknown, count, stock, equipment, device, staff, vehicle, room, collected };
 
 struct Good {
     constexpr Good(Count count) : kind(GoodKind::count), id(static_cast<int>(count)) {}

@@ -19,6 +19,7 @@ namespace {
 
 // A game may be a little ahead: what ends within a second is over.
 constexpr int ahead = 1;
+constexpr int first_wallpaper = 480;
 
 struct Place {
     Tile start;
@@ -167,6 +168,12 @@ std::optional<Price> costOf(const Player& player, int type, bool missing_in_gems
     return paidWith(held(player, Count::money), *price);
 }
 
+void add(const Player& player, Room& room) {
+    room.id = *player.database.first<std::int64_t>(
+        "INSERT INTO room (player, type) VALUES (?, ?) RETURNING id", player.id, room.type);
+    keepRoom(player, room);
+}
+
 std::optional<Room> build(const Player& player, const Value& request) {
     const auto* const row = rowIn<vexa_table_build>(request["tp"]);
     const auto place = placeIn(request["x"], request["y"], request["dr"]);
@@ -184,13 +191,11 @@ std::optional<Room> build(const Player& player, const Value& request) {
                  .x = place->start.x,
                  .y = place->start.y,
                  .side = place->side,
-                 .wallpaper = 480,
+                 .wallpaper = first_wallpaper,
                  .built = player.now + row->build_cd,
                  .paid_money = price->money,
                  .paid_gems = price->gems};
-    room.id = *player.database.first<std::int64_t>(
-        "INSERT INTO room (player, type) VALUES (?, ?) RETURNING id", player.id, room.type);
-    keepRoom(player, room);
+    add(player, room);
     return room;
 }
 
@@ -236,6 +241,18 @@ bool remove(const Player& player, const Value& id) {
 void removeRoom(Player& player, const Value& request) {
     const bool done = remove(player, request["id"]);
     player.send("build_remove_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
+}
+
+// A gift lies in the warehouse.
+bool give(const Player& player, int type, std::int64_t number) {
+    if (!vexa_table_build::get_data(type) || number < 0) return false;
+    for (; number > 0; --number) {
+        if (freeSlots(player) == 0) return false;
+        Room room = {.type = type, .wallpaper = first_wallpaper, .stored = true, .free_since = player.now};
+        add(player, room);
+        player.send("room_gift_resp", {{"id", std::to_string(room.id)}, {"tp", std::to_string(type)}});
+    }
+    return true;
 }
 
 // --- One request for all that happens to a room that stands: the fields tell which.
@@ -397,6 +414,7 @@ const Feature rooms({
                  {"build_upgrade_cd", skipUpgrade},
                  {"build_upgrade_cancel", cancelUpgrade},
                  {"study_room_reserved", sendReserved}},
+    .gives = {{GoodKind::room, give}},
     .stands = standAll,
     .stores = countStored,
     .minute = reachLevels,

@@ -9,6 +9,7 @@
 #include "framework/serialize.h"
 #include "server/contests.h"
 #include "server/deeds.h"
+#include "server/event_purse.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -31,19 +32,6 @@ std::optional<Run> runOf(const Player& player) {
 
 int runsLeft(const Player& player) {
     return summer::runs_a_day - static_cast<int>(timesToday(player, Deed::summer_run_begun));
-}
-
-// --- What its player has won.
-
-int pointsOf(const Player& player) {
-    return player.database.first<int>("SELECT points FROM summer_points WHERE player = ?", player.id)
-        .value_or(0);
-}
-
-void addPoints(const Player& player, int points) {
-    player.database.run(
-        "INSERT INTO summer_points VALUES (?1, ?2) ON CONFLICT DO UPDATE SET points = points + ?2", player.id,
-        points);
 }
 
 // --- Its guests, who are here or still to come.
@@ -93,7 +81,7 @@ Value describe(const Player& player) {
     Value record = {{"succ", run ? run->cured : 0},
                     {"failed", run ? run->lost : 0},
                     {"left_num", runsLeft(player)},
-                    {"my_score", pointsOf(player)}};
+                    {"my_score", collectedBy(player, Season::summer)[0]}};
     if (run && run->ended) {
         record.set("complete", 1);
         record.set("level", run->star);
@@ -135,7 +123,7 @@ void end(const Player& player) {
     const Run run = runOf(player).value();
     player.database.run("DELETE FROM summer_guest WHERE player = ?", player.id);
     player.database.run("UPDATE summer_run SET ended = 1 WHERE player = ?", player.id);
-    addPoints(player, run.cured * run.star);
+    collect(player, Season::summer, run.cured * run.star);
     if (2 * run.cured > summer::patients) did(player, Deed::summer_run_won, 1, run.star);
 }
 
@@ -177,7 +165,8 @@ const Feature feature({
                " name TEXT NOT NULL, kind INTEGER NOT NULL, traits TEXT NOT NULL,"
                " PRIMARY KEY (player, name)) WITHOUT ROWID;"
                "CREATE TABLE summer_points (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " points INTEGER NOT NULL)"},
+               " points INTEGER NOT NULL)",
+               "DROP TABLE summer_points"},
     .handlers = {{"summer_start", start}},
     .brings = {.event = PatientEvent::summer, .running = starRunning, .expected = expected, .counts = count},
     .comes = [](const Player& player) { tell(player, false); },

@@ -32,6 +32,7 @@
 #include "ui/books/books_sheet.h"
 #include "ui/daily/daily_sheet.h"
 #include "ui/devices/device_sheet.h"
+#include "ui/events/shop_sheet.h"
 #include "ui/facilities/facility_sheet.h"
 #include "ui/help/how.h"
 #include "ui/honours/honours_sheet.h"
@@ -305,6 +306,13 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"books-empty", books_sheet::empty},
     {"bill", books_sheet::bill},
     {"broke", books_sheet::broke},
+    {"shop-christmas", shop_sheet::christmas},
+    {"shop-easter", shop_sheet::easter},
+    {"shop-easter-good", shop_sheet::easterGood},
+    {"shop-easter-staff", shop_sheet::easterStaff},
+    {"shop-easter-missing", shop_sheet::easterMissing},
+    {"shop-mid-autumn", shop_sheet::midAutumn},
+    {"shop-party", shop_sheet::party},
     {"donation-box", facility_sheet::donationBox},
     {"donation-box-upgrade", facility_sheet::boxUpgrade},
     {"donation-box-closed", facility_sheet::closedUpgrade},

@@ -60,7 +60,10 @@ constexpr std::string_view examples[] = {
     "build_upgrade_finished bid=rooms",
     "buy_build_wall w_id=wallpapers",
     "buy_car id=cars",
+    "buy_egg egg_type=1-4",
+    "buy_party_item item=1-10",
     "car_trip_report pos=1-4 event=1-2 carid=cars model=300600",
+    "caught_rabbit id=1-9",
     "change_exp mid=staff t_mid=staff",
     "change_member_name m_id=staff name=Anna|Ben color=1-4",
     "clear_pass_reward m_id=kinds_of_staff",
@@ -90,10 +93,13 @@ constexpr std::string_view examples[] = {
     "equip_undress equip=gear",
     "exchange_account wanted=players",
     "exchange_unionkey box=1-3",
+    "exchange_rewards ori=60008 id=1-9",
     "expansion_visit_done type=1-2",
     "finish_pass_quest index=1-21",
+    "festival_drop id=60008",
     "finish_stage step=1-3 time=5|60|600 restart=1|2|3|4",
     "gem_to_card card=b|y|p num=1-9",
+    "get_expansion_buy id=expansions cakes=yes",
     "get_expansion_buy id=expansions",
     "get_head head=1-20",
     "get_item_consume item_id=450|460 item_num=1",
@@ -167,6 +173,7 @@ constexpr std::string_view examples[] = {
     "study_cancle_cd m_id=staff study_room_type=room_types",
     "study_remove_skill m_id=staff study_room_type=room_types",
     "summer_start star=1-12 patient_data=[model_id=patients,s_data=[1000=1-3]]",
+    "summer_buy_item item=1-6",
     "switch_leader m_pid=players",
     "tech_create tech_id=research",
     "tech_god_service tech_id=research t_id=research",
@@ -188,12 +195,13 @@ constexpr std::string_view examples[] = {
     "use_gem tp=1-6 num=1-9",
     "zone_all_unlock pid=players",
     "zone_unlock z_id=90-95",
+    "zqbuy_item item=1-5",
 };
 
 // These have fields, and change nothing by them: they only ask, or take what is theirs whatever the fields
 // say.
 constexpr std::string_view questions[] = {
-    "caught_rabbit",     "create_idle",           "daily_login",
+    "get_meterials",     "create_idle",           "daily_login",
     "get_gamble_info",   "get_gamble_reward",     "get_pass_match",
     "get_person_build",  "get_person_device",     "get_person_info",
     "get_person_member", "get_person_tech",       "get_polish10",

@@ -138,6 +138,13 @@ TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
     play(3);
     tapVisitor();
     EXPECT_TRUE(until([] { return !visitor(); })) << "the server says that it has gone already";
+    // Elsewhere the player was quicker: its egg leads to the shop.
+    protoagent::getInstance().DispatchByName("caught_rabbit_resp",
+                                             {{"id", "8"}, {"ret", "1"}, {"egg_type", "3"}});
+    engine::Node* const popup = engine::stage().scene().find("egg");
+    ASSERT_TRUE(popup);
+    dynamic_cast<engine::Button&>(*engine::stage().scene().find("shop")).click();
+    EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::EASTER_SHOP); }));
 }
 
 TEST(Inspection, ScoresWhatItSees) {

@@ -48,6 +48,13 @@ int Seasons::secondsLeft(Season season) const {
     return static_cast<int>(std::max<std::int64_t>(0, times->second.ends - app().server_time));
 }
 
+int Seasons::secondsToSpend(Season season) const {
+    const auto times = times_.find(season);
+    if (times == times_.end()) return 0;
+    const std::int64_t closes = times->second.ends + graceOf(season);
+    return static_cast<int>(std::max<std::int64_t>(0, closes - app().server_time));
+}
+
 std::string Seasons::timeText(Season season) const {
     constexpr int ends_in = 609509, over = 611431;
     if (!runs(season)) return std::string(getlang(over));

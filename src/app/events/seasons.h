@@ -19,6 +19,8 @@ class Seasons : public SessionModule<Seasons> {
     bool runs(Season season) const { return phase(season) == SeasonPhase::running; }
     // Until it is over, never below 0.
     int secondsLeft(Season season) const;
+    // Until what was collected can't be spent any more.
+    int secondsToSpend(Season season) const;
     // What its window says of that: "Ends in 3 days 2 h", or that it is over.
     std::string timeText(Season season) const;
     // The one that stands on the map: one that runs before one that is over.

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/event_purse.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
@@ -100,10 +101,9 @@ void SummerRun::summer_update_resp(const Value& message) {
 }
 
 void SummerRun::read(const Value& record) {
-    record_ = {.star = record["star"].whole(),
-               .cured = record["succ"].whole(),
-               .lost = record["failed"].whole(),
-               .points = record["my_score"].whole()};
+    record_ = {
+        .star = record["star"].whole(), .cured = record["succ"].whole(), .lost = record["failed"].whole()};
+    EventPurse::getInstance().setSummerPoints(record["my_score"].integer());
     runs_left_ = record["left_num"].whole();
     told_on_ = app().server_time / day_seconds;
     if (isOn()) {

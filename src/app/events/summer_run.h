@@ -14,7 +14,6 @@
 struct SummerRecord {
     int star = 0;  // of the run that is on, or 0
     int cured = 0, lost = 0;
-    int points = 0;
 };
 
 // How a run has ended.

@@ -21,10 +21,8 @@ namespace {
 using Row = vexa_table_chengjiu;
 
 // Most can't begin with these: they need the seasons. The book asks only those who have begun.
-constexpr std::array still_closed = {
-    AchievementGoal::rabbits,          AchievementGoal::easter_goods,    AchievementGoal::red_packets,
-    AchievementGoal::sock_goods,       AchievementGoal::moon_cake_goods, AchievementGoal::party_goods,
-    AchievementGoal::passes_completed, AchievementGoal::reward_boxes,    AchievementGoal::offline_earnings};
+constexpr std::array still_closed = {AchievementGoal::red_packets, AchievementGoal::passes_completed,
+                                     AchievementGoal::reward_boxes, AchievementGoal::offline_earnings};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);

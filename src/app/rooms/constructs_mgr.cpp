@@ -69,6 +69,7 @@ ConstructsMgr::ConstructsMgr() {
                    {"build_upgrade_cd_resp", &ConstructsMgr::build_upgrade_cd_resp},
                    {"build_upgrade_cancel_resp", &ConstructsMgr::build_upgrade_cancel_resp},
                    {"buy_build_wall_resp", &ConstructsMgr::buy_build_wall_resp},
+                   {"room_gift_resp", &ConstructsMgr::room_gift_resp},
                    {"build_study_room_reserved", &ConstructsMgr::build_study_room_reserved},
                });
 }
@@ -93,6 +94,12 @@ void ConstructsMgr::get_build_wall_resp(const Value& answer) {
 }
 
 // A list that comes after the player has gone to another hospital is too late.
+// It waits in the warehouse.
+void ConstructsMgr::room_gift_resp(const Value& message) {
+    const std::string id = message["id"].text();
+    if (app().isMyCity) stored_[id] = {id, message["tp"].whole()};
+}
+
 void ConstructsMgr::build_info_resp(const Value& answer) {
     if (app().isMyCity) load(unserialize(answer["rs"]));
 }

@@ -149,6 +149,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     // --- The server's answers.
 
     void get_build_wall_resp(const Value& answer);
+    void room_gift_resp(const Value& message);
     void build_info_resp(const Value& answer);
     void get_person_build_resp(const Value& answer);
     void build_create_resp(const Value& answer);

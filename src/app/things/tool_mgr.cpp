@@ -78,7 +78,7 @@ std::vector<BagItem> ToolMgr::getPackLstByType(List list) const {
         for (const auto& [first, last, type] : kinds) {
             for (int item = first; item <= last; ++item) add(item, type, std::to_string(item));
         }
-        for (int box = 1; box <= stage_boxes; ++box)
+        for (int box = 1; box <= last_box; ++box)
             add(stageBox(box), PackType::box, std::to_string(keyOfStageBox(box)));
         for (const auto& [item, number] : stock_) {
             if (vexa_table_rune::get_data(item) || item == handcuffs) add(item, PackType::other);

@@ -118,7 +118,6 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     void use_box_resp(const Value& message);
     void use_revive_card_resp(const Value& message);
     void get_item_consume_resp(const Value& message);
-    void buy_party_item_resp(const Value& message);
     void get_offerwall_reward_resp(const Value& message);
     void third_party_callback_resp(const Value& message);
     bool canPay(int rune) const;

@@ -29,7 +29,6 @@ void ToolMgr::listenToTrade() {
                 {"use_box_resp", &ToolMgr::use_box_resp},
                 {"use_revive_card_resp", &ToolMgr::use_revive_card_resp},
                 {"gold_convert_money_resp", &ToolMgr::gold_convert_money_resp},
-                {"buy_party_item_resp", &ToolMgr::buy_party_item_resp},
                 {"get_offerwall_reward_resp", &ToolMgr::get_offerwall_reward_resp},
                 {"third_party_callback_resp", &ToolMgr::third_party_callback_resp}}));
 }
@@ -129,15 +128,7 @@ void ToolMgr::use_revive_card_resp(const Value& message) {
     changed();
 }
 
-// --- What a party and partners give
-
-// Some of what a party sells is to be placed, and the rest has come with the record.
-void ToolMgr::buy_party_item_resp(const Value& message) {
-    constexpr int too_few_points = 631011, last_device = 5;
-    if (message["ret"].text() == "-1") return toast(too_few_points);
-    if (message["item"].whole() <= last_device) return toast(is_in_storage);
-    closeWindow(DialogId::PARTH4TH);
-}
+// --- What partners give
 
 void ToolMgr::get_offerwall_reward_resp(const Value& message) {
     if (!message["ret"].boolean()) return toast(did_not_work);

@@ -47,22 +47,13 @@ void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_wit
         }));
 }
 
-}  // namespace
-
-void showPrice(engine::Button& button, const Price& price) {
-    const bool in_gems = price.gems > 0;
-    const long long amount = in_gems ? price.gems : price.money;
-    const HospitalKey paid_with = in_gems ? HospitalKey::gems : HospitalKey::money;
-    const bool enough = HospitalInfo::getInstance().held(paid_with) >= amount;
-    const Look& look = !enough ? too_dear : in_gems ? gems : coins;
+void show(engine::Button& button, const std::string& paid_with, long long amount, const Look& look) {
     button.setImage(look.plate);
-    watchPurse(button, price, paid_with, enough);
-
     auto &words = widget<Label>(button, "words"), &number = widget<Label>(button, "price");
     auto& picture = widget<engine::Sprite>(button, "paid_with");
     paint(words, look.words, look.rim);
     paint(number, look.price, look.rim);
-    picture.setImage(in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png");
+    picture.setImage(paid_with);
     number.setText(formatNumber(amount));
     for (engine::Node* const part :
          {static_cast<engine::Node*>(&picture), static_cast<engine::Node*>(&number)})
@@ -71,4 +62,22 @@ void showPrice(engine::Button& button, const Price& price) {
     words.setWidestLine(std::max(1.f, button.size().width - beside_words - taken));
     words.setVisible(!words.text().empty());
     button.arrange();
+}
+
+}  // namespace
+
+void showPrice(engine::Button& button, const Price& price) {
+    const bool in_gems = price.gems > 0;
+    const long long amount = in_gems ? price.gems : price.money;
+    const HospitalKey paid_with = in_gems ? HospitalKey::gems : HospitalKey::money;
+    const bool enough = HospitalInfo::getInstance().held(paid_with) >= amount;
+    watchPurse(button, price, paid_with, enough);
+    show(button, in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png", amount,
+         !enough   ? too_dear
+         : in_gems ? gems
+                   : coins);
+}
+
+void showPriceIn(engine::Button& button, const std::string& thing, long long amount, bool enough) {
+    show(button, thing, amount, enough ? coins : too_dear);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "data/prices.h"
 
 namespace engine {
@@ -10,3 +12,5 @@ class Button;
 // red number when the player has less. It can be tapped then too: `afford` (paying.h) tells how to get more.
 // What costs nothing has only its words.
 void showPrice(engine::Button& button, const Price& price);
+// In something else, such as what an event brings: by its picture.
+void showPriceIn(engine::Button& button, const std::string& thing, long long amount, bool enough);

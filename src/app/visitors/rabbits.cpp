@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/events/seasons.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
@@ -10,7 +11,6 @@
 #include "app/records/other_player_data.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "framework/pending.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -20,7 +20,7 @@ constexpr int model = 600, is_here = 609498, was_caught = 609500;
 constexpr hospital::Step a_hop = hospital::milliseconds(300);
 
 // What the server says to somebody who tried to catch one.
-enum : int { caught = 1, did_not_work = -1, enough_today = -2, too_late = -3, slipped_away = -4 };
+enum : int { was_quick = 1, did_not_work = -1, enough_today = -2, too_late = -3, slipped_away = -4 };
 
 int textOf(int outcome) {
     switch (outcome) {
@@ -50,7 +50,10 @@ SpecialRole_Rabbit::SpecialRole_Rabbit()
           *this, {{"get_rabbit_resp", &SpecialRole_Rabbit::get_rabbit_resp},
                   {"update_rabbit_resp", &SpecialRole_Rabbit::update_rabbit_resp},
                   {"remove_rabbit_resp", &SpecialRole_Rabbit::remove_rabbit_resp},
-                  {"caught_rabbit_resp", &SpecialRole_Rabbit::caught_rabbit_resp}})) {}
+                  {"caught_rabbit_resp", &SpecialRole_Rabbit::caught_rabbit_resp}})),
+      seasons_(Seasons::getInstance().changed.listen([this] {
+          if (!Seasons::getInstance().runs(Season::easter)) rabbits_.clear();
+      })) {}
 
 void SpecialRole_Rabbit::live(hospital::Hospital& hospital) {
     if (hospital.now == 1) getRabbit();
@@ -65,7 +68,7 @@ void SpecialRole_Rabbit::live(hospital::Hospital& hospital) {
 
 // Another hospital is on show.
 void SpecialRole_Rabbit::getRabbit() {
-    CleanRole();
+    rabbits_.clear();
     send("get_rabbit");
 }
 
@@ -98,12 +101,12 @@ void SpecialRole_Rabbit::caught_rabbit_resp(const Value& answer) {
     const int outcome = answer["ret"].whole();
     const auto rabbit = rabbits_.find(answer["id"].text());
     if (rabbit != rabbits_.end()) {
-        if (outcome == caught || outcome == too_late) {
+        if (outcome == was_quick || outcome == too_late) {
             rabbits_.erase(rabbit);
         } else {
             rabbit->second.awaited = false;
         }
     }
-    if (outcome == caught) return pending("CaughtRabbit::show");
+    if (outcome == was_quick) return caught(answer["egg_type"].whole());
     if (const int text = textOf(outcome)) toast(text);
 }

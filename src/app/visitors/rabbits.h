@@ -6,6 +6,7 @@
 
 #include "app/visitors/visitor.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
 
@@ -15,8 +16,8 @@ class SpecialRole_Rabbit : public SessionModule<SpecialRole_Rabbit> {
  public:
     SpecialRole_Rabbit();
 
-    // The event is over: they are gone.
-    void CleanRole() { rabbits_.clear(); }
+    // The player has one: with a red, green, blue or yellow egg, from 1.
+    engine::Signal<int> caught;
 
  private:
     struct Rabbit {
@@ -35,5 +36,5 @@ class SpecialRole_Rabbit : public SessionModule<SpecialRole_Rabbit> {
     void caught_rabbit_resp(const Value& answer);
 
     std::map<std::string, Rabbit> rabbits_;
-    engine::Registration living_, listening_;
+    engine::Registration living_, listening_, seasons_;
 };

@@ -22,13 +22,13 @@ constexpr Place placeOf(Season season) {
         case Season::summer:
             return {"summer/2022_summer_entry.png", DialogId::SUMMBER};
         case Season::easter:
-            return {"summer/2022_summer_entry.png"};
+            return {"event/easter_entry.png", DialogId::EASTER_SHOP};
         case Season::mid_autumn:
-            return {"summer/2022_summer_entry.png"};
+            return {"event/mid_autumn_entry.png", DialogId::ZHONGQIU};
         case Season::party:
-            return {"summer/2022_summer_entry.png"};
+            return {"event/party_entry.png", DialogId::PARTH4TH};
         case Season::christmas:
-            return {"summer/2022_summer_entry.png"};
+            return {"event/christmas_entry.png", DialogId::CHRISTMAS};
         case Season::red_packets:
             return {"summer/2022_summer_entry.png"};
     }

@@ -5,7 +5,6 @@
 #include "app/config/game_config.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
-#include "app/views/coming_soon.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -40,7 +39,9 @@ void start() {
 }  // namespace
 
 SummerView::SummerView(Panel& window)
-    : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showTab(tab); }) {
+    : window_(window),
+      tabs_(window, "tab", tabs, [this](int tab) { showTab(tab); }),
+      shop_(window, widget<Panel>(window, "tab_2"), Season::summer) {
     constexpr int how_it_works = 609501, first_line = 632451, lines = 4;
     explainWith(widget<Button>(window, "help"), first_line, lines, how_it_works);
     widget<Button>(window, "easier").onClick([] { run().choose(run().star() - 1); });
@@ -53,7 +54,6 @@ SummerView::SummerView(Panel& window)
 }
 
 void SummerView::showTab(int tab) {
-    if (tab == 2) return comingSoon("SummerView::showReward");
     tabs_.show(tab);
     for (int other = 1; other <= tabs; ++other)
         window_.find("tab_" + std::to_string(other))->setVisible(other == tab);

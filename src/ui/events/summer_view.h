@@ -2,6 +2,7 @@
 
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
+#include "ui/events/event_shop.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
@@ -20,5 +21,6 @@ class SummerView final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
+    EventShop shop_;
     engine::Registration changed_;
 };

@@ -6,8 +6,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/seasons.h"
 #include "app/map/expansion_mgr.h"
-#include "app/records/mid_autumn.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/coming_soon.h"
@@ -31,11 +31,10 @@ namespace {
 
 constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
-constexpr const char* request_to_buy = "get_expansion_buy";
 constexpr int tabs = 4, cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
-constexpr int equipment_box = 1007, festival_scene = 1013;
+constexpr int equipment_box = 1007;
 
 std::vector<const vexa_table_expansion*> goodsOf(int tab) {
     std::vector<const vexa_table_expansion*> goods;
@@ -48,11 +47,17 @@ std::vector<const vexa_table_expansion*> goodsOf(int tab) {
 }
 
 bool costsMoonCakes(const vexa_table_expansion& expansion) {
-    return expansion.id == festival_scene && app().record<midAutumn>().running;
+    return costsMoonCakes(expansion, Seasons::getInstance().phase(Season::mid_autumn));
 }
 
 void send(const char* request, int expansion) {
     sendOnce(request, {{"id", std::to_string(expansion)}});
+}
+
+// Should the festival end meanwhile, nobody pays gems for what was offered for cakes.
+void sendPurchase(const vexa_table_expansion& expansion) {
+    sendOnce("get_expansion_buy",
+             {{"id", std::to_string(expansion.id)}, {"cakes", costsMoonCakes(expansion)}});
 }
 
 // What the chances are with an equipment box.
@@ -111,11 +116,10 @@ engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
     const bool usable = kind == ExpansionKind::scene && own.owns(expansion.id) && !worn;
     auto& buy_button = widget<Button>(*card, "buy");
     const int price = expansion.price.value_or(0);
-    showPrice(buy_button, {.gems = costsMoonCakes(expansion) ? 0 : price});
     if (costsMoonCakes(expansion)) {
-        widget<Sprite>(buy_button, "paid_with").setImage(moon_cake);
-        widget<Label>(buy_button, "price").setText(std::to_string(price));
-        for (const char* const part : {"paid_with", "price"}) buy_button.find(part)->setVisible(true);
+        showPriceIn(buy_button, moon_cake, price, HospitalInfo::getInstance().getZQNum() >= price);
+    } else {
+        showPrice(buy_button, {.gems = price});
     }
     auto& use_button = widget<Button>(*card, "use");
     auto& done = widget<Button>(*card, "done");
@@ -147,7 +151,7 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     }
     if (!second_taps_[expansion.id].on()) return;
     second_taps_.erase(expansion.id);
-    send(request_to_buy, expansion.id);
+    sendPurchase(expansion);
 }
 
 void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {
@@ -155,7 +159,7 @@ void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing
                                .picture = moon_cake,
                                .caption = std::to_string(missing),
                                .choices = {{.text = std::string(getlang(confirm)),
-                                            .action = [&expansion] { send(request_to_buy, expansion.id); },
+                                            .action = [&expansion] { sendPurchase(expansion); },
                                             .look = ConfirmBox::blue,
                                             .price = {.gems = missing}}}});
 }

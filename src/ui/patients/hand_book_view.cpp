@@ -29,7 +29,6 @@ namespace {
 
 constexpr const char *layout = "ui/ui/handbook_ui.json", *detail_layout = "ui/ui/handbook_ui_1.json";
 constexpr std::size_t cards_on_page = 24;
-constexpr int festival_patient = 300011;
 constexpr int opens_at = 603512, level_text = 632379, difficulty_text = 632380;
 
 bool isLocked(const vexa_table_patient& patient) {

@@ -12,6 +12,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/events/actives_mgr.h"
+#include "app/events/event_purse.h"
+#include "app/events/festival_patients.h"
 #include "app/events/seasons.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/friends/friends.h"
@@ -46,7 +48,6 @@
 #include "app/views/ui_layers.h"
 #include "app/visitors/ai_ext.h"
 #include "app/visitors/invited.h"
-#include "app/visitors/rabbits.h"
 #include "engine/engine.h"
 #include "framework/pending.h"
 #include "net/interfaces.h"
@@ -61,6 +62,8 @@
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
+#include "ui/events/caught_rabbit.h"
+#include "ui/events/party_welcome.h"
 #include "ui/events/season_place.h"
 #include "ui/events/summer_signs.h"
 #include "ui/events/super_pass_news.h"
@@ -192,7 +195,7 @@ std::span<const LoadingAction> loadingActions() {
         {37, "SummerSigns::init", [] { SummerSigns::getInstance().init(); }},
         {37, "SuperPassNews::init", [] { SuperPassNews::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
-        {37, "SpecialRole_Rabbit::new", [] { SpecialRole_Rabbit::getInstance(); }},
+        {37, "CaughtRabbit::init", [] { CaughtRabbit::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",
          [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
         {37, "StageMgr::init", [] { StageScreens::getInstance(); }},
@@ -202,7 +205,8 @@ std::span<const LoadingAction> loadingActions() {
         {41, "DonateAndCabinetData::InitSocketListener",
          [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {42, "push_token", reportPushToken},
-        {43, "Christmas::InitSocketListener", {}},
+        {43, "EventPurse::init", [] { EventPurse::getInstance().init(); }},
+        {43, "FestivalPatients::init", [] { FestivalPatients::getInstance().init(); }},
         {44, "ArenaSigns::init", [] { ArenaSigns::getInstance().init(); }},
         {44, "ArenaNews::getInstance", [] { ArenaNews::getInstance(); }},
         {44, "CompetionMgr::initEvent", [] { CompetionMgr::getInstance().initEvent(); }},
@@ -215,6 +219,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},
         {45, "AchievementNews::init", [] { AchievementNews::getInstance().init(); }},
+        {45, "PartyWelcome::init", [] { PartyWelcome::getInstance().init(); }},
         {45, "StrategyMgr::getInstance", [] { StrategyMgr::getInstance(); }},
         {45, "DailyBill::init", [] { DailyBill::getInstance().init(); }},
         {45, "GuideView::getInstance", [] { GuideView::getInstance(); }},

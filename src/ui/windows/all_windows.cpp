@@ -15,6 +15,7 @@
 #include "ui/devices/repair_all.h"
 #include "ui/dormitory/dorm_view.h"
 #include "ui/events/actives_view.h"
+#include "ui/events/event_shop.h"
 #include "ui/events/summer_over.h"
 #include "ui/events/summer_view.h"
 #include "ui/events/super_pass_reward.h"
@@ -93,12 +94,14 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::CARVIEW, screen<CarView>()},
         {DialogId::CAUGHT, screen<CaughtView>()},
         {DialogId::CHAT_VIEW, screen<ChatView>()},
+        {DialogId::CHRISTMAS, screen<EventShopWindow<Season::christmas>>()},
         {DialogId::COMPETION, screen<CompetionsView>()},
         {DialogId::CONSTRUCTION, screen<ConstructsDialog>()},
         {DialogId::DIAMOND_TO_COIN, screen<DiamondToCoin>()},
         {DialogId::DAILYLOGIN, screen<DailyLoginView>()},
         {DialogId::DOCTOR, screen<MemberMgr>()},
         {DialogId::DONATED_CASE, makeSafe<Safe::box>},
+        {DialogId::EASTER_SHOP, screen<EventShopWindow<Season::easter>>()},
         {DialogId::EMERGENCY, screen<EmergencyChallengeView>()},
         {DialogId::EXPANSION, screen<ExpansionView>()},
         {DialogId::EXP_CABINET, makeSafe<Safe::cabinet>},
@@ -123,6 +126,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::MESSAGEBOX, screen<MessageBox>()},
         {DialogId::NOTICE, screen<NoticeLink>()},
         {DialogId::OFFICER, screen<OfficerView>()},
+        {DialogId::PARTH4TH, screen<EventShopWindow<Season::party>>()},
         {DialogId::PATIENT_RESULT, screen<PatientLogView>()},
         {DialogId::OffLineView, screen<OffLineView>()},
         {DialogId::OTHER_TECH, screen<Other_TechView>()},
@@ -154,5 +158,6 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::tech_ui_main, screen<TechMainView>()},
         {DialogId::tech_ui_update, screen<TechUpdateView>()},
         {DialogId::WAREHOUSE, screen<WarehouseView>()},
+        {DialogId::ZHONGQIU, screen<EventShopWindow<Season::mid_autumn>>()},
     };
 }

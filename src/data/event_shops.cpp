@@ -1,0 +1,95 @@
+#include "data/event_shops.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "data/items.h"
+#include "data/shops.h"
+
+Table<vexa_table_eventshop> vexa_table_eventshop::table = {
+    "eventshop",
+    {
+        {"price", &Row::price},
+        {"kind", &Row::kind},
+        {"thing", &Row::thing},
+        {"name", &Row::name, text_id},
+        {"desc", &Row::desc, text_id},
+        {"most", &Row::most},
+    },
+};
+
+namespace {
+
+constexpr int goods_a_season = 100;
+
+int nameOf(int item) {
+    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->name;
+    if (const auto* const booster = vexa_table_rune::get_data(item)) return booster->name;
+    const auto* const other = vexa_table_item::get_data(item);
+    return other ? other->name : 0;
+}
+
+}  // namespace
+
+std::vector<EventGood> goodsOf(Season season) {
+    std::vector<EventGood> goods;
+    if (season == Season::christmas) {
+        for (const vexa_table_christmas& row : vexa_table_christmas::get_all_data())
+            goods.push_back({season, row.id, row.cost, GoodsKind::item, row.item, nameOf(row.item), 0, 0});
+        return goods;
+    }
+    for (const vexa_table_eventshop& row : vexa_table_eventshop::get_all_data()) {
+        if (row.id / goods_a_season != static_cast<int>(season) + 1) continue;
+        goods.push_back({season, row.id % goods_a_season, row.price, static_cast<GoodsKind>(row.kind),
+                         row.thing, row.name, row.desc, row.most});
+    }
+    return goods;
+}
+
+const EventGood* findGood(const std::vector<EventGood>& goods, int number) {
+    const auto found = std::ranges::find(goods, number, &EventGood::number);
+    return found == goods.end() ? nullptr : &*found;
+}
+
+std::int64_t numberIn(const EventGood& good, int hospital_level) {
+    constexpr int coins_for_each_level = 20;
+    return good.kind == GoodsKind::item && good.thing == money_item ? coins_for_each_level * hospital_level
+                                                                    : 1;
+}
+
+EventCurrency currencyOf(Season season) {
+    switch (season) {
+        case Season::summer:
+            return {.gems = 1, .for_pieces = 10, .coins = 1};
+        case Season::easter:
+            return {.kinds = 4, .gems = 3, .coins = 7};
+        case Season::mid_autumn:
+            return {.coins = 4};
+        case Season::party:
+            return {.coins = 2};
+        case Season::christmas:
+            return {.gems = 0, .coins = 20};
+        case Season::red_packets:
+            break;
+    }
+    return {.gems = 0};
+}
+
+EventTrade trade(const EventGood& good, const EventBuyer& buyer) {
+    using enum EventTrade::Outcome;
+    if (buyer.phase == SeasonPhase::closed) return {over};
+    if (good.most && buyer.bought >= good.most) return {sold_out};
+    if (buyer.works_here) return {works_here};
+    if (good.needsRoom() && !buyer.has_room) return {no_room};
+    const EventCurrency currency = currencyOf(good.season);
+    EventTrade result;
+    for (std::size_t kind = 0; kind < currency.kinds; ++kind) {
+        result.paid[kind] = std::min<std::int64_t>(good.price, buyer.has[kind]);
+        result.missing[kind] = good.price - result.paid[kind];
+    }
+    const auto missing = std::accumulate(result.missing.begin(), result.missing.end(), std::int64_t{0});
+    if (!missing) return result;
+    result.outcome = short_of_it;
+    result.gems = static_cast<int>((missing * currency.gems + currency.for_pieces - 1) / currency.for_pieces);
+    return result;
+}

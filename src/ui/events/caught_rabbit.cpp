@@ -1,0 +1,48 @@
+#include "ui/events/caught_rabbit.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "app/visitors/rabbits.h"
+#include "data/lang.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::widget;
+
+namespace {
+
+constexpr struct {
+    const char* egg;
+    int words;
+} eggs[] = {{"easter/egg_red_big.png", 609479},
+            {"easter/egg_green_big.png", 609481},
+            {"easter/egg_blue_big.png", 609478},
+            {"easter/egg_yellow_big.png", 609480}};
+
+}  // namespace
+
+void CaughtRabbit::init() {
+    caught_ = SpecialRole_Rabbit::getInstance().caught.listen([this](int colour) { show(colour); });
+}
+
+void CaughtRabbit::show(int colour) {
+    constexpr float darkness = 177;
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer || colour < 1 || colour > static_cast<int>(std::size(eggs))) return;
+    engine::Panel& card = addPopup(*layer, "ui/caught_rabbit.layout", 1, darkness);
+    engine::Node& veil = *card.parent();
+    const auto& [egg, words] = eggs[colour - 1];
+    widget<engine::Sprite>(card, "egg").setImage(egg);
+    widget<engine::Label>(card, "words").setText(getlang(words));
+    widget<Button>(card, "shop").onClick([&veil] {
+        openWindow(DialogId::EASTER_SHOP);
+        veil.remove();
+    });
+    card.arrange();
+}

@@ -1,0 +1,250 @@
+#include "ui/events/event_shop.h"
+
+#include <array>
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/event_purse.h"
+#include "app/events/seasons.h"
+#include "app/views/ink.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/staff.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/help/window_help.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/vehicles/car_dealer.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/event_shop.layout";
+
+struct Look {
+    const char* name;  // of its patterns in the layout
+    std::array<const char*, 4> currency;
+    int missing;  // what is said when some of it is
+    // How the event goes: its first line, how many, and a title.
+    int help, lines, title;
+    int dialog;
+};
+
+const Look& lookOf(Season season) {
+    static const Look summer{"summer", {"summer/summer_star.png"}, 632472, 632451, 4,
+                             609501,   DialogId::SUMMBER};
+    static const Look easter{"easter",
+                             {"easter/egg_red_small.png", "easter/egg_green_small.png",
+                              "easter/egg_blue_small.png", "easter/egg_yellow_small.png"},
+                             609507,
+                             609502,
+                             4,
+                             609501,
+                             DialogId::EASTER_SHOP};
+    static const Look mid_autumn{
+        "mid_autumn", {"midautumn/moon_cake_icon.png"}, 631520, 631522, 4, 609501, DialogId::ZHONGQIU};
+    static const Look party{"party", {"event/party_ticket.png"}, 630615, 630621, 4,
+                            630620,  DialogId::PARTH4TH};
+    static const Look christmas{
+        "christmas", {"christmas/christmas_sock.png"}, 603519, 603519, 1, 603518, DialogId::CHRISTMAS};
+    switch (season) {
+        case Season::easter:
+            return easter;
+        case Season::mid_autumn:
+            return mid_autumn;
+        case Season::party:
+            return party;
+        case Season::christmas:
+            return christmas;
+        default:
+            return summer;
+    }
+}
+
+// All four colours cost the same: one egg stands for them.
+const char* priceSign(Season season) {
+    return season == Season::easter ? "event/eggs.png" : lookOf(season).currency[0];
+}
+
+std::string pictureOf(const EventGood& good) {
+    switch (good.kind) {
+        case GoodsKind::vehicle:
+            return pictureOf(*vexa_table_vehicle::get_data(good.thing));
+        case GoodsKind::item:
+            return "img/" + getIconLst(good.thing);
+        default:
+            return "event/good_" + std::to_string(good.thing) + ".png";
+    }
+}
+
+// Staff stand on the lower edge, everything else in the middle.
+void showPicture(engine::Node& card, const EventGood& good) {
+    const bool is_staff = good.kind == GoodsKind::staff;
+    auto &picture = widget<Sprite>(card, "picture"), &portrait = widget<Sprite>(card, "portrait");
+    picture.setVisible(!is_staff);
+    portrait.setVisible(is_staff);
+    if (is_staff) {
+        portrait.setImage(portraitOf(*vexa_table_employee::get_data(good.thing)));
+    } else {
+        picture.setImage(pictureOf(good));
+    }
+}
+
+std::string nameOf(const EventGood& good) {
+    const auto number = numberIn(good, HospitalInfo::getInstance().GetLevel());
+    const std::string name(getlang(good.name));
+    return number > 1 ? formatNumber(number) + " " + name : name;
+}
+
+int descriptionOf(const EventGood& good) {
+    if (good.description) return good.description;
+    if (const auto* const booster = vexa_table_rune::get_data(good.thing)) return booster->desc;
+    if (const auto* const piece = vexa_table_equip::get_data(good.thing)) return piece->desc;
+    const auto* const item = vexa_table_item::get_data(good.thing);
+    return item ? item->txt : 0;
+}
+
+// After its end there are some days to spend the rest.
+std::string timeOf(Season season) {
+    constexpr int closes_in = 632455;
+    const Seasons& seasons = Seasons::getInstance();
+    if (seasons.phase(season) != SeasonPhase::grace) return seasons.timeText(season);
+    return seasons.timeText(season) + " · " + fillText(closes_in, formatTime(seasons.secondsToSpend(season)));
+}
+
+std::string takenOf(const EventGood& good) {
+    if (!good.most) return "";
+    return std::to_string(EventPurse::getInstance().bought(good)) + "/" + std::to_string(good.most);
+}
+
+}  // namespace
+
+EventShop::EventShop(Panel& window, Panel& place, Season season)
+    : window_(window), goods_(goodsOf(season)), season_(season) {
+    shop_ = static_cast<Panel*>(&place.adopt(engine::makeFromLayout(layout, lookOf(season).name)));
+    makeGoods();
+    show();
+    listening_.push_back(EventPurse::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(Seasons::getInstance().changed.listen([this] { show(); }));
+    // New staff are in the player's hand: they need to see the hospital.
+    listening_.push_back(EventPurse::getInstance().taken.listen([this](const EventGood& good) {
+        if (good.kind == GoodsKind::staff) closeWindow(lookOf(season_).dialog);
+    }));
+    shop_->every(1, [this] { widget<Label>(*shop_, "time_left").setText(timeOf(season_)); });
+}
+
+void EventShop::makeGoods() {
+    auto& shelf = widget<Panel>(*shop_, "goods");
+    for (const EventGood& good : goods_) {
+        auto& card = static_cast<Button&>(
+            shelf.adopt(engine::makeFromLayout(layout, std::string(lookOf(season_).name) + "_good")));
+        card.setName("good" + std::to_string(good.number));
+        showPicture(card, good);
+        widget<Label>(card, "name").setText(nameOf(good));
+        widget<Sprite>(card, "icon").setImage(priceSign(season_));
+        card.onClick([this, &good] { showGood(good); });
+    }
+}
+
+void EventShop::showPurses(Panel& purses, const char* pattern) const {
+    const Collected has = EventPurse::getInstance().has(season_);
+    purses.removeChildren();
+    for (std::size_t kind = 0; kind < currencyOf(season_).kinds; ++kind) {
+        engine::Node& purse = purses.adopt(engine::makeFromLayout(layout, pattern));
+        widget<Sprite>(purse, "icon").setImage(lookOf(season_).currency[kind]);
+        widget<Label>(purse, "amount").setText(formatNumber(has[kind]));
+    }
+}
+
+void EventShop::show() {
+    showPurses(widget<Panel>(*shop_, "purses"), "purse");
+    widget<Label>(*shop_, "time_left").setText(timeOf(season_));
+    for (const EventGood& good : goods_) {
+        engine::Node& card = *shop_->find("good" + std::to_string(good.number));
+        const auto outcome = EventPurse::getInstance().offer(good).outcome;
+        auto& price = widget<Label>(card, "price");
+        price.setText(formatNumber(good.price));
+        price.setColor(outcome == EventTrade::Outcome::short_of_it ? ink::too_dear : ink::plain);
+        widget<Label>(card, "taken").setText(takenOf(good));
+        card.find("works_here")->setVisible(outcome == EventTrade::Outcome::works_here);
+    }
+    window_.arrange();
+}
+
+void EventShop::showGood(const EventGood& good) {
+    if (box_) box_->remove();
+    Panel& box = addPopup(window_, "ui/ui/event_good.json");
+    box_ = *box.parent();
+    showPicture(box, good);
+    widget<Label>(box, "title").setText(nameOf(good));
+    widget<Label>(box, "description").setText(getlang(descriptionOf(good)));
+    widget<Label>(box, "taken").setText(takenOf(good));
+    const auto* const staff =
+        good.kind == GoodsKind::staff ? vexa_table_employee::get_data(good.thing) : nullptr;
+    box.find("figures")->setVisible(staff != nullptr);
+    if (staff) showFigures(box, *staff);
+    auto& trade_button = widget<Button>(box, "trade");
+    const auto outcome = EventPurse::getInstance().offer(good).outcome;
+    showPriceIn(trade_button, priceSign(season_), good.price, outcome != EventTrade::Outcome::short_of_it);
+    showPurses(widget<Panel>(box, "purses"), "flat_purse");
+    trade_button.onClick([this, &good] { take(good); });
+    box.arrange();
+}
+
+void EventShop::take(const EventGood& good) {
+    const EventTrade offer = EventPurse::getInstance().offer(good);
+    if (offer.outcome == EventTrade::Outcome::short_of_it) return offerGems(good, offer);
+    if (offer.outcome != EventTrade::Outcome::agreed) return tellRefusal(good, offer.outcome);
+    EventPurse::getInstance().take(good);
+    if (box_) box_->remove();
+}
+
+void EventShop::offerGems(const EventGood& good, const EventTrade& offer) {
+    // Nobody sells socks.
+    if (!offer.gems) return toast(lookOf(season_).missing);
+    if (box_) box_->remove();
+    Panel& box = addPopup(window_, "ui/ui/event_missing.json");
+    box_ = *box.parent();
+    widget<Label>(box, "words").setText(getlang(lookOf(season_).missing));
+    for (std::size_t kind = 0; kind < offer.missing.size(); ++kind) {
+        if (!offer.missing[kind]) continue;
+        engine::Node& thing =
+            widget<Panel>(box, "things").adopt(engine::makeFromLayout("ui/ui/event_missing.json", "missing"));
+        widget<Sprite>(thing, "icon").setImage(lookOf(season_).currency[kind]);
+        widget<Label>(thing, "number").setText(formatNumber(offer.missing[kind]));
+    }
+    auto& buy = widget<Button>(box, "buy");
+    showPrice(buy, {.gems = offer.gems});
+    buy.onClick([this, &good, gems = offer.gems] {
+        if (!hasGems(gems)) return;
+        EventPurse::getInstance().take(good);
+        box_->remove();
+    });
+    box.arrange();
+}
+
+template <Season season>
+EventShopWindow<season>::EventShopWindow(Panel& window)
+    : shop_(window, widget<Panel>(window, "shop"), season) {
+    const Look& look = lookOf(season);
+    explainWith(widget<Button>(window, "help"), look.help, look.lines, look.title);
+}
+
+template class EventShopWindow<Season::easter>;
+template class EventShopWindow<Season::mid_autumn>;
+template class EventShopWindow<Season::party>;
+template class EventShopWindow<Season::christmas>;
