@@ -9,13 +9,15 @@ shift
 "$tree/tools/build.sh" game all
 
 play() {
-    local script=$tree/tests/play/$1.play dir=$out/$2-$3 options
+    local script=$tree/tests/play/$1.play dir=$out/$2-$3 options data
+    data=$(mktemp -d)
     options=$(sed -n 's/^# options://p' "$script")
     mkdir -p "$dir"
     cd "$dir"
     # shellcheck disable=SC2086
-    "$tree/build/game/hospital" --headless --seed 1 --data "$(mktemp -d)" --language "$2" --size "$3" \
+    "$tree/build/game/hospital" --headless --seed 1 --data "$data" --language "$2" --size "$3" \
         --script "$script" $options 2>&1 | sed -n "s/^error: /$1, $2, $3: /p"
+    rm -r "$data"
 }
 export tree out
 export -f play
@@ -28,6 +30,6 @@ done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'play "$@"' play
 # All of a folder at a glance, where ImageMagick is installed.
 if command -v montage >/dev/null; then
     for dir in "$out"/*/; do
-        montage -label '%t' "$dir"*.png -thumbnail 480x -geometry +6+6 "${dir%/}.png"
+        montage -label '%t' "$dir*.png[480x]" -geometry +6+6 "${dir%/}.png"
     done
 fi

@@ -280,11 +280,16 @@ sheet('images/phonograph_music',
 
 # --- the same things in the build menu and the warehouse ---
 
-def menu(number, wide, high, largest=1.9):
+LOW = {402: 18, 406: 32, 407: 36, 409: 40, 416: 40, 418: 34, 428: 30, 473: 40}    # how high they are: shown larger
+
+
+def menu(number, wide, high, largest=None):
     tiles, tall, draw = DEVICES[number]
-    full = tiles * 16 + tall
-    zoom = min((wide - 10) / (tiles * 32), (high - 8) / full, largest)
-    return f'<g transform="translate({wide / 2 - tiles * 16 * zoom:.1f},{(high - full * zoom) / 2:.1f}) scale({zoom:.2f})">{draw(Space(tiles * 16, full))}</g>'
+    low = LOW if largest is None else {}
+    room, seen = tiles * 16 + tall, tiles * 16 + low.get(number, tall)
+    zoom = min((wide - 10) / (tiles * 32), (high - 8) / seen, largest or (2.6 if number in low else 1.9))
+    place = f'translate({wide / 2 - tiles * 16 * zoom:.1f},{(high - seen * zoom) / 2 - (room - seen) * zoom:.1f}) scale({zoom:.2f})'
+    return f'<g transform="{place}">{draw(Space(tiles * 16, room))}</g>'
 
 
 for number in DEVICES:

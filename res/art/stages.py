@@ -49,6 +49,12 @@ def way_through_the_hills():
 picture('stage/stage_challenge_bg', 1440, 640, way_through_the_hills())
 
 
+GROWS = (green.broad_tree('#6fbf5f'), green.bush('#86cc6c', RED), green.round_tree('#f2a6bd'), green.bush('#7cc463', GOLD), green.fir('#5aa873'),
+    green.flowers((RED, GOLD, '#ffffff')))
+for number, growing in enumerate(GROWS):
+    picture(f'stage/beside_way_{number}', 110, 120, green.at(55, 112, growing, 1.3))
+
+
 def stop(colour, state, sign=''):
     """A stone on the way, to step on."""
     deep = 4 if state == 'd' else 0

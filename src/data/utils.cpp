@@ -1,7 +1,9 @@
 #include "data/utils.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <ctime>
 #include <iterator>
 #include <string_view>
 
@@ -95,6 +97,14 @@ std::string formatTime(std::int64_t seconds, bool full) {
         text += std::to_string(seconds / unit->seconds) + ' ' + std::string(getlang(unit->text));
     }
     return text;
+}
+
+std::string formatDate(std::int64_t time) {
+    const auto when = static_cast<std::time_t>(time);
+    std::tm parts{};
+    ::localtime_r(&when, &parts);
+    std::array<char, 32> text{};
+    return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d", &parts)};
 }
 
 std::string formatAge(std::int64_t seconds) {

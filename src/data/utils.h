@@ -15,5 +15,7 @@ std::string formatNumber(std::int64_t number);
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
 // `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).
 std::string formatTime(std::int64_t seconds, bool full = false);
+// The day of a moment, by the days of the device: "2026-12-24".
+std::string formatDate(std::int64_t time);
 // How long ago something was, in one unit: "1 min" at least.
 std::string formatAge(std::int64_t seconds);

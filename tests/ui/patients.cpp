@@ -177,9 +177,9 @@ TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
 TEST_F(Patients, WhoLeavesTellsWhy) {
     using enum LeavingPatient::Why;
     const std::tuple<LeavingPatient::Why, int, std::string, std::string> cases[] = {
-        {cured, 0, "Cured!", "0sec"},
-        {bad_mood, 3725, "Left in a bad mood", "01 H02 min 05 sec"},
-        {not_cured, 60, "The treatment failed", "01 min 00 sec"}};
+        {cured, 0, "Cured!", "1 s"},
+        {bad_mood, 3725, "Left in a bad mood", "1 h 2 min 5 s"},
+        {not_cured, 60, "The treatment failed", "1 min"}};
     for (const auto& [why, seconds, says, time] : cases) {
         open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 200000, why, 450, seconds});
         EXPECT_EQ(text(why == cured ? "title" : "reason"), says);

@@ -1,6 +1,5 @@
 #include "engine/widgets/veil.h"
 
-#include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 
@@ -18,15 +17,18 @@ Veil::Veil(float darkness) {
 void Veil::entered() {
     // A window that is arranged anew leaves it where it is.
     if (auto* const window = dynamic_cast<Panel*>(parent())) window->setSpot(*this, {.free = true});
-    own(engine().resized.listen([this] { cover(); }));
+    everyFrame([this](double) { cover(); });
     cover();
 }
 
+// The screen may change its size, and so may the window around which it lies.
 void Veil::cover() {
     const Size screen = stage()->size();
     const Point corner = parent()->toLocal({0, 0}), other = parent()->toLocal({screen.width, screen.height});
+    const Size needed{other.x - corner.x, other.y - corner.y};
+    if (corner == position() && needed == size()) return;
     setPosition(corner);
-    setSize({other.x - corner.x, other.y - corner.y});
+    setSize(needed);
     arrange();
 }
 

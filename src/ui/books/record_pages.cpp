@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
 #include <string>
 #include <utility>
 #include <vector>
@@ -12,6 +11,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/staff.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
@@ -77,15 +77,6 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
     return made;
 }
 
-// "2026-12-24", as everywhere, by the days of the device.
-std::string dateOf(std::int64_t seconds) {
-    const auto when = static_cast<std::time_t>(seconds);
-    std::tm parts{};
-    ::localtime_r(&when, &parts);
-    std::array<char, 32> text{};
-    return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d", &parts)};
-}
-
 engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {
     constexpr std::array kinds = {"doctor", "nurse", "cleaner"};
     auto made = engine::makeFromLayout(staff_layout, "event");
@@ -95,7 +86,7 @@ engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {
     widget<Label>(*made, "name").setText(getlang(event.who->name));
     widget<Label>(*made, "star").setText(std::to_string(event.star));
     widget<Label>(*made, "what").setText(event.event ? getlang(event.event) : "");
-    widget<Label>(*made, "date").setText(dateOf(event.time));
+    widget<Label>(*made, "date").setText(formatDate(event.time));
     return made;
 }
 

@@ -53,6 +53,21 @@ void layWay(Panel& stops, int number, float middle) {
     }
 }
 
+// Where neither stops nor their names stand, some green: trees above, bushes below.
+void plant(Panel& stops, float middle) {
+    constexpr Point places[] = {{330, 150}, {55, -60}, {345, -190}, {115, -215}};
+    constexpr float next = 400;
+    constexpr int kinds = 6;
+    int number = 0;
+    for (float from = 0; from < stops.size().width; from += next) {
+        for (const Point place : places) {
+            auto& green = stops.add<Sprite>("stage/beside_way_" + std::to_string(number++ % kinds) + ".png");
+            stops.setSpot(green, {.free = true});
+            green.setPosition({from + place.x, middle + place.y});
+        }
+    }
+}
+
 bool isOpen(const vexa_table_stage& stage) {
     return stage.id <= StageMgr::getInstance().highest() + 1 &&
            HospitalInfo::getInstance().GetLevel() >= stage.unlock;
@@ -84,7 +99,9 @@ void StageMap::open() {
     };
     explain("tries", free_each_day);
     explain("tickets", use_tickets);
-    widget<Label>(map, "count").setText("x" + std::to_string(HospitalInfo::getInstance().getTZJ()));
+    const auto tickets = HospitalInfo::getInstance().getTZJ();
+    map.find("tickets")->setVisible(tickets > 0);
+    widget<Label>(map, "count").setText("x" + std::to_string(tickets));
     widget<Button>(map, "close").onClick([this] { close(); });
     showStops(map);
     map.arrange();
@@ -103,6 +120,7 @@ void StageMap::showStops(Panel& map) {
     constexpr float beyond_the_last = 170;
     stops.setSize({placeOf(static_cast<int>(stages.size()), 0).x + beyond_the_last, height});
     Point present;
+    plant(stops, height / 2);
     layWay(stops, static_cast<int>(stages.size()), height / 2);
     for (const vexa_table_stage& stage : stages) {
         auto& stop = static_cast<Panel&>(stops.adopt(engine::makeFromLayout(layout, "stop")));

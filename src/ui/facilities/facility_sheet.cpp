@@ -13,16 +13,19 @@
 
 namespace {
 
+void fillSafes(const char* level) {
+    DonateAndCabinetData::getInstance().InitSocketListener();
+    protoagent::getInstance().DispatchByName(
+        "get_safe_over_resp", {{"jxx", "1260"}, {"jxx_l", level}, {"bxg", "1860"}, {"bxg_l", level}});
+}
+
 void tellSafes(const char* level, int hospital_level = 36) {
     HospitalInfo::getInstance().InitSocketListener();
-    DonateAndCabinetData::getInstance().InitSocketListener();
-    auto& server = protoagent::getInstance();
-    server.DispatchByName(
+    protoagent::getInstance().DispatchByName(
         "home_main_info",
         {{"rt",
           serialize({{"hl", hospital_level}, {"hm", 21500}, {"hg", 365}, {"b_card", 4}, {"y_card", 1}})}});
-    server.DispatchByName("get_safe_over_resp",
-                          {{"jxx", "1260"}, {"jxx_l", level}, {"bxg", "1860"}, {"bxg_l", level}});
+    fillSafes(level);
 }
 
 void tellRecord(engine::Node& screen, const Value& records) {
@@ -62,8 +65,8 @@ void facility_sheet::cabinet(engine::Node&) {
     openWindow(DialogId::EXP_CABINET, SafeTab::info);
 }
 void facility_sheet::distribution(engine::Node& screen) {
-    tellSafes("4");
     staff_sheet::employ(screen);
+    fillSafes("4");
     openWindow(DialogId::EXP_DISTRIBUTE);
 }
 void facility_sheet::statue(engine::Node& screen) {

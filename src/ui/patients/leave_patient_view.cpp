@@ -1,12 +1,13 @@
 #include "ui/patients/leave_patient_view.h"
 
-#include <cstdio>
+#include <algorithm>
 #include <string>
 
 #include "app/views/ink.h"
 #include "app/views/patient_views.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "ui/patients/disease_facts.h"
@@ -34,23 +35,6 @@ int reasonOf(LeavingPatient::Why why) {
             break;
     }
     return 0;
-}
-
-// To the second: every one of them counts.
-std::string getTimeStringFont(int seconds) {
-    const bool chinese = selectedLanguage() == "cn";
-    if (seconds <= 0) return chinese ? "0秒" : "0sec";
-    const int hours = seconds / 3600, minutes = seconds / 60 % 60, rest = seconds % 60;
-    char text[64];
-    if (hours) {
-        std::snprintf(text, sizeof text, chinese ? "%02d时%02d分%02d秒" : "%02d H%02d min %02d sec", hours,
-                      minutes, rest);
-    } else if (minutes) {
-        std::snprintf(text, sizeof text, chinese ? "%02d分%02d秒" : "%02d min %02d sec", minutes, rest);
-    } else {
-        std::snprintf(text, sizeof text, chinese ? "%02d秒" : "%02d sec", rest);
-    }
-    return text;
 }
 
 void show(Panel& window, const char* name, bool visible) {
@@ -87,6 +71,6 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
                                    ? adviceText(patient->analysis, patient->room_type)
                                    : lackText(patient->room_type, patient->lack);
     widget<Label>(window_, "advice").setText(cured ? std::string(getlang(thanks)) : advice);
-    widget<Label>(window_, "time").setText(getTimeStringFont(patient->seconds));
+    widget<Label>(window_, "time").setText(formatTime(std::max(patient->seconds, 1), true));
     window_.arrange();
 }

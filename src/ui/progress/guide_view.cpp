@@ -1,7 +1,7 @@
 #include "ui/progress/guide_view.h"
 
 #include <algorithm>
-#include <array>
+#include <vector>
 
 #include "app/config/game_config.h"
 #include "app/devices/device_mgr.h"
@@ -43,6 +43,7 @@ constexpr double look_seconds = 0.2, talk_seconds = 9;
 // Between the buttons in the lower corners; or below the counters, where that place is taken.
 constexpr float from_top = 124, from_bottom = 70;
 constexpr float around = 9, to_hand = 38, half_a_hand = 34;
+constexpr float hand_scale = 1.4f, small = 0.65f;
 
 // What of it is on the screen.
 Rect placeOf(const Node& node) {
@@ -61,26 +62,34 @@ bool overlap(const Rect& one, const Rect& other) {
            other.y < one.y + one.height;
 }
 
-// Beside the thing, wherever there is room for it. What stands in a row has its neighbours at both sides.
+// Beside the thing, wherever there is room for it: what stands in a row has its neighbours at both sides, and
+// must not hide them. A card has others all around it, and a corner of its picture to spare.
 void placeHand(Node& hand, const Rect& thing, std::string_view name) {
     const float x = thing.x + thing.width / 2, y = thing.y + thing.height / 2;
+    const float right = thing.x + thing.width, top = thing.y + thing.height;
     struct Place {
         Point place;
         float turned;
+        float scale = 1;
     };
-    std::array places{Place{{thing.x + thing.width + to_hand, y}, -90}, Place{{thing.x - to_hand, y}, 90},
-                      Place{{x, thing.y + thing.height + to_hand}, 180}, Place{{x, thing.y - to_hand}, 0}};
-    if (name.starts_with("tab") || name == "card") std::ranges::rotate(places, places.begin() + 2);
+    std::vector<Place> places{{{right + to_hand, y}, -90},
+                              {{thing.x - to_hand, y}, 90},
+                              {{x, top + to_hand}, 180},
+                              {{x, thing.y - to_hand}, 0}};
+    if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
+    if (name == "card") places = {{{right - to_hand * small, y}, -45, small}};
     if (name == "hire") std::ranges::rotate(places, places.begin() + 1);
     const engine::Size screen = engine::stage().size();
-    const auto* const place = std::ranges::find_if(places, [&](const auto& one) {
-        return one.place.x > half_a_hand && one.place.x < screen.width - half_a_hand &&
-               one.place.y > half_a_hand && one.place.y < screen.height - half_a_hand;
+    const auto place = std::ranges::find_if(places, [&](const Place& one) {
+        const float half = half_a_hand * one.scale;
+        return one.place.x > half && one.place.x < screen.width - half && one.place.y > half &&
+               one.place.y < screen.height - half;
     });
-    hand.setVisible(place != std::end(places));
+    hand.setVisible(place != places.end());
     if (!hand.visible()) return;
     hand.setPosition(place->place);
     hand.setRotation(place->turned);
+    hand.setScale(hand_scale * place->scale);
 }
 
 // Gone with its buttons, or under something that the player reads first: a question, for one.
@@ -210,7 +219,6 @@ void GuideView::point(Node* target) {
     frame_->run(repeatForever(sequence(engine::fadeTo(0.5, 90), engine::fadeTo(0.5, 255))));
     engine::spriteFrames().load("newbieguide/hand_up");
     auto& hand = layer->add<engine::Sprite>("#hand_up_0001");
-    hand.setScale(1.4f);
     hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
     hand_ = hand;
     follow();

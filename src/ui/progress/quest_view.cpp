@@ -37,7 +37,7 @@ namespace {
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
 constexpr int below_buttons = -3;
-constexpr double run_seconds = 2, rest_seconds = 6;
+constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
 
 system_quest& quests() {
@@ -141,15 +141,16 @@ void QuestNews::runIn() {
     runner_ = runner;
     runner.setVisible(app().isMyCity);
     runner.setAnchor({0.5f, 0});
-    runner.setPosition({-runner.size().width / 2, 0});
+    // From below: beside it are the buttons.
+    const float place = engine::stage().size().width / 2 + right_of_middle;
+    runner.setPosition({place, -runner.size().height});
     auto& person = widget<Sprite>(runner, "person");
     person.setImage("#quest_walker_front_0001");
     constexpr int running = 1;
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
     widget<Sprite>(runner, "mark")
         .run(repeatForever(animate(engine::framesOf("quest_ok_%04d", 1.0 / 12, 1, 8))), running);
-    const float place = engine::stage().size().width / 2 + right_of_middle;
-    runner.run(sequence(engine::moveTo(run_seconds, {place, 0}), engine::call([&runner, &person] {
+    runner.run(sequence(engine::moveTo(rise_seconds, {place, 0}), engine::call([&runner, &person] {
                             person.stop(running);
                             auto& mark = widget<Sprite>(runner, "mark");
                             mark.stop(running);
@@ -158,7 +159,7 @@ void QuestNews::runIn() {
     widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
     // The board goes on asking for it to be claimed.
     if (isOnBoard())
-        runner.run(sequence(engine::wait(run_seconds + rest_seconds), engine::call([this] { runOut(); })));
+        runner.run(sequence(engine::wait(rise_seconds + rest_seconds), engine::call([this] { runOut(); })));
 }
 
 void QuestNews::runOut() {
@@ -169,5 +170,6 @@ void QuestNews::runOut() {
     auto& person = widget<Sprite>(runner, "person");
     person.setFlipped(true);
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))));
-    runner.run(sequence(engine::moveTo(run_seconds, {-runner.size().width / 2, 0}), engine::removeNode()));
+    runner.run(sequence(engine::moveTo(rise_seconds, {runner.position().x, -runner.size().height}),
+                        engine::removeNode()));
 }

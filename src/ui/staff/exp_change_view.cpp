@@ -150,6 +150,8 @@ void expChangeUi::showAll() {
     const std::string one = memberOn(left), other = memberOn(right);
     auto& key = widget<Button>(window_, "swap");
     key.setVisible(!one.empty() && !other.empty());
+    // Until then it says what the exchange is for.
+    window_.find("rule")->setVisible(!key.visible());
     showPrice(key, {.gems = priceOf(one, other)});
     window_.arrange();
 }

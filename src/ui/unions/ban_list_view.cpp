@@ -1,6 +1,5 @@
 #include "ui/unions/ban_list_view.h"
 
-#include <ctime>
 #include <memory>
 #include <string>
 
@@ -9,6 +8,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -22,15 +22,6 @@ using engine::Panel;
 using engine::widget;
 
 namespace {
-
-// "2026/12/24", as the device counts the days.
-std::string dateOf(std::int64_t seconds) {
-    const auto when = static_cast<std::time_t>(seconds);
-    std::tm parts{};
-    ::localtime_r(&when, &parts);
-    return std::to_string(parts.tm_year + 1900) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
-           std::to_string(parts.tm_mday);
-}
 
 class BanListView {
  public:
@@ -59,7 +50,7 @@ class BanListView {
                 engine::Node& row = addRow("passage", passage, std::string(getlang(sure_to_ban)),
                                            [id = passage.pid] { bans().ban(id); });
                 widget<Label>(row, "what").setText(getlang(passage.came ? joined : left));
-                widget<Label>(row, "date").setText(dateOf(passage.time));
+                widget<Label>(row, "date").setText(formatDate(passage.time));
             }
         }
         constexpr float for_the_tips = 38;

@@ -1,7 +1,6 @@
 #include "ui/unions/home_panels.h"
 
 #include <algorithm>
-#include <ctime>
 #include <memory>
 #include <string>
 
@@ -56,15 +55,6 @@ std::string wordsOf(const UnionGifts::Line& line) {
     return fillText(words, std::to_string(line.number), points);
 }
 
-// "2026/12/24", as the device counts the days.
-std::string dateOf(std::int64_t seconds) {
-    const auto when = static_cast<std::time_t>(seconds);
-    std::tm parts{};
-    ::localtime_r(&when, &parts);
-    return std::to_string(parts.tm_year + 1900) + "/" + std::to_string(parts.tm_mon + 1) + "/" +
-           std::to_string(parts.tm_mday);
-}
-
 // To the minute.
 std::string agoOf(std::int64_t time) {
     return formatTime(std::max<std::int64_t>(1, (app().server_time - time) / 60) * 60);
@@ -81,7 +71,8 @@ void fill(List& lines, const UnionGifts::Log& log, int tab) {
     lines.clear();
     if (tab == by_week) {
         for (const auto& week : log.weeks)
-            addLine(lines, fillText(week_and_points, dateOf(week.begins), std::to_string(week.points)), "");
+            addLine(lines, fillText(week_and_points, formatDate(week.begins), std::to_string(week.points)),
+                    "");
     } else {
         for (const auto& line : log.lines) addLine(lines, wordsOf(line), agoOf(line.time));
     }

@@ -64,7 +64,6 @@ void RaceLane::decorate(bool is_own) {
 void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tapped) {
     auto board = engine::makeFromLayout(layout, is_own_ ? "own_board" : "board");
     widget<Label>(*board, "place").setText(std::to_string(runner.place));
-    widget<Label>(*board, "name").setText(shownText(runner.name));
     showBadge(*board->find("badge"), runner.badge);
     widget<engine::Button>(*board, "about").onClick(std::move(tapped));
     constexpr auto left = engine::Spot::Edge::low;
@@ -79,7 +78,9 @@ void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tap
     runner_ = way_->add<Sprite>();
     runner_->setAnchor({0.5f, 0});
     runner_->setScale(0.87f);  // whoever stands on an ambulance is tall
-    count_ = static_cast<Panel&>(lane_.adopt(engine::makeFromLayout(layout, "count")));
+    count_ =
+        static_cast<Panel&>(lane_.adopt(engine::makeFromLayout(layout, is_own_ ? "own_count" : "count")));
+    if (!is_own_) widget<Label>(*count_, "name").setText(shownText(runner.name));
     lane_.setSpot(*count_, {.free = true});
     lane_.arrange();
     showRunner();
@@ -164,13 +165,14 @@ void RaceLane::arrive() {
 // --- What is seen of it
 
 void RaceLane::look(float from) {
-    constexpr float town_is_far = 0.4f, beside = 70, height = 40;
+    constexpr float town_is_far = 0.4f, height = 44, behind_the_board = 120;
     way_->setPosition({-from, 0});
     pass(road_, from);
     pass(town_, from * town_is_far);
     if (!count_) return;
     // Whoever is ahead or behind still has a number, at the edge where they are.
+    const float half = count_->size().width / 2, beside = half + 30;
     const float x = place() - from + beside;
-    const float first = 160, last = lane_.size().width - 48;
+    const float first = behind_the_board + half, last = lane_.size().width - half - 6;
     count_->setPosition({std::clamp(x, first, last), height});
 }
