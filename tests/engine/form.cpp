@@ -82,6 +82,17 @@ TEST_F(FormTest, EscapeClosesOnlyWhatIsInFront) {
     EXPECT_FALSE(closeFrontWindow());
 }
 
+TEST_F(FormTest, AVeilCoversTheScreenHoweverHighItsWindowBecomes) {
+    Panel& window = stage().scene().add<Panel>();
+    window.setSize({400, 300});
+    window.setPosition({480, 320});
+    const Veil& veil = window.add<Veil>();
+    window.setSize({400, 100});
+    engine().frame(0.1);
+    EXPECT_EQ(veil.toScreen({0, 0}), (Point{0, 0}));
+    EXPECT_EQ(veil.size(), stage().size());
+}
+
 TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     TextField& name = field("name");
     name.open();
