@@ -1,8 +1,8 @@
 #include "app/notices/notice_view.h"
 
-#include <algorithm>
 #include <utility>
 
+#include "app/views/fit_rows.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -14,7 +14,7 @@ using engine::widget;
 
 engine::Node& showNotice(engine::Node& scene, const NoticeDocument& notice, std::function<void()> closed) {
     constexpr int above_all_layers = 300;
-    constexpr float edges = 8, lowest = 180, highest = 400, around = 80;
+    constexpr float edges = 8, as_the_picture = 180;
     engine::Panel& popup = loadLayout(scene, "ui/ui/NoticeUI.json", above_all_layers);
     const engine::Size screen = engine::stage().size();
     popup.setPosition({screen.width / 2, screen.height / 2});
@@ -23,12 +23,7 @@ engine::Node& showNotice(engine::Node& scene, const NoticeDocument& notice, std:
     const engine::TextStyle style{.size = 19, .color = {67, 64, 94, 255}};
     list.addItem(engine::make<engine::Label>(notice.content.shown(), style,
                                              engine::Size{list.size().width - edges, 0}));
-    list.arrange();
-    // As high as what it says; the rest of a long one scrolls.
-    const float high = std::clamp(list.content().size().height, lowest, highest);
-    list.setSize({list.size().width, high});
-    popup.setSize({popup.size().width, high + around});
-    popup.arrange();
+    fitRows(popup, list, as_the_picture);
     widget<engine::Button>(popup, "close").onClick([&popup, closed = std::move(closed)] {
         closed();
         popup.remove();

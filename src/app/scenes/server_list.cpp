@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "app/views/fit_rows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -59,7 +60,8 @@ ServerList::ServerList() : Veil(darkness) {
     auto& list = widget<engine::List>(window, "servers");
     const std::string chosen = addressToShow(*data);
     for (const auto& [ip, server] : data->getServerList()) addServer(list, server, chosen);
-    list.arrange();
+    constexpr float two_rows = 130;
+    fitRows(window, list, two_rows);
     if (chosen_) list.reveal(*chosen_);
 }
 

@@ -4,6 +4,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/fit_rows.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -93,7 +94,8 @@ AccountListView::AccountListView(engine::Panel& window)
         row.onClick([this, i] { choose(i); });
         if (hospitals_[i].pid == chosen_) row.setEnabled(false);
     }
-    list.arrange();
+    constexpr float two_rows = 146;
+    fitRows(window, list, two_rows);
     widget<Button>(window, "back").onClick([] {
         closeWindow(DialogId::ACCOUNTLIST);
         openWindow(DialogId::SETTING);

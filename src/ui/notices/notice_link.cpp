@@ -6,6 +6,7 @@
 
 #include "app/application.h"
 #include "app/events/actives_mgr.h"
+#include "app/views/fit_rows.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/visitors.h"
@@ -20,14 +21,9 @@ NoticeLink::NoticeLink(engine::Panel& window) {
     for (const auto kind : {NoticeMgr::notice, NoticeMgr::all_server_notice, NoticeMgr::server_notice})
         addNotice(rows, kind);
     addActivities(rows);
-    rows.arrange();
     window.find("nothing")->setVisible(rows.items().empty());
-    // As high as what there is.
-    constexpr float row = 102, around = 112;
-    const auto shown = std::clamp(static_cast<float>(rows.items().size()), 1.f, 4.f);
-    rows.setSize({rows.size().width, shown * row});
-    window.setSize({window.size().width, around + shown * row});
-    window.arrange();
+    constexpr float a_row = 104;
+    fitRows(window, rows, a_row);
 }
 
 // The newest first.

@@ -60,6 +60,7 @@ void OwnUnionPage::showAll() {
     showSummary(page_, own);
     members_.show(own.union_id, own.member_list);
     page_.find("edit")->setVisible(own.mayLead());
+    page_.find("alone")->setVisible(own.member_list.size() == 1);
 }
 
 // Somebody else leads after a leader who goes; whoever goes last takes the union along.

@@ -40,6 +40,7 @@ void RankView::showTypeTag(int tab) {
     auto& rows = widget<engine::List>(window_, "places");
     rows.clear();
     for (const Rankings::Place& place : places) addRow(place, kind);
+    if (!places.empty()) rows.addItem(engine::makeFromLayout(layout, "end"));
     rows.arrange();
     rows.scrollTo({});
     window_.find("nobody")->setVisible(places.empty());
