@@ -88,7 +88,7 @@ TEST_F(FormTest, AVeilCoversTheScreenHoweverHighItsWindowBecomes) {
     window.setPosition({480, 320});
     const Veil& veil = window.add<Veil>();
     window.setSize({400, 100});
-    engine().frame(0.1);
+    engine_.frame(0.1);
     EXPECT_EQ(veil.toScreen({0, 0}), (Point{0, 0}));
     EXPECT_EQ(veil.size(), stage().size());
 }
