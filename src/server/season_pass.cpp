@@ -126,15 +126,15 @@ void keep(const Player& player, const Pass& pass) {
                         pass.begins, pass.points, pass.is_premium, pass.week, pass.offer);
 }
 
+// All of the season, and those that the game shows, in the order in which it counts them.
 std::vector<Quest> allQuests(const Player& player) {
     return player.database.all<Quest>(
         "SELECT id, quest, before, state FROM pass_quest WHERE player = ? ORDER BY id", player.id);
 }
-// In the order in which the game counts them.
 std::vector<Quest> questsOf(const Player& player) {
-    auto quests = allQuests(player);
-    std::erase_if(quests, [](const Quest& quest) { return quest.state == Quest::State::collected; });
-    return quests;
+    return player.database.all<Quest>(
+        "SELECT id, quest, before, state FROM pass_quest WHERE player = ? AND state <> ? ORDER BY id",
+        player.id, Quest::State::collected);
 }
 
 // The day of its beginning counts.

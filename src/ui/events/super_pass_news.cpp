@@ -23,6 +23,11 @@ SuperPass& pass() {
     return SuperPass::getInstance();
 }
 
+// Something to be had for a tap.
+bool hasGifts() {
+    return pass().claimable() > 0 || std::ranges::any_of(pass().quests(), &PassQuest::is_finished);
+}
+
 }  // namespace
 
 void SuperPassNews::init() {
@@ -44,7 +49,7 @@ void SuperPassNews::remind() {
     const auto left = pass().getTimeLeft();
     const std::string key = app().player_id + "_pass_reminder";
     const auto today = app().server_time / day;
-    if (!left || left > 3 * day || engine::store().integer(key) == today) return;
+    if (!hasGifts() || left > 3 * day || engine::store().integer(key) == today) return;
     engine::store().setInteger(key, today);
     engine::store().flush();
     ComfirmMiniControlwithTitle::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
@@ -53,9 +58,7 @@ void SuperPassNews::remind() {
 
 void SuperPassNews::showSign() {
     if (!sign_) return;
-    const bool waits =
-        pass().claimable() > 0 || std::ranges::any_of(pass().quests(), &PassQuest::is_finished);
-    sign_->setVisible(app().isMyCity && waits);
+    sign_->setVisible(app().isMyCity && hasGifts());
 }
 
 void SuperPassNews::showComplete() {

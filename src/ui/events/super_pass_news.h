@@ -9,7 +9,7 @@
 class SuperPassNews : public SessionModule<SuperPassNews> {
  public:
     void init();
-    // On its last three days, once a day.
+    // On its last three days, once a day, of what would be lost.
     void remind();
 
  private:
