@@ -78,7 +78,7 @@ class ProtoTest : public testing::Test {
 
 TEST_F(ProtoTest, EveryMessageOfBothSidesComesBack) {
     EXPECT_EQ(both().c2s.messages().size(), 316u);
-    EXPECT_EQ(both().s2c.messages().size(), 330u);
+    EXPECT_EQ(both().s2c.messages().size(), 331u);
     for (const auto* schema : {&both().c2s, &both().s2c}) {
         for (const auto& message : schema->messages()) {
             const auto sent = schema->encode(message.tag, filled(message), 9);
