@@ -4,6 +4,7 @@
 
 #include "app/config/game_config.h"
 #include "app/events/summer_run.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -29,4 +30,5 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + std::to_string(run->points()));
     window_.arrange();
+    if (run->cured) SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
 }
