@@ -49,7 +49,9 @@ SummerView::SummerView(Panel& window)
     widget<Button>(window, "start").onClick(start);
     changed_ = run().changed.listen([this] { showAll(); });
     window.every(1, [this] { showTime(); });
-    showTab(1);
+    // In the end there is only something to spend.
+    const bool has_runs = Seasons::getInstance().runs(Season::summer) || run().isOn();
+    showTab(has_runs ? 1 : 2);
     showAll();
 }
 
