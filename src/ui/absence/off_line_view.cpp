@@ -60,4 +60,5 @@ void OffLineView::show() {
         picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
     else
         picture.setImage("offline/offline_off.png");
+    window_.arrange();
 }
