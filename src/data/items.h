@@ -6,7 +6,7 @@
 // Those that rules know by name.
 inline constexpr int gem_item = 60000, money_item = 60005, experience_item = 60006;
 inline constexpr int blue_card = 60001, yellow_card = 60002, purple_card = 60003;
-inline constexpr int handcuffs = 60007, christmas_sock = 60008;
+inline constexpr int handcuffs = 60007, christmas_sock = 60008, crystal_item = 60065;
 
 // A currency, a card, a book or a box.
 struct vexa_table_item : TableRow<vexa_table_item> {

@@ -38,7 +38,7 @@ inline constexpr Perk short_steps{.activity = 89018};
 
 inline constexpr int emergency_rewards = 89004, quest_rewards = 89005, device_price = 89007,
                      booster_price = 89010, builder_price = 89011, officer_price = 89012, car_price = 89013,
-                     experience_price = 89014;
+                     experience_price = 89014, offer_price = 89009;
 // Smaller hospitals don't have them yet.
 inline constexpr int activities_from_level = 5;
 // While it runs, cars rest half as long.

@@ -97,6 +97,7 @@ constexpr struct {
     {"claim_baits", 2},
     {"create_idle", 10},
     {"daily_login_reward", 30},
+    {"get_daily_reward", 1},
     {"equip_drop", 5},
     {"item_grant", 300},
     {"inspection_reward", 8},

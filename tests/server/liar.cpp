@@ -104,6 +104,8 @@ constexpr std::string_view examples[] = {
     "get_head head=1-20",
     "get_item_consume item_id=450|460 item_num=1",
     "get_pass_reward tp=1-2 index=1-40 m_id=kinds_of_staff",
+    "get_daily_reward t=1-2",
+    "get_package action=1-2 group=0-6 tp=1-6",
     "get_questsystem_reward qid=quests",
     "get_recruit id=candidates|kinds_of_staff t=yes",
     "get_stage_rank step=1-45",

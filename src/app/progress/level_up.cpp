@@ -17,7 +17,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/json.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "shell/shell.h"
 
@@ -63,7 +62,7 @@ void present(int level) {
         DonateAndCabinetData::getInstance().RequestAllInfo();
     }
     if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
-    if (level == 7) pending("Sales_all_ui::showIcon");
+    if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});
     if (level == 8) events.sendMsg(g_c2c_show_car{});
     if (level == 9) MapMgr::getInstance().MoveToFocus(helicopter);
     for (const auto& row : new_functions) {

@@ -29,7 +29,7 @@ struct Banner {
 constexpr std::array<Banner, 4> banners = {{
     {"menu/remind_equipment.png", 609118, DialogId::EXPANSION, 4},
     {"menu/remind_elite.png", 609017, DialogId::OFFICER},
-    {"menu/remind_card.png", 609019, DialogId::CARD},
+    {"menu/remind_card.png", 609019, DialogId::SALL_ALL, 5},
     {"menu/remind_rune.png", 502299, DialogId::CONSTRUCTION},
 }};
 

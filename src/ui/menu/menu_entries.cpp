@@ -1,8 +1,8 @@
 #include "ui/menu/menu_entries.h"
 
 #include "app/config/game_config.h"
+#include "app/events/sales.h"
 #include "app/views/windows.h"
-#include "framework/pending.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
@@ -27,8 +27,7 @@ void stages() {
 }
 
 void cardOffers() {
-    pending("Sales_all_ui::setTab");
-    DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
+    Sales::getInstance().open(SalesTab::cards);
 }
 
 void layoutEditor() {

@@ -75,6 +75,7 @@
 #include "ui/mail/mailbox.h"
 #include "ui/mail/recall.h"
 #include "ui/notices/gift_sign.h"
+#include "ui/offers/card_building.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/guide_view.h"
 #include "ui/progress/level_up_view.h"
@@ -215,6 +216,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, "Friends::init", [] { Friends::getInstance().init(); }},
         {44, "ChatMgr::init", [] { ChatMgr::getInstance().init(); }},
         {44, "UnionMgr::init", [] { UnionMgr::getInstance().init(); }},
+        {44, "CardBuilding::init", [] { CardBuilding::getInstance().init(); }},
         {44, "OfflineRewardView::initEvent", [] { OfflineRewardView::getInstance().initEvent(); }},
         {44, "AchievementView::initEvent", [] { AchievementView::getInstance().initEvent(); }},
         {44, "warehouse::init_socket_listener", [] { warehouse::getInstance().init_socket_listener(); }},

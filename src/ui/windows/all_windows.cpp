@@ -34,6 +34,7 @@
 #include "ui/mail/mailbox_view.h"
 #include "ui/notices/notice_link.h"
 #include "ui/notices/system_reward_view.h"
+#include "ui/offers/sales_all_ui.h"
 #include "ui/patients/emergency_challenge_view.h"
 #include "ui/patients/guide_tips_view.h"
 #include "ui/patients/hand_book_view.h"
@@ -139,6 +140,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::RECRUIT, screen<RecruitView>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::RESETSPACE, screen<DormView>()},
+        {DialogId::SALL_ALL, screen<SalesAllUi>()},
         {DialogId::SETTING, screen<SettingUILogic>()},
         {DialogId::SHAREBOX, screen<ShareBox>()},
         {DialogId::SystemReward, screen<System_reward_view>()},

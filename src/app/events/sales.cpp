@@ -1,0 +1,127 @@
+#include "app/events/sales.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/actives_mgr.h"
+#include "app/net_sock.h"
+#include "app/views/paying.h"
+#include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/items.h"
+#include "data/perks.h"
+#include "data/prices.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/protoagent.h"
+
+namespace {
+
+constexpr int bought = 681015, is_over = 681016, did_not_work = 609346;
+constexpr int look = 1, purchase = 2;
+
+void celebrate(const std::vector<OfferedGood>& goods) {
+    for (const auto& [item, number] : goods) RewardAnimate::getInstance().play_reward_ani(item, number);
+}
+
+}  // namespace
+
+void Sales::initEvent() {
+    listening_ = protoagent::getInstance().listen(
+        *this, {{"get_package_resp", &Sales::get_package_resp},
+                {"get_monthly_purchase_resp", &Sales::get_monthly_purchase_resp},
+                {"get_daily_reward_resp", &Sales::get_daily_reward_resp}});
+    net_sock::getInstance().send("get_package", {{"action", look}});
+}
+
+void Sales::open(SalesTab tab) {
+    tab_ = tab;
+    sendOnce("get_package");
+}
+
+SalesTab Sales::takeTab() {
+    return std::exchange(tab_, SalesTab::by_itself);
+}
+
+long long Sales::price(const vexa_table_offer& offer) const {
+    return priceIn(gem_item, offer.price, ActivesMgr::getInstance().getBuffer(perk::offer_price)).gems;
+}
+
+void Sales::buy(const vexa_table_offer& offer) {
+    if (!hasGems(price(offer))) return;
+    wanted_ = &offer;
+    sendOnce("get_package",
+             {{"action", purchase}, {"group", static_cast<int>(offer.group())}, {"tp", offer.number()}});
+}
+
+void Sales::get_package_resp(const Value& message) {
+    const Value groups = unserialize(message["rt"]);
+    offers_.clear();
+    const auto add = [this](OfferGroup group, const Value& entries) {
+        for (const auto& [place, entry] : entries) {
+            const auto* const row =
+                vexa_table_offer::get_data(static_cast<int>(group) * 100 + entry["tp"].whole());
+            const std::int64_t seconds = entry["sec"].integer();
+            if (row)
+                offers_.push_back(
+                    {row, entry["state"].whole() != 0, seconds ? app().server_time + seconds : 0});
+        }
+    };
+    add(OfferGroup::first, groups[0.]);
+    add(OfferGroup::limited, groups[1]);
+    add(OfferGroup::value, groups[2]["item"]);
+    add(OfferGroup::specials, groups[3]);
+    takeCard(message);
+
+    const int action = message["action"].whole();
+    if (action == look) {
+        if (app().isMyCity && unserialize(message["new_lst"])[1].boolean())
+            MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{true});
+    } else if (action == purchase) {
+        toast(bought);
+        if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().GetLevel()));
+    } else if (action == -purchase) {
+        toast(is_over);
+    } else {
+        openWindow(DialogId::SALL_ALL);
+    }
+    wanted_ = nullptr;
+    changed();
+}
+
+// --- The card
+
+void Sales::takeCard(const Value& message) {
+    card_ = {static_cast<GiftCard>(message["t"].whole()), message["ep"].whole(),
+             app().server_time + message["cn"].integer()};
+}
+
+void Sales::askForCard() const {
+    net_sock::getInstance().send("get_monthly_purchase");
+}
+
+void Sales::get_monthly_purchase_resp(const Value& message) {
+    takeCard(message);
+    changed();
+}
+
+bool Sales::giftWaits() const {
+    return card_.card != GiftCard::none && app().server_time >= card_.next_gift;
+}
+
+void Sales::takeGift() {
+    sendOnce("get_daily_reward", {{"t", static_cast<int>(card_.card)}});
+}
+
+void Sales::get_daily_reward_resp(const Value& answer) {
+    if (answer["r"].boolean())
+        celebrate(dailyGift());
+    else
+        toast(did_not_work);
+    askForCard();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/offers.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+// The pages of the window of offers.
+enum class SalesTab { by_itself, first, limited, value, specials, cards, crystals };
+
+// What is on offer for gems, and the card that the player holds.
+class Sales : public SessionModule<Sales> {
+ public:
+    // Asks what there is; what is new marks the button.
+    void initEvent();
+    // The answer opens the window there.
+    void open(SalesTab tab = SalesTab::by_itself);
+    // Where the window begins this time.
+    SalesTab takeTab();
+
+    struct Offer {
+        const vexa_table_offer* row = nullptr;
+        bool waits = true;
+        std::int64_t ends = 0;  // 0 for what has no end
+    };
+    const std::vector<Offer>& offers() const { return offers_; }
+    long long price(const vexa_table_offer& offer) const;
+    void buy(const vexa_table_offer& offer);
+
+    // The days that it still runs, and when the next gift can be taken, by the server's time.
+    struct Card {
+        GiftCard card = GiftCard::none;
+        int days = 0;
+        std::int64_t next_gift = 0;
+    };
+    const Card& card() const { return card_; }
+    bool giftWaits() const;
+    void takeGift();
+
+    // Any of this.
+    engine::Signal<> changed;
+
+ private:
+    void get_package_resp(const Value& message);
+    void get_monthly_purchase_resp(const Value& message);
+    void get_daily_reward_resp(const Value& answer);
+    void takeCard(const Value& message);
+    void askForCard() const;
+
+    SalesTab tab_ = SalesTab::by_itself;
+    std::vector<Offer> offers_;
+    const vexa_table_offer* wanted_ = nullptr;
+    Card card_;
+    engine::Registration listening_;
+};

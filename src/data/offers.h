@@ -1,0 +1,49 @@
+// What the window of offers sells for gems, and what a card brings each day.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/table.h"
+
+// The groups travel as numbers. The first offer is one for beginners.
+enum class OfferGroup { first = 0, limited, value, specials, cards, crystals = 6 };
+
+// The id is the group x 100 + the offer's number in it.
+struct vexa_table_offer : TableRow<vexa_table_offer> {
+    int id;
+    int name;
+    int price;  // in gems
+    int days;   // it can be had once in so many; 0 for once ever, and for crystals as often as one likes
+    std::array<int, 4> item;  // a value pack has coins and experience instead, by the hospital's level
+    std::array<int, 4> num;
+
+    OfferGroup group() const { return static_cast<OfferGroup>(id / 100); }
+    int number() const { return id % 100; }
+    // Limited offers take turns: half of them at a time.
+    bool runsOn(std::int64_t day) const {
+        return group() != OfferGroup::limited || (number() + day / days) % 2 == 0;
+    }
+    static Table<vexa_table_offer> table;
+};
+
+// Three value packs for each hospital level. The id is 8000 + the level.
+struct vexa_table_package : TableRow<vexa_table_package> {
+    int id;
+    std::array<int, 3> exp;
+    std::array<int, 3> money;
+    static Table<vexa_table_package> table;
+};
+
+struct OfferedGood {
+    int item;
+    int number;
+};
+std::vector<OfferedGood> goodsIn(const vexa_table_offer& offer, int hospital_level);
+// What all of it would cost in gems, bought one by one; 0 when some of it isn't sold elsewhere.
+long long costElsewhere(const std::vector<OfferedGood>& goods);
+
+// Cards, by the number that travels: the gift of each day is the same.
+enum class GiftCard { none, month, week };
+inline constexpr int gift_cards_from_level = 7;
+const std::vector<OfferedGood>& dailyGift();

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/offers.h"
+#include "server/player.h"
+
+namespace server {
+
+struct HeldCard {
+    GiftCard card = GiftCard::none;
+    int days = 0;             // left, with this one
+    int seconds_to_gift = 0;  // 0 when it waits
+};
+HeldCard cardOf(const Player& player);
+// From today on. One has to end before the next one begins.
+void hold(const Player& player, GiftCard card);
+
+}  // namespace server

@@ -1,0 +1,53 @@
+#include "ui/offers/card_building.h"
+
+#include "app/dataModel/hospital_info.h"
+#include "app/events/sales.h"
+#include "app/map/objects_loader.h"
+#include "app/net_sock.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/toast_tips.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "net/events.h"
+
+namespace {
+
+// The marker that leads here for the first time.
+constexpr int marker = 1, gift_waits = 681023;
+
+}  // namespace
+
+void CardBuilding::init() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
+    if (!building) return;
+    building->onTap([] {
+        MessageHandler::getInstance().sendMsg(g_c_2_c_hideTipsGuide{marker});
+        Sales::getInstance().open(SalesTab::cards);
+    });
+    sign_ = building->addSign("dailylogin/present_waits.png",
+                              {building->size().width / 2, building->size().height - 8});
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_showCardIcon>(
+        [this](const g_c_2_c_showCardIcon& event) {
+            // The first card has come with the level.
+            if (event.marked) net_sock::getInstance().send("get_monthly_purchase");
+            show(event.marked);
+        }));
+    listening_.push_back(Sales::getInstance().changed.listen([this] { show(false); }));
+    // The next gift comes with the time.
+    listening_.push_back(engine::scheduler().every(1, [this] { show(false); }));
+    Sales::getInstance().initEvent();
+    show(false);
+}
+
+void CardBuilding::show(bool marked) {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
+    if (!building || !sign_) return;
+    const bool open = HospitalInfo::getInstance().GetLevel() >= gift_cards_from_level;
+    building->setVisible(open);
+    sign_->setVisible(Sales::getInstance().giftWaits());
+    if (!marked || !open) return;
+    constexpr float above = 50;
+    TipsControl::getInstance().playTipsGuide(
+        building->position() + engine::Point{0, building->size().height + above}, marker);
+    toast(gift_waits);
+}

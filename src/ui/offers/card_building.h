@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/sprite.h"
+#include "framework/session.h"
+
+// The little house of the cards, where each day's gift waits.
+class CardBuilding : public SessionModule<CardBuilding> {
+ public:
+    void init();
+
+ private:
+    void show(bool marked);
+
+    engine::Handle<engine::Sprite> sign_;
+    std::vector<engine::Registration> listening_;
+};

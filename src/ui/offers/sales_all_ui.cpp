@@ -1,0 +1,225 @@
+#include "ui/offers/sales_all_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
+#include "app/views/price_button.h"
+#include "data/lang.h"
+#include "data/staff.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/events.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/sales_all_ui.json";
+constexpr int tabs = 6;
+constexpr std::size_t cards_on_page = 4;
+constexpr int elsewhere = 681012, has_first = 681017, no_limited = 631435, days_left = 603500,
+              each_day = 603501, next_gift = 603502;
+
+Sales& sales() {
+    return Sales::getInstance();
+}
+
+int level() {
+    return HospitalInfo::getInstance().GetLevel();
+}
+
+// Only where it is less here.
+void showElsewhere(engine::Node& offer, const vexa_table_offer& row) {
+    auto& words = widget<Label>(offer, "elsewhere");
+    const long long cost = costElsewhere(goodsIn(row, level()));
+    words.setText(fillText(elsewhere, formatNumber(cost)));
+    words.setVisible(cost > sales().price(row));
+}
+
+void sell(engine::Node& card, const vexa_table_offer& row) {
+    auto& buy = widget<Button>(card, "buy");
+    showPrice(buy, {0, sales().price(row)});
+    onSecondTap(buy, [&row] { sales().buy(row); });
+}
+
+void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
+    place.removeChildren();
+    // A single thing lies in the middle.
+    auto arrangement = place.arrangement();
+    arrangement.columns = std::min(arrangement.columns, static_cast<int>(goods.size()));
+    place.setArrangement(arrangement);
+    for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
+}
+
+const vexa_table_offer& cardOffer(GiftCard card) {
+    return *vexa_table_offer::get_data(static_cast<int>(OfferGroup::cards) * 100 + static_cast<int>(card));
+}
+
+}  // namespace
+
+SalesAllUi::SalesAllUi(Panel& window)
+    : window_(window), tabs_(window, "tab", tabs, [this](int tab) { show(static_cast<SalesTab>(tab)); }) {
+    for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
+        auto& panel = widget<Panel>(window, name);
+        addGoods(widget<Panel>(panel, "gift"), dailyGift());
+        sell(panel, cardOffer(card));
+        widget<Button>(panel, "claim").onClick([] { sales().takeGift(); });
+    }
+    changed_ = sales().changed.listen([this] { show(tab_); });
+    window.every(1, [this] { tick(); });
+    MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{false});
+    const SalesTab tab = sales().takeTab();
+    show(tab != SalesTab::by_itself               ? tab
+         : HospitalInfo::getInstance().GetIsPay() ? SalesTab::value
+                                                  : SalesTab::first);
+}
+
+void SalesAllUi::asked(const std::any& extra1, const std::any&) {
+    if (const auto* const page = std::any_cast<int>(&extra1))
+        show(static_cast<SalesTab>(std::clamp(*page, 1, tabs)));
+}
+
+void SalesAllUi::show(SalesTab tab) {
+    tab_ = tab;
+    tabs_.show(static_cast<int>(tab));
+    for (const char* const part : {"list", "first", "cards", "nothing"})
+        window_.find(part)->setVisible(false);
+    switch (tab) {
+        case SalesTab::limited:
+            showOffers(OfferGroup::limited);
+            break;
+        case SalesTab::value:
+            showOffers(OfferGroup::value);
+            break;
+        case SalesTab::specials:
+            showOffers(OfferGroup::specials);
+            break;
+        case SalesTab::crystals:
+            showOffers(OfferGroup::crystals);
+            break;
+        case SalesTab::cards:
+            showCards();
+            break;
+        default:
+            showFirst();
+    }
+    tick();
+    window_.arrange();
+}
+
+// --- The first offer: somebody comes to stay, and brings something.
+
+void SalesAllUi::showFirst() {
+    const auto& offers = sales().offers();
+    const auto found = std::ranges::find_if(
+        offers, [](const Sales::Offer& offer) { return offer.row->group() == OfferGroup::first; });
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(getlang(has_first));
+    nothing.setVisible(found == offers.end());
+    auto& page = widget<Panel>(window_, "first");
+    page.setVisible(found != offers.end());
+    if (found == offers.end()) return;
+    std::vector<OfferedGood> goods = goodsIn(*found->row, level());
+    const auto& somebody = *vexa_table_employee::get_data(goods.front().item);
+    goods.erase(goods.begin());
+    addGoods(widget<Panel>(page, "goods"), goods);
+    widget<Label>(page, "name").setText(getlang(somebody.name));
+    widget<Label>(page, "about").setText(getlang(somebody.desc));
+    const auto value = [&](const char* figure, const std::string& text) {
+        auto& shown = widget<Panel>(page, figure);
+        widget<Label>(shown, "value").setText(text);
+        for (const char* const more : {"from_hospital", "from_equipment"})
+            shown.find(more)->setVisible(false);
+    };
+    value("cure", std::to_string(somebody.care_rate));
+    value("speed", std::to_string(somebody.hardcd_rate / 100) + "%");
+    value("charm", std::to_string(somebody.mood));
+    sell(page, *found->row);
+}
+
+// --- Those in rows
+
+void SalesAllUi::showOffers(OfferGroup group) {
+    std::vector<Sales::Offer> offers;
+    if (group == OfferGroup::crystals) {
+        for (const auto& row : vexa_table_offer::get_all_data()) {
+            if (row.group() == group) offers.push_back({&row});
+        }
+    }
+    std::ranges::copy_if(sales().offers(), std::back_inserter(offers), [group](const Sales::Offer& offer) {
+        return offer.row->group() == group && (!offer.ends || offer.ends > app().server_time);
+    });
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(getlang(no_limited));
+    nothing.setVisible(offers.empty());
+    window_.find("list")->setVisible(!offers.empty());
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    pages.content().removeChildren();
+    for (std::size_t first = 0; first < offers.size(); first += cards_on_page) {
+        auto page = engine::makeFromLayout(layout, "shelf");
+        for (std::size_t i = first; i < std::min(first + cards_on_page, offers.size()); ++i)
+            page->adopt(makeOffer(offers[i]));
+        pages.addPage(std::move(page));
+    }
+    pages.showPage(0, 0);
+    showDots(widget<Panel>(window_, "dots"), pages);
+}
+
+engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer) const {
+    auto card = engine::makeFromLayout(layout, "offer");
+    card->setName(std::to_string(offer.row->id));
+    widget<Label>(*card, "name").setText(getlang(offer.row->name));
+    addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
+    showElsewhere(*card, *offer.row);
+    sell(*card, *offer.row);
+    card->find("buy")->setVisible(offer.waits);
+    card->find("bought")->setVisible(!offer.waits);
+    auto& ends = widget<Panel>(*card, "ends");
+    ends.setVisible(offer.ends > 0);
+    if (offer.ends) {
+        ends.every(1, [this, &ends, until = offer.ends] {
+            widget<Label>(ends, "time")
+                .setText(formatTime(std::max<std::int64_t>(0, until - app().server_time)));
+        });
+        widget<Label>(ends, "time")
+            .setText(formatTime(std::max<std::int64_t>(0, offer.ends - app().server_time)));
+    }
+    return card;
+}
+
+// --- The cards
+
+void SalesAllUi::showCards() {
+    window_.find("cards")->setVisible(true);
+    const Sales::Card& held = sales().card();
+    for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
+        auto& panel = widget<Panel>(window_, name);
+        const bool runs = held.card == card;
+        panel.setVisible(runs || held.card == GiftCard::none);
+        panel.find("buy")->setVisible(!runs);
+        widget<Label>(panel, "days")
+            .setText(runs ? fillText(days_left, held.days) : fillText(each_day, cardOffer(card).days));
+    }
+}
+
+void SalesAllUi::tick() {
+    if (tab_ != SalesTab::cards || sales().card().card == GiftCard::none) return;
+    auto& panel = widget<Panel>(window_, sales().card().card == GiftCard::week ? "week" : "month");
+    const bool waits = sales().giftWaits();
+    panel.find("claim")->setVisible(waits);
+    auto& next = widget<Label>(panel, "next");
+    next.setVisible(!waits);
+    next.setText(std::string(getlang(next_gift)) + formatTime(sales().card().next_gift - app().server_time));
+}
