@@ -144,6 +144,8 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
     give(server::Count::level, 1);
     const std::string front = place(plant, {20, 30}), behind = place(heater, {21, 30});
     const std::string other = place(plant, {22, 30});
+    // Nothing lies over the hospital then.
+    server_.running.world().database.run("INSERT INTO closed_at_night SELECT player FROM hospital");
     close();
     server_.pass(129600);
     open();
