@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "data/patients.h"
-#include "data/unions.h"
+#include "data/care_rules.h"
 
 namespace hospital {
 
@@ -11,13 +10,6 @@ namespace {
 
 constexpr int never_offered = 300010;
 constexpr int first_level_with_offers = 6;
-
-// How many patients with traits may come in a day.
-int mostOf(const Conditions& now) {
-    const auto* const queue = vexa_table_queue::of(now.level);
-    const auto* const rights = vexa_table_lmlevel::get_data(now.union_level);
-    return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
-}
 
 }  // namespace
 
@@ -60,7 +52,7 @@ void offerAffixes(Hospital& hospital, int kind) {
     const Conditions& now = hospital.conditions;
     const auto* const row = vexa_table_patient::get_data(kind);
     if (!row || kind == never_offered || now.level < first_level_with_offers ||
-        now.affix_patients >= mostOf(now))
+        now.affix_patients >= mostWithTraits(now.level, now.union_level))
         return;
     const int known_for = now.level - row->unlock_level;
     const int percent = known_for <= 5 ? 3 : known_for < 15 ? 4 : 5;

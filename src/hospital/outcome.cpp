@@ -36,8 +36,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     const bool cured = is_treatment && work.reached;
     const CareStep care = careOf(hospital, work.patient, work.room);
     const auto paid =
-        fee(care, hospital.staff(work.member.id).member(), cured, hospital.conditions.rate(perk::fees)) +
-        (cured ? thanksFor(care, hospital.conditions.level).money : 0);
+        fee(care, hospital.staff(work.member.id).member(), cured, hospital.conditions.rate(perk::fees));
     const StepDone done{.who = work.patient.id,
                         .staff = work.member.id,
                         .room = work.room.id,

@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/quota.h"
 
 namespace server {
 namespace {
@@ -110,8 +111,7 @@ std::int64_t leftToday(const Player& player, Deed deed) {
         case Deed::wheel_spun:
             return free_turns - timesToday(player, Deed::wheel_turned);
         case Deed::cured_with_traits:
-            return vexa_table_queue::of(static_cast<int>(held(player, Count::level)))->max_affix -
-                   timesToday(player, deed);
+            return mostWithTraits(player) - timesToday(player, deed);
         default:
             return std::numeric_limits<std::int64_t>::max();
     }

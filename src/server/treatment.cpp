@@ -1,6 +1,7 @@
 #include "server/treatment.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 
 #include "data/care_rules.h"
@@ -13,6 +14,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/pace.h"
+#include "server/patient_gifts.h"
 #include "server/quota.h"
 #include "server/research.h"
 #include "server/rooms.h"
@@ -153,10 +155,21 @@ int patientsIn(const Player& player, const Value& request) {
     return keepsPace(player, "possessed", seconds, arrivals_for_a_ghost) ? 2 : 1;
 }
 
-// Only so many of them come in a day.
-bool mayHaveTraits(const Player& player) {
-    const auto level = static_cast<int>(held(player, Count::level));
-    return timesToday(player, Deed::cured_with_traits) < vexa_table_queue::of(level)->max_affix;
+// Each with its strength; none where that can't be.
+std::map<int, int> traitsIn(const Player& player, const Value& told) {
+    constexpr std::size_t most = 3;
+    constexpr int strongest = 3;
+    std::map<int, int> traits;
+    const Value data = unserialize(told)["data"];
+    for (const auto& [key, value] : data) {
+        const auto* const trait = rowIn<vexa_table_affix>(key);
+        const auto strength = numberIn(value, 1, strongest);
+        if (!trait || !strength) return {};
+        traits[trait->id] = *strength;
+    }
+    const bool may_come =
+        traits.size() <= most && timesToday(player, Deed::cured_with_traits) < mostWithTraits(player);
+    return may_come ? traits : std::map<int, int>();
 }
 
 void cure(const Player& player, const Value& request) {
@@ -165,7 +178,6 @@ void cure(const Player& player, const Value& request) {
     CareStep& care = step->care;
     care.step = treatment_step;
     care.patient_kind = kindWith(player, care.disease, request["model"]);
-    care.has_affixes = request["s_lv"].exists();
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
         isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
         !hadTheTime(player, *step))
@@ -175,17 +187,13 @@ void cure(const Player& player, const Value& request) {
     const bool for_contest =
         countForContest(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
     if (!countPatients(player, treatment_step, patients) && !for_contest) return;
-    std::vector<Change> gains = {{Count::patients_cured, patients}};
-    const bool has_traits = care.has_affixes && mayHaveTraits(player);
-    if (has_traits) {
-        const Thanks thanks = thanksFor(care, static_cast<int>(held(player, Count::level)));
-        gains.push_back({Count::money, thanks.money});
-        gains.push_back({Count::income, thanks.money});
-        gains.push_back({Count::experience, thanks.experience});
-    }
-    payFor(player, *step, true, std::move(gains));
+    payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
-    if (has_traits) did(player, Deed::cured_with_traits, patients);
+    const CuredPatient patient = {care.patient_kind, request["patient_id"].text(),
+                                  traitsIn(player, request["s_lv"])};
+    if (!patient.traits.empty()) did(player, Deed::cured_with_traits, patients);
+    const bool is_ours = event == PatientEvent::normal || event == PatientEvent::transferred;
+    if (is_ours && patient.kind) leaveGift(player, patient);
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {

@@ -33,6 +33,7 @@
 #include "ui/daily/daily_sheet.h"
 #include "ui/devices/device_sheet.h"
 #include "ui/events/shop_sheet.h"
+#include "ui/events/gift_sheet.h"
 #include "ui/facilities/facility_sheet.h"
 #include "ui/help/how.h"
 #include "ui/honours/honours_sheet.h"
@@ -377,6 +378,12 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"inspection", visitor_sheet::inspection},
     {"inspection-bad", visitor_sheet::badInspection},
     {"caught-thief", visitor_sheet::caughtThief},
+    {"gift-piles", gift_sheet::piles},
+    {"gift-new-box", gift_sheet::newBox},
+    {"gift-box", gift_sheet::box},
+    {"gift-box-opened", gift_sheet::openedBox},
+    {"gift-red-packet", gift_sheet::redPacket},
+    {"gift-red-packet-opened", gift_sheet::openedRedPacket},
 };
 
 void addIndex(Node& screen) {

@@ -85,19 +85,23 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
 }
 
-TEST_F(TreatmentTest, SomebodyWithTraitsGivesMoreButNotForAContest) {
+TEST_F(TreatmentTest, SomebodyWithTraitsLeavesABoxButNotForAContest) {
     game.give({{Count::level, 6}});
-    const auto paidFor = [&](const Value& more) {
-        const auto before = game.record()["hm"].integer();
-        receive();
-        report("c", consulting, flu);
-        report("s", pharmacy, flu, more);
+    const auto leavesBox = [&](const char* traits, int event = 0) {
+        game.hearAll();
+        report("s", pharmacy, flu, {{"model", 300600}, {"s_lv", traits}, {"event", event}});
+        const bool leaves = game.hears("update_special_resp");
         server.pass(60);
-        return game.record()["hm"].integer() - before;
+        return leaves;
     };
-    const auto usual = paidFor(Value::table());
-    EXPECT_EQ(paidFor({{"s_lv", "{}"}}) - usual, vexa_table_reward::get_data(7)->thank_money);
-    EXPECT_EQ(paidFor({{"s_lv", "{}"}, {"event", 4}}), usual);
+    constexpr const char *hardy = "{[\"data\"]={[\"1000\"]=2,[\"1003\"]=3,},}",
+                         *made_up = "{[\"data\"]={[1000]=9,},}";
+    EXPECT_TRUE(leavesBox(hardy));
+    EXPECT_FALSE(leavesBox(hardy, 4));
+    EXPECT_FALSE(leavesBox(made_up));
+    const int most = vexa_table_queue::of(7)->max_affix;
+    for (int patients = 0; patients < most; ++patients) leavesBox(hardy);
+    EXPECT_FALSE(leavesBox(hardy)) << "only so many of them come in a day";
 }
 
 TEST_F(TreatmentTest, WhatCannotBeTruePaysNothing) {

@@ -17,6 +17,7 @@
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/patient_gifts.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "net/interfaces.h"
@@ -227,13 +228,10 @@ Decision aboutPatient(const StrategyEvent& event) {
     if (const auto* const disease = vexa_table_disease::get_data(event.disease)) {
         for (const CureStep& step : stepsOf(*disease)) coins += paidIn(step.room_type, disease->id);
     }
-    const int level = HospitalInfo::getInstance().GetLevel();
-    const Thanks thanks = thanksFor({.has_affixes = !event.affixes.empty()}, level);
-    coins += thanks.money;
     return {.title = patient_title,
             .words = words(patient_asks),
             .gain = "+" + std::to_string(coins),
-            .experience = thanks.experience,
+            .box = event.affixes.empty() ? 0 : levelOfBox(event.affixes),
             .kind = Decision::Gain::if_cured,
             .yes = {.text = accept, .decide = answer(true)},
             .no = {.text = refuse, .decide = answer(false)}};

@@ -22,6 +22,7 @@ struct Decision {
     long long cost = 0;
     std::string gain;
     long long experience = 0;  // on top of it
+    int box = 0;               // the level of the one that a cure leaves
     enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
     Answer yes, no;
 };

@@ -33,7 +33,7 @@ using engine::widget;
 namespace {
 
 constexpr int above_the_phone = 200;
-constexpr int has_hung_up = 676701, morale = 670715, if_cured = 676550;
+constexpr int has_hung_up = 676701, morale = 670715, if_cured = 676550, box_of_level = 609801;
 constexpr const char* layout = "ui/ui/strategy_ui.json";
 
 bool hasCoins(long long price) {
@@ -126,6 +126,9 @@ void showFacts(Panel& box, const Decision& shown) {
     engine::Node& experience = *box.find("experience");
     experience.setVisible(shown.experience > 0);
     widget<Label>(experience, "value").setText("+" + std::to_string(shown.experience));
+    engine::Node& present = *box.find("present");
+    present.setVisible(shown.box > 0);
+    widget<Label>(present, "value").setText(fillText(box_of_level, shown.box));
     if (shown.kind == Decision::Gain::if_cured) widget<Label>(gain, "caption").setText(getlang(if_cured));
     if (shown.kind != Decision::Gain::morale) return;
     widget<Sprite>(gain, "icon").setImage("kit/icon_mood.png");

@@ -31,6 +31,7 @@
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/suggested_views.h"
 #include "shell/shell.h"
+#include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
 #include "ui/hud/un_lock_view.h"
@@ -109,6 +110,7 @@ void MenuManager::InitAllItems() {
         widget<Panel>(hud, side).setSize({notchWidth(), 0});
     hud.arrange();
     counters_ = std::make_unique<HudCounters>(hud);
+    gifts_ = std::make_unique<GiftPiles>(hud);
     bindButtons();
     placeSales();
     setIconText();

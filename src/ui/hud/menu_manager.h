@@ -13,6 +13,7 @@
 #include "net/message_handler.h"
 #include "ui/hud/hud_rules.h"
 
+class GiftPiles;
 class HudCounters;
 namespace engine {
 class Button;
@@ -69,6 +70,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
 
     engine::Handle<engine::Panel> hud_;
     std::unique_ptr<HudCounters> counters_;
+    std::unique_ptr<GiftPiles> gifts_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
     // During a visit, and while the hospital is rearranged.

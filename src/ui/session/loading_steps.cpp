@@ -14,6 +14,7 @@
 #include "app/events/actives_mgr.h"
 #include "app/events/event_purse.h"
 #include "app/events/festival_patients.h"
+#include "app/events/gift_pile.h"
 #include "app/events/seasons.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/friends/friends.h"
@@ -195,6 +196,8 @@ std::span<const LoadingAction> loadingActions() {
         {37, "SeasonPlace::init", [] { SeasonPlace::getInstance().init(); }},
         {37, "SummerSigns::init", [] { SummerSigns::getInstance().init(); }},
         {37, "SuperPassNews::init", [] { SuperPassNews::getInstance().init(); }},
+        {37, "BoxMgr::init", [] { BoxMgr::getInstance().init(); }},
+        {37, "RedPack::init", [] { RedPack::getInstance().init(); }},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "CaughtRabbit::init", [] { CaughtRabbit::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

@@ -1,0 +1,35 @@
+#include "data/patient_gifts.h"
+
+#include <algorithm>
+
+Table<vexa_table_affixbox> vexa_table_affixbox::table = {
+    "affixbox",
+    {
+        {"chance", &Row::chance},
+        {"money", &Row::money},
+        {"exp", &Row::exp},
+        {"extra", &Row::extra},
+    },
+};
+
+Table<vexa_table_affixboxextra> vexa_table_affixboxextra::table = {
+    "affixboxextra",
+    {
+        {"item", &Row::item, item_id},
+        {"num", &Row::num},
+        {"chance", &Row::chance},
+    },
+};
+
+Table<vexa_table_redpacket> vexa_table_redpacket::table = {
+    "redpacket",
+    {
+        {"chance", &Row::chance},
+    },
+};
+
+int levelOfBox(const std::map<int, int>& traits) {
+    int level = 0;
+    for (const auto& [trait, strength] : traits) level += strength;
+    return std::clamp(level, 1, static_cast<int>(vexa_table_affixbox::get_all_data().size()));
+}

@@ -1,0 +1,35 @@
+// What cured patients leave for the player: a box from somebody with traits, and around the new year a red
+// packet from anybody.
+#pragma once
+
+#include <map>
+
+#include "data/table.h"
+
+// What a box is worth. The id is its level.
+struct vexa_table_affixbox : TableRow<vexa_table_affixbox> {
+    int id;
+    int chance;  // in percent, that somebody leaves it
+    int money;   // coins and experience, in percent of what a praise brings at the hospital's level
+    int exp;
+    int extra;  // the chance of something else in it, in percent
+    static Table<vexa_table_affixbox> table;
+};
+// How hard the patient was: the levels of all traits together.
+int levelOfBox(const std::map<int, int>& traits);
+
+// What else lies in a box, now and then.
+struct vexa_table_affixboxextra : TableRow<vexa_table_affixboxextra> {
+    int id;
+    int item;
+    int num;
+    int chance;  // in percent, all rows together
+    static Table<vexa_table_affixboxextra> table;
+};
+
+// The id is how many gems are in the packet.
+struct vexa_table_redpacket : TableRow<vexa_table_redpacket> {
+    int id;
+    int chance;  // in hundredths of a percent, that a cure brings it
+    static Table<vexa_table_redpacket> table;
+};

@@ -1,0 +1,163 @@
+#include "server/patient_gifts.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <vector>
+
+#include "data/items.h"
+#include "data/patient_gifts.h"
+#include "data/progress.h"
+#include "framework/serialize.h"
+#include "server/deeds.h"
+#include "server/feature.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+// The counters on the screen go no further.
+constexpr int most_kept = 99;
+constexpr int percent = 100, hundredths = 10000;
+
+// The first row that a roll hits, or null.
+template <class Row>
+const Row* drawFrom(const Player& player, int out_of) {
+    int roll = player.world.random.between(1, out_of);
+    const auto& rows = Row::get_all_data();
+    const auto hit = std::ranges::find_if(rows, [&](const Row& row) { return (roll -= row.chance) <= 0; });
+    return hit == std::end(rows) ? nullptr : &*hit;
+}
+
+bool isLucky(const Player& player, int chance) {
+    return player.world.random.between(1, percent) <= chance;
+}
+
+template <class Gift>
+Value listOf(const std::vector<Gift>& gifts) {
+    std::vector<Value> words;
+    for (const Gift& gift : gifts) words.emplace_back(serialize(describe(gift)));
+    return serialize(Value::list(std::move(words)));
+}
+
+// --- Boxes
+
+struct Box {
+    std::int64_t id;
+    int kind, level;
+    std::string traits;
+};
+
+Value describe(const Box& box) {
+    return {{"id", box.id}, {"lv", box.level}, {"model", box.kind}, {"data", unserialize(box.traits)}};
+}
+
+void leaveBox(const Player& player, const CuredPatient& patient) {
+    constexpr int big = 7;
+    const int level = levelOfBox(patient.traits);
+    if (!isLucky(player, vexa_table_affixbox::get_data(level)->chance)) return;
+    if (player.database.first<int>("SELECT count(*) FROM trait_box WHERE player = ?", player.id) >= most_kept)
+        return player.send("max_limit_resp");
+    Value traits = Value::table();
+    for (const auto& [trait, strength] : patient.traits) traits.set(trait, strength);
+    const auto box = player.database.first<Box>(
+        "INSERT INTO trait_box (player, kind, level, traits) VALUES (?, ?, ?, ?)"
+        " RETURNING id, kind, level, traits",
+        player.id, patient.kind, level, serialize(traits));
+    if (level >= big) did(player, Deed::big_box_received);
+    player.send("update_special_resp", {{"s_data", serialize(describe(*box))}});
+}
+
+void tellBoxes(Player& player, const Value&) {
+    const auto boxes = player.database.all<Box>(
+        "SELECT id, kind, level, traits FROM trait_box WHERE player = ? ORDER BY id", player.id);
+    player.send("get_special_reward_lst_resp", {{"rt", listOf(boxes)}});
+}
+
+void openBox(Player& player, const Value& request) {
+    const auto level =
+        player.database.first<int>("DELETE FROM trait_box WHERE id = ? AND player = ? RETURNING level",
+                                   request["id"].integer(), player.id);
+    if (!level) return player.send("get_special_reward_resp", {{"ret", "-1"}});
+    const auto& worth = *vexa_table_affixbox::get_data(*level);
+    const auto& praise = *vexa_table_reward::get_data(static_cast<int>(held(player, Count::level)));
+    const int money = praise.thank_money * worth.money / percent;
+    const int experience = praise.thank_exp * worth.exp / percent;
+    Value inside{{"id", request["id"]}, {"money", money}, {"exp", experience}};
+    std::vector<Change> gains = {{Count::money, money}, {Count::experience, experience}};
+    if (isLucky(player, worth.extra)) {
+        if (const auto* const extra = drawFrom<vexa_table_affixboxextra>(player, percent)) {
+            gains.push_back({item(extra->item), extra->num});
+            inside.set("random_type", extra->item);
+            inside.set("random_num", extra->num);
+        }
+    }
+    exchange(player, gains, Reason::none);
+    did(player, Deed::box_opened, 1, *level);
+    player.send("get_special_reward_resp", {{"ret", "1"}, {"s_data", serialize(inside)}});
+}
+
+// --- Red packets
+
+struct Packet {
+    std::int64_t id;
+    int kind;
+};
+
+Value describe(const Packet& packet) {
+    return {{"id", packet.id}, {"model", packet.kind}};
+}
+
+void leavePacket(const Player& player, const CuredPatient& patient) {
+    if (!player.world.almanac.running(Occasion::red_packets, player.now)) return;
+    const auto* const packet = drawFrom<vexa_table_redpacket>(player, hundredths);
+    if (!packet || player.database.first<int>("SELECT count(*) FROM red_packet WHERE player = ?",
+                                              player.id) >= most_kept)
+        return;
+    Value told = describe(*player.database.first<Packet>(
+        "INSERT INTO red_packet (player, kind, gems) VALUES (?, ?, ?) RETURNING id, kind", player.id,
+        patient.kind, packet->id));
+    told.set("patient_id", patient.id);
+    player.send("add_red_package_resp", {{"rs", serialize(told)}});
+}
+
+void tellPackets(Player& player, const Value&) {
+    const auto packets = player.database.all<Packet>(
+        "SELECT id, kind FROM red_packet WHERE player = ? ORDER BY id", player.id);
+    player.send("red_package_resp", {{"rs", listOf(packets)}});
+}
+
+void openPacket(Player& player, const Value& request) {
+    const auto gems =
+        player.database.first<int>("DELETE FROM red_packet WHERE id = ? AND player = ? RETURNING gems",
+                                   request["id"].integer(), player.id);
+    if (!gems) return player.send("red_package_reward_resp", {{"ret", "-1"}});
+    exchange(player, {{Count::gems, *gems}}, Reason::none);
+    did(player, Deed::packet_opened);
+    player.send("red_package_reward_resp", {{"ret", "1"}, {"rs", serialize(Value{{"num", *gems}})}});
+}
+
+const Feature patient_gifts({
+    .name = "patient_gifts",
+    .tables = {"CREATE TABLE trait_box (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, kind INTEGER NOT NULL,"
+               " level INTEGER NOT NULL, traits TEXT NOT NULL);"
+               "CREATE INDEX trait_box_player ON trait_box (player);"
+               "CREATE TABLE red_packet (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, kind INTEGER NOT NULL,"
+               " gems INTEGER NOT NULL);"
+               "CREATE INDEX red_packet_player ON red_packet (player)"},
+    .handlers = {{"get_special_reward_lst", tellBoxes},
+                 {"get_special_reward", openBox},
+                 {"red_package", tellPackets},
+                 {"red_package_reward", openPacket}},
+});
+
+}  // namespace
+
+void leaveGift(const Player& player, const CuredPatient& patient) {
+    if (!patient.traits.empty()) leaveBox(player, patient);
+    leavePacket(player, patient);
+}
+
+}  // namespace server

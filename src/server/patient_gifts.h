@@ -1,0 +1,19 @@
+// What cured patients leave for the player, until it is opened.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "server/player.h"
+
+namespace server {
+
+struct CuredPatient {
+    int kind = 0;  // a row of vexa_table_patient
+    std::string id;
+    std::map<int, int> traits;  // and how strong each is
+};
+// Chance decides. Nothing once too many lie there.
+void leaveGift(const Player& player, const CuredPatient& patient);
+
+}  // namespace server
