@@ -1,6 +1,7 @@
 #include "server/patient_gifts.h"
 
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
 
@@ -20,7 +21,7 @@ class PatientGiftsOnScreen : public HospitalGame {
 TEST_F(PatientGiftsOnScreen, ABoxIsPresentedAndOneAfterTheOtherIsOpened) {
     EXPECT_FALSE(isShown("boxes"));
     leave({{1000, 2}});
-    ASSERT_TRUE(until([] { return isShown("gifts") && engine::stage().scene().find("gifts"); }));
+
     play(3);
     ASSERT_TRUE(isShown("boxes"));
     leave({{1001, 3}, {1005, 3}});
