@@ -1,6 +1,8 @@
 """What cured patients leave: the chest of those with traits, and the red packet of the new year."""
+from buildings import drawn, site
 from studio.easel import picture
-from studio.ink import GOLD, OUTLINE, RED, VIOLET, disc, fall, group, path, plate, polygon, shade, star_points
+from studio.houses import foundation, tent_roof
+from studio.ink import GOLD, OUTLINE, RED, VIOLET, WOOD, disc, fall, glyph, group, path, plate, polygon, shade, star_points
 
 TRIM, DEEP = shade(GOLD, .78), shade(VIOLET, .55)
 
@@ -91,3 +93,25 @@ picture('affix/redpacket_open', 360, 452, torn)
 picture('affix/redpacket_box', 42, 52, lambda: sealed(42, 52, 21, 8.5))
 picture('affix/redpacket_head', 34, 44, lambda: sealed(34, 44, 18, 7.5))
 picture('affix/redpacket', 150, 186, lambda: sealed(150, 186, 76, 27) + frame(150, 186))
+
+
+def lantern(s, x, y, height):
+    px, py = s.at(x, y)
+    return (path(f'M{px},{py} V{py - height}', width=6) + path(f'M{px},{py} V{py - height}', stroke=WOOD, width=3)
+        + path(f'M{px},{py - height} h11 v5', width=2.4) + glyph('🏮', px + 11, py - height + 17, 27))
+
+
+def stall(s, rect):
+    """On the map, around the new year."""
+    x, y, w, h = rect
+    hut = (s.box(x + 1.2, y + 1.2, w - 2.4, h - 2.4, 4, 48, '#f0695f', shine=False)
+        + s.on_right(x + 1.2, y + 1.2, 36, plate(5, 4, 37, 18, 3, shade(RED, .6), GOLD, 1.6) + ''.join(
+            plate(8 + 11 * k, 7, 8, 11, 1.4, '#f4717c', OUTLINE, 1) + disc(12 + 11 * k, 11.6, 2, GOLD, 'none', 0) for k in range(3)))
+        + tent_roof(s, (x + 1.2, y + 1.2, w - 2.4, h - 2.4), 48, 82, GOLD, .3))
+    px, py = s.at(x + w / 2, y + h / 2)
+    sign = group(sealed(42, 52, 21, 8.5), transform=f'translate({px - 21:.1f},{py - 128:.1f})')
+    return (foundation(s, rect, '#f7d9b0') + hut + sign + lantern(s, x + .9, y + h - 1.2, 58)
+        + lantern(s, x + w - .9, y + .5, 58) + s.thing('🧨', x + 1.4, y + 1, 4, 24) + s.thing('🍊', x + 3, y + .7, 4, 15) + s.thing('🍊', x + 3.7, y + .7, 4, 15))
+
+
+picture('affix/redpacket_entry', *site('christmas')[2], lambda: drawn('christmas', stall, 1, 0))

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/events/gift_pile.h"
+#include "app/events/seasons.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -119,6 +120,11 @@ void showRedPacket() {
     widget<Sprite>(*popup, "portrait").setImage(portraitOf(packet.model, true));
     widget<Label>(*popup, "from").setText(fillText(gives_you, illnessOf(packet.model)));
     widget<Button>(*popup, "open").onClick([] { RedPack::getInstance().open(); });
+    const auto showTime = [popup] {
+        widget<Label>(*popup, "left").setText(Seasons::getInstance().timeText(Season::red_packets));
+    };
+    showTime();
+    popup->every(1, showTime);
     popup->own(RedPack::getInstance().opened.listen([popup](const RedPacket::Content& content) {
         showOpened(*popup);
         widget<Label>(*popup, "gems").setText("+" + std::to_string(content.gems));

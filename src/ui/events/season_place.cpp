@@ -30,7 +30,7 @@ constexpr Place placeOf(Season season) {
         case Season::christmas:
             return {"event/christmas_entry.png", DialogId::CHRISTMAS};
         case Season::red_packets:
-            return {"summer/2022_summer_entry.png"};
+            return {"affix/redpacket_entry.png", DialogId::REDPACK};
     }
     return {};
 }

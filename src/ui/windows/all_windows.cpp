@@ -16,6 +16,7 @@
 #include "ui/dormitory/dorm_view.h"
 #include "ui/events/actives_view.h"
 #include "ui/events/event_shop.h"
+#include "ui/events/red_pack_ui.h"
 #include "ui/events/summer_over.h"
 #include "ui/events/summer_view.h"
 #include "ui/events/super_pass_reward.h"
@@ -138,6 +139,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::QUEST_SYSTEM, screen<QuestView>()},
         {DialogId::RANK, screen<RankView>()},
         {DialogId::RECRUIT, screen<RecruitView>()},
+        {DialogId::REDPACK, screen<RedPackUi>()},
         {DialogId::REPAIR_ALL, screen<RepairAll>()},
         {DialogId::RESETSPACE, screen<DormView>()},
         {DialogId::SALL_ALL, screen<SalesAllUi>()},
