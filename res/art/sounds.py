@@ -55,6 +55,9 @@ GROUPS = {
         'choujiang_over': lambda: tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, BELL, 1.1),
     },
     EVENT: {
+        # To a film of ten seconds: a piano that hurries after whoever runs across the screen.
+        'film': lambda: tune('C4 E4 G4 C5 B4 G4 E4 G4 A4 F4 C5 A4 G4 - - - C4 E4 G4 C5 D5 B4 G4 B4 C5 E5 D5 B4 C5 - - -'
+            ' F4 A4 C5 F5 E5 C5 A4 C5 D5 B4 G4 B4 D5 - - - E5 D5 C5 B4 A4 G4 F4 D4 E4 G4 B4 D5 C4+E4+C5 - - -', .148, PIANO, .9),
         'loading_sound': lambda: tune('G4 C5 E5 D5 G5', .16, MARIMBA, 1),
         'build_building': lambda: mix(1.5, (0, .7, knocks(4)), (.72, .8, tune('G4 C5 E5 G5', .08))),
         'strategy_phone': lambda: mix(1.5, *((start + i * .055, .45, tone(('E5', 'G5')[i % 2], .12, BELL)) for start in (0, .72) for i in range(8))),

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/care_rules.h"
+#include "data/films.h"
 #include "data/items.h"
 #include "data/patients.h"
 #include "data/quests.h"
@@ -32,15 +33,11 @@ struct Kind {
     // Where the quest leaves it open: how many, and how many more with each hospital level.
     int number = 0, with_level = 0;
 };
-constexpr Kind kinds[] = {{3, Deed::wheel_spun, 1},
-                          {4, Deed::emergency_ended, 20},
-                          {13, Deed::room_upgraded, 60},
-                          {14, Deed::study_begun, 1},
-                          {15, Deed::received, 0, 20, 2},
-                          {16, Deed::cured, 0, 15, 2},
-                          {17, Deed::money_earned, 0, 0, 2000},
-                          {18, Deed::cured_with_traits, 15},
-                          {19, Deed::study_ended, 240},
+constexpr Kind kinds[] = {{2, Deed::video_watched, 2},       {3, Deed::wheel_spun, 1},
+                          {4, Deed::emergency_ended, 20},    {13, Deed::room_upgraded, 60},
+                          {14, Deed::study_begun, 1},        {15, Deed::received, 0, 20, 2},
+                          {16, Deed::cured, 0, 15, 2},       {17, Deed::money_earned, 0, 0, 2000},
+                          {18, Deed::cured_with_traits, 15}, {19, Deed::study_ended, 240},
                           {20, Deed::emergency_mastered, 20}};
 
 const Kind* kindOf(const vexa_table_dailyquest& row) {
@@ -110,6 +107,8 @@ std::int64_t leftToday(const Player& player, Deed deed) {
             return free_emergencies - timesToday(player, Deed::emergency_ended);
         case Deed::wheel_spun:
             return free_turns - timesToday(player, Deed::wheel_turned);
+        case Deed::video_watched:
+            return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
         case Deed::cured_with_traits:
             return mostWithTraits(player) - timesToday(player, deed);
         default:

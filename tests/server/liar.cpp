@@ -24,6 +24,9 @@ namespace {
 // two, a name of something that the liar knows, or the word itself. What stands in brackets is a list of up
 // to four, with "=" for records or for the keys of a table.
 constexpr std::string_view examples[] = {
+    "ad_gain_reward pos=1-2",
+    "ad_prepare_reward pos=1-2",
+    "ad_to_sundry id=1-15",
     "chat_send_union msg=[tp=3|5|13|15,msg=Hello|1]",
     "chat_send_world msg=[tp=10|11|12|14,msg=Hello|1]",
     "fb_add_invide_friend rs=[Anna=Anna]",

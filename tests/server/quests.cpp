@@ -255,7 +255,7 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     // Only six tricky patients a day count.
     server.pass(3600);
     for (int day = 0; day < 20; ++day) {
-        did(player(), Deed::cured_with_traits, 4);
+        did(player(), Deed::cured_with_traits, 7);
         EXPECT_FALSE(needed().contains(tricky));
         server.pass(86400);
     }

@@ -60,7 +60,7 @@ def queue_row(level):
     super_cure = at(max(3, level), CURE) / at(3, CURE)
     row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
            "cost1": rounded(worth(level) * 0.147), "cost2": rounded(worth(level) * 0.343),
-           "max_affix": 5 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
+           "max_affix": 8 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
            "jjc_curebar": 110, "supercure": round(84 * super_cure), "superaffix": round(40 * super_cure)}
     for place in range(25):
         row[f"p{place + 1}"] = kinds[place] if place < len(kinds) else 0

@@ -11,6 +11,7 @@
 #include "app/people/person_camera.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "ui/advisor/strategy_view.h"
@@ -19,6 +20,7 @@
 namespace {
 
 enum Quest {
+    films = 2,
     wheel = 3,
     emergencies = 4,
     upgrades = upgrade_quest,
@@ -111,6 +113,8 @@ void showTrickyPatient() {
 
 void leadToQuest(int quest_type) {
     switch (quest_type) {
+        case films:
+            return openWindow(DialogId::VIDEOSTAFF);
         case wheel:
             return DialogManager::getInstance().handleFuncByMainQuest(to_wheel);
         case emergencies:

@@ -121,7 +121,7 @@ void LoadingFrame::networkConnected() {
     if (app().channel != "ysdk") request.set("mac", app().mac);
     if (const auto maker = makerOfPhone(app().login_channel); maker && through_shop) {
         request.set("model", *maker);
-        pending("Shell::initAd");
+        shell().initAd();
     }
     net_sock::getInstance().send("login", std::move(request));
 }

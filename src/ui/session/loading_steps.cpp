@@ -17,6 +17,7 @@
 #include "app/events/gift_pile.h"
 #include "app/events/seasons.h"
 #include "app/facilities/donate_and_cabinet_data.h"
+#include "app/films/ad_to_sundry.h"
 #include "app/friends/friends.h"
 #include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
@@ -70,6 +71,8 @@
 #include "ui/events/super_pass_news.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
+#include "ui/films/film_signs.h"
+#include "ui/films/house_films.h"
 #include "ui/honours/achievement_news.h"
 #include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
@@ -126,6 +129,12 @@ void rememberOnServerList() {
 
 void initToasts() {
     if (auto* tips = UILayerInit::getInstance().GetUILayer(tips_layer)) ToastTips::getInstance().Init(*tips);
+}
+
+// A device without an advertiser shows those of the house.
+void initFilms() {
+    AdBridge* const advertiser = shell().advertiser();
+    adToSundry::getInstance().initAdToSundry(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
 void findWays() {
@@ -198,6 +207,8 @@ std::span<const LoadingAction> loadingActions() {
         {37, "SuperPassNews::init", [] { SuperPassNews::getInstance().init(); }},
         {37, "BoxMgr::init", [] { BoxMgr::getInstance().init(); }},
         {37, "RedPack::init", [] { RedPack::getInstance().init(); }},
+        {37, "VideoRewardMgr::init", [] { VideoRewardMgr::getInstance().init(); }},
+        {37, "adToSundry::initAdToSundry", initFilms},
         {37, "AiExt::new", [] { AiExt::getInstance(); }},
         {37, "CaughtRabbit::init", [] { CaughtRabbit::getInstance().init(); }},
         {37, "StageTarget::RequestCurrentTargetInfo",

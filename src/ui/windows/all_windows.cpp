@@ -25,6 +25,7 @@
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
 #include "ui/facilities/status_board.h"
+#include "ui/films/video_staff_view.h"
 #include "ui/friends/fb_invite_view.h"
 #include "ui/friends/vistor_view.h"
 #include "ui/grounds/expansion_view.h"
@@ -161,6 +162,7 @@ std::map<int, MakeScreen> allWindows() {
         {DialogId::tech_ui_info, screen<TechInfoView>()},
         {DialogId::tech_ui_main, screen<TechMainView>()},
         {DialogId::tech_ui_update, screen<TechUpdateView>()},
+        {DialogId::VIDEOSTAFF, screen<VideoStaffView>()},
         {DialogId::WAREHOUSE, screen<WarehouseView>()},
         {DialogId::ZHONGQIU, screen<EventShopWindow<Season::mid_autumn>>()},
     };

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/node.h"
+#include "framework/session.h"
+#include "shell/ad_bridge.h"
+
+// The films of the house, for a device that has no others: ten seconds each, with somebody's question and a
+// hint that helps.
+class HouseFilms final : public SessionModule<HouseFilms>, public AdBridge {
+ public:
+    std::optional<int> callFromGameSide(Command command, int film) override;
+
+ private:
+    bool show();
+    void end();
+
+    engine::Handle<> screen_;
+    // Of those for this level: a different one each time.
+    std::size_t next_ = 0;
+};

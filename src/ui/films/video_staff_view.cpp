@@ -1,0 +1,154 @@
+#include "ui/films/video_staff_view.h"
+
+#include <string>
+
+#include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/films/ad_to_sundry.h"
+#include "app/views/ink.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/staff.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/popup.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+using Trade = adToSundry::Trade;
+
+constexpr const char* layout = "ui/ui/video_staff_ui.json";
+
+std::string nameOf(const vexa_table_adsshop& good) {
+    return "good" + std::to_string(good.id);
+}
+
+bool canPay(const vexa_table_adsshop& good) {
+    return HospitalInfo::getInstance().held(HospitalKey::ad_tickets) >= good.price;
+}
+
+// Staff stand on the lower edge of their ground, everything else in its middle.
+void showPicture(engine::Node& card, const vexa_table_adsshop& good) {
+    const auto* const staff = vexa_table_employee::get_data(good.itemid);
+    card.find("picture")->setVisible(!staff);
+    card.find("portrait")->setVisible(staff);
+    if (staff) {
+        widget<Sprite>(card, "portrait").setImage(portraitOf(*staff));
+    } else {
+        widget<Sprite>(card, "picture")
+            .setImage("img/" + (isDevice(good) ? "build_" + std::to_string(good.itemid) + ".png"
+                                               : std::string(good.image)));
+    }
+}
+
+void refuse(Trade why) {
+    constexpr int too_many = 632212, no_room = 609497, works_here = 632828;
+    toast(why == Trade::too_many ? too_many : why == Trade::no_room ? no_room : works_here);
+}
+
+}  // namespace
+
+VideoStaffView::VideoStaffView(Panel& window)
+    : window_(window), goods_(adGoodsFor(HospitalInfo::getInstance().GetLevel())) {
+    widget<Button>(window, "watch").onClick([] {
+        // The film takes the whole screen.
+        closeWindow(DialogId::VIDEOSTAFF);
+        adToSundry::getInstance().toShowAd(Film::tickets);
+    });
+    makeGoods();
+    auto& films = adToSundry::getInstance();
+    listening_.push_back(films.changed.listen([this] { show(); }));
+    listening_.push_back(films.exchanged.listen([this](const auto& good) { thank(good); }));
+    show();
+}
+
+void VideoStaffView::makeGoods() {
+    auto& shelf = widget<Panel>(window_, "goods");
+    for (const auto* const good : goods_) {
+        auto& card = static_cast<Button&>(shelf.adopt(engine::makeFromLayout(layout, "good")));
+        card.setName(nameOf(*good));
+        showPicture(card, *good);
+        widget<Label>(card, "name").setText(getlang(good->name));
+        card.onClick([this, good] { choose(*good); });
+    }
+}
+
+void VideoStaffView::show() {
+    widget<Label>(window_, "tickets")
+        .setText(std::to_string(HospitalInfo::getInstance().held(HospitalKey::ad_tickets)));
+    for (const auto* const good : goods_) {
+        engine::Node& card = *window_.find(nameOf(*good));
+        auto& price = widget<Label>(card, "price");
+        price.setText(std::to_string(good->price));
+        price.setColor(canPay(*good) ? ink::plain : ink::too_dear);
+        const bool is_staff = vexa_table_employee::get_data(good->itemid) != nullptr;
+        const int left = adToSundry::getInstance().leftToday(*good);
+        widget<Label>(card, "left")
+            .setText(is_staff ? "" : std::to_string(left) + "/" + std::to_string(good->daily_num));
+        card.find("works_here")->setVisible(is_staff && adToSundry::canExchange(*good) == Trade::works_here);
+    }
+    showTelevision();
+    window_.arrange();
+}
+
+void VideoStaffView::showTelevision() {
+    constexpr int no_more_today = 630796, in_a_minute = 679840, reward_waits = 679842;
+    auto& films = adToSundry::getInstance();
+    const bool is_on = films.offers(Film::tickets), over = films.hasHadEnough(Film::tickets);
+    widget<Sprite>(window_, "tv")
+        .setImage(std::string("adshop/ad_tv_") +
+                  (over    ? "used"
+                   : is_on ? "normal"
+                           : "noad") +
+                  ".png");
+    widget<Button>(window_, "watch").setEnabled(is_on);
+    widget<Label>(window_, "status")
+        .setText(is_on                              ? ""
+                 : films.rewardWaits(Film::tickets) ? getlang(reward_waits)
+                                                    : getlang(over ? no_more_today : in_a_minute));
+}
+
+void VideoStaffView::choose(const vexa_table_adsshop& good) {
+    constexpr int too_few_tickets = 632211, no_more_today = 632410;
+    const Trade state = adToSundry::canExchange(good);
+    if (state == Trade::works_here) return refuse(state);
+    if (!canPay(good)) return toast(too_few_tickets);
+    if (state != Trade::agreed) return refuse(state);
+    if (!adToSundry::getInstance().leftToday(good)) return toast(no_more_today);
+    confirm(good);
+}
+
+void VideoStaffView::confirm(const vexa_table_adsshop& good) {
+    constexpr int trade_for_this = 632213;
+    Panel& box = addPopup(window_, "ui/ui/ad_good.json");
+    box_ = *box.parent();
+    showPicture(box, good);
+    widget<Label>(box, "title").setText(getlang(good.name));
+    widget<Label>(box, "words").setText(fillText(trade_for_this, good.price));
+    widget<Label>(box, "price").setText(std::to_string(good.price));
+    const auto* const staff = vexa_table_employee::get_data(good.itemid);
+    box.find("figures")->setVisible(staff);
+    if (staff) showFigures(box, *staff);
+    widget<Button>(box, "trade").onClick([this, &good] {
+        const Trade state = adToSundry::canExchange(good);
+        box_->remove();
+        state == Trade::agreed ? adToSundry::getInstance().toExchange(good) : refuse(state);
+    });
+    box.arrange();
+}
+
+void VideoStaffView::thank(const vexa_table_adsshop& good) {
+    constexpr int it_is_yours = 630423, in_the_bag = 632214, in_storage = 609496;
+    if (vexa_table_employee::get_data(good.itemid)) closeWindow(DialogId::VIDEOSTAFF);
+    toast(vexa_table_equip::get_data(good.itemid) ? in_the_bag : isDevice(good) ? in_storage : it_is_yours);
+}

@@ -1,0 +1,45 @@
+#include "data/films.h"
+
+#include "app/films/ad_to_sundry.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "hospital_game.h"
+
+namespace {
+
+class FilmsOnScreen : public HospitalGame {
+ protected:
+    static adToSundry& films() { return adToSundry::getInstance(); }
+    // A minute lies between two films.
+    bool waitForFilm() {
+        for (int seconds = 0; seconds < 80 && !films().offers(Film::gems); seconds += 5) play(5);
+        return films().offers(Film::gems);
+    }
+};
+
+TEST_F(FilmsOnScreen, AFilmPaysWhoeverStaysToTheEnd) {
+    ASSERT_TRUE(waitForFilm());
+    films().toShowAd(Film::gems);
+    play(3);
+    press("leave");
+    play(film_seconds);
+    EXPECT_FALSE(films().rewardWaits(Film::gems));
+
+    ASSERT_TRUE(waitForFilm());
+    films().toShowAd(Film::gems);
+    play(film_seconds + 1);
+    ASSERT_TRUE(until([] { return films().rewardWaits(Film::gems); }));
+    press("done");
+    play(1);
+    EXPECT_FALSE(find("done"));
+
+    close();
+    open();
+    ASSERT_TRUE(until([] { return films().rewardWaits(Film::gems); })) << "it has waited";
+    const auto gems = held(server::Count::gems);
+    films().toGainReward(Film::gems);
+    EXPECT_TRUE(until([&] { return held(server::Count::gems) == gems + 1; }));
+    EXPECT_TRUE(until([] { return !films().rewardWaits(Film::gems); }));
+}
+
+}  // namespace
