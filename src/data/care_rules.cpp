@@ -111,12 +111,6 @@ int drawKind(int hospital_level, int slots, int roll) {
     return slot ? flow->p[*slot] : 0;
 }
 
-int mostWithTraits(int hospital_level, int union_level) {
-    const auto* const queue = vexa_table_queue::of(hospital_level);
-    const auto* const rights = vexa_table_lmlevel::get_data(union_level);
-    return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
-}
-
 int getTargetRoom(int disease, int step) {
     const vexa_table_disease* row = vexa_table_disease::get_data(disease);
     if (!row || step < 1 || step > treatment_step) return 0;
@@ -161,6 +155,13 @@ int visitExperience(int room_type, int room_level) {
     const auto* const room = vexa_table_build::get_data(room_type);
     const auto* const level = vexa_table_buildup::of(room_type, room_level);
     return (room ? room->exp : 0) + (level ? level->exp : 0);
+}
+
+Thanks thanksFor(const CareStep& care, int hospital_level) {
+    const auto* const row = vexa_table_reward::get_data(hospital_level);
+    const bool is_ours = care.event == PatientEvent::normal || care.event == PatientEvent::transferred;
+    if (!row || !care.has_affixes || !is_ours) return {};
+    return {row->thank_money, row->thank_exp};
 }
 
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {

@@ -39,8 +39,6 @@ std::vector<int> arrivingKinds(int hospital_level, const std::vector<OpenPatient
 // Whom the first slots of the level's own list send: 25 when a new day's quota begins, 20 in a tournament. 0
 // for nobody.
 int drawKind(int hospital_level, int slots, int roll);
-// How many with traits may come in a day. A union takes in more of them; 0 without one.
-int mostWithTraits(int hospital_level, int union_level);
 
 // --- Where a patient goes.
 
@@ -72,6 +70,13 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
 
 // The hospital experience that a visit to such a room brings.
 int visitExperience(int room_type, int room_level);
+
+// What somebody with traits gives on top of that for the cure: as much as a praise of both kinds. Nothing
+// when they came for a contest.
+struct Thanks {
+    int money = 0, experience = 0;
+};
+Thanks thanksFor(const CareStep& care, int hospital_level);
 
 // The seconds that it takes.
 struct WorkConditions {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "data/patients.h"
+#include "data/unions.h"
+
 Table<vexa_table_affixbox> vexa_table_affixbox::table = {
     "affixbox",
     {
@@ -27,6 +30,12 @@ Table<vexa_table_redpacket> vexa_table_redpacket::table = {
         {"chance", &Row::chance},
     },
 };
+
+int mostWithTraits(int hospital_level, int union_level) {
+    const auto* const queue = vexa_table_queue::of(hospital_level);
+    const auto* const rights = vexa_table_lmlevel::get_data(union_level);
+    return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
+}
 
 int levelOfBox(const std::map<int, int>& traits) {
     int level = 0;

@@ -6,6 +6,9 @@
 
 #include "data/table.h"
 
+// How many with traits may come in a day. A union takes in more of them; 0 without one.
+int mostWithTraits(int hospital_level, int union_level);
+
 // What a box is worth. The id is its level.
 struct vexa_table_affixbox : TableRow<vexa_table_affixbox> {
     int id;

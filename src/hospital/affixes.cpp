@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "data/care_rules.h"
+#include "data/patient_gifts.h"
+#include "data/patients.h"
 
 namespace hospital {
 

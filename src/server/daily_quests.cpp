@@ -14,7 +14,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
-#include "server/quota.h"
+#include "server/patient_gifts.h"
 
 namespace server {
 namespace {

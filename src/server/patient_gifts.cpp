@@ -12,6 +12,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -64,7 +65,8 @@ void leaveBox(const Player& player, const CuredPatient& patient) {
         "INSERT INTO trait_box (player, kind, level, traits) VALUES (?, ?, ?, ?)"
         " RETURNING id, kind, level, traits",
         player.id, patient.kind, level, serialize(traits));
-    if (level >= big) did(player, Deed::big_box_received);
+    // It counts as soon as the player has it.
+    if (level >= big) did(player, Deed::big_box_opened);
     player.send("update_special_resp", {{"s_data", serialize(describe(*box))}});
 }
 
@@ -154,6 +156,11 @@ const Feature patient_gifts({
 });
 
 }  // namespace
+
+int mostWithTraits(const Player& player) {
+    const auto home = unionOf(player);
+    return ::mostWithTraits(static_cast<int>(held(player, Count::level)), home ? home->level : 0);
+}
 
 void leaveGift(const Player& player, const CuredPatient& patient) {
     if (!patient.traits.empty()) leaveBox(player, patient);

@@ -13,6 +13,9 @@ struct CuredPatient {
     std::string id;
     std::map<int, int> traits;  // and how strong each is
 };
+// How many with traits may come in a day.
+int mostWithTraits(const Player& player);
+
 // Chance decides. Nothing once too many lie there.
 void leaveGift(const Player& player, const CuredPatient& patient);
 

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "data/care_rules.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "server/contests.h"
@@ -169,11 +168,6 @@ const Feature quota({
 
 int patientsLeft(const Player& player) {
     return quotaOf(player).left;
-}
-
-int mostWithTraits(const Player& player) {
-    const auto home = unionOf(player);
-    return ::mostWithTraits(static_cast<int>(held(player, Count::level)), home ? home->level : 0);
 }
 
 void raiseQuota(const Player& player, int patients) {

@@ -14,10 +14,6 @@ bool countPatients(const Player& player, int step, int patients = 1);
 
 // How many may still come today.
 int patientsLeft(const Player& player);
-
-// How many with traits may come in a day.
-int mostWithTraits(const Player& player);
-
 // So many more may come today.
 void raiseQuota(const Player& player, int patients);
 

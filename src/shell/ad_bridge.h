@@ -4,11 +4,14 @@
 
 #include "engine/signal.h"
 
-// What shows films that pay: the device's own advertiser, or the house. The numbers are those by which a
-// device's own code is called, and calls back.
+// What shows films that pay: the house, or the device, whose Shell is then one of these, too. The numbers are
+// those by which a device's own code is called, and calls back.
 class AdBridge {
  public:
     virtual ~AdBridge() = default;
+
+    // Some shops want to know before the login that there will be films.
+    virtual void initAd() {}
 
     enum class Command { begin = 0, show = 1, is_ready = 2, load = 3, release = 5 };
     // Nothing where it fails. `film` is for `show` alone: which of the game's two kinds it is. Then, and for

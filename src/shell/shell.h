@@ -8,7 +8,6 @@
 
 #include "engine/registration.h"
 #include "engine/signal.h"
-#include "shell/ad_bridge.h"
 
 // The device that the game runs on, and the shop that the game came from. A phone build brings its own class;
 // shell/desktop.h stands in for every device.
@@ -116,11 +115,6 @@ class Shell {
 
     // Under which the platform's notices reach this device while the game is closed.
     virtual Answer pushToken() = 0;
-
-    // Films that pay: the platform's own, or null where it has none. Some shops want to know early that there
-    // will be some.
-    virtual AdBridge* advertiser() { return nullptr; }
-    virtual void initAd() {}
 
     // What the platform is told: the language for its notices, the player, and moments of the game for its
     // statistics.

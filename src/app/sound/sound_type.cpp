@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 41> rows = {{
+constexpr std::array<SoundRow, 40> rows = {{
     {"sound/city_sound.mp3", music},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -47,7 +47,6 @@ constexpr std::array<SoundRow, 41> rows = {{
     {"sound/water_slip.mp3", often},
     {"sound/cough.mp3", often},
     {"sound/chatter.mp3", often},
-    {"sound/film.mp3"},
 }};
 
 }  // namespace

@@ -44,7 +44,6 @@ enum class SOUND_TYPE {
     WARTER,
     COUGH,
     CHATTER,
-    FILM,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

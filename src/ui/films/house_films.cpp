@@ -98,12 +98,12 @@ bool HouseFilms::show() {
     });
     for (const char* way_out : {"leave", "done"}) widget<Button>(film, way_out).onClick([this] { end(); });
     veil.onEscape([this] { end(); });
-    SoundManager::getInstance().playSound(SOUND_TYPE::FILM);
+    if (!SoundManager::getInstance().soundOff()) tune_ = engine::sound().playEffect("sound/film.mp3");
     return true;
 }
 
 void HouseFilms::end() {
-    SoundManager::getInstance().stopSoundPlay(SOUND_TYPE::FILM);
+    engine::sound().stopEffect(tune_);
     screen_->remove();
     callback(Event::closed);
 }

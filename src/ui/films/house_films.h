@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/node.h"
+#include "engine/sound.h"
 #include "framework/session.h"
 #include "shell/ad_bridge.h"
 
@@ -15,6 +16,7 @@ class HouseFilms final : public SessionModule<HouseFilms>, public AdBridge {
     void end();
 
     engine::Handle<> screen_;
+    engine::Sound::Handle tune_ = 0;
     // Of those for this level: a different one each time.
     std::size_t next_ = 0;
 };

@@ -24,6 +24,7 @@
 #include "framework/log.h"
 #include "framework/pending.h"
 #include "net/protoagent.h"
+#include "shell/ad_bridge.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/events/super_pass_news.h"
@@ -121,7 +122,7 @@ void LoadingFrame::networkConnected() {
     if (app().channel != "ysdk") request.set("mac", app().mac);
     if (const auto maker = makerOfPhone(app().login_channel); maker && through_shop) {
         request.set("model", *maker);
-        shell().initAd();
+        if (auto* const advertiser = dynamic_cast<AdBridge*>(&shell())) advertiser->initAd();
     }
     net_sock::getInstance().send("login", std::move(request));
 }

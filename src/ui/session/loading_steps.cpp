@@ -133,7 +133,7 @@ void initToasts() {
 
 // A device without an advertiser shows those of the house.
 void initFilms() {
-    AdBridge* const advertiser = shell().advertiser();
+    auto* const advertiser = dynamic_cast<AdBridge*>(&shell());
     adToSundry::getInstance().initAdToSundry(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
