@@ -24,7 +24,7 @@ namespace {
 using Stage = vexa_table_stage;
 
 constexpr int free_tries = 4, try_price = 15;
-// A game reports each second: so much can lie between its clock and ours.
+// So much can lie between the game's clock and ours, while its reports are on their way.
 constexpr int seconds_of_grace = 10;
 
 // --- Tries
@@ -41,12 +41,14 @@ bool payTry(const Player& player, bool with_ticket) {
 }
 
 // The stage that is being played. `paused` is when the game was left, or 0: the stage's clock stands still
-// then. `won` is after how many seconds its goals were met, or 0.
+// then. `won` is after how many seconds its goals were met, or 0. Who has a ghost counts as two, but has made
+// one visit.
 struct Try {
     int stage;
     std::int64_t begun, paused;
     int money, cured, ended, lost, died, of_disease;
-    int won;
+    int won, visits;
+    std::int64_t attempt;  // the number that the game has given it
 
     const Stage& row() const { return *Stage::get_data(stage); }
     int seconds(std::int64_t now) const { return static_cast<int>((paused ? paused : now) - begun); }
@@ -61,15 +63,15 @@ struct Try {
 };
 std::optional<Try> present(const Player& player) {
     return player.database.first<Try>(
-        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won FROM stage_try"
-        " WHERE player = ?",
+        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won, visits, attempt"
+        " FROM stage_try WHERE player = ?",
         player.id);
 }
 
 void write(const Player& player, const Try& now) {
-    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                         player.id, now.stage, now.begun, now.paused, now.money, now.cured, now.ended,
-                        now.lost, now.died, now.of_disease, now.won);
+                        now.lost, now.died, now.of_disease, now.won, now.visits, now.attempt);
 }
 
 // Something was counted.
@@ -82,8 +84,8 @@ void writeCount(const Player& player, Try now) {
     write(player, now);
 }
 
-void begin(const Player& player, int stage) {
-    write(player, {.stage = stage, .begun = player.now});
+void begin(const Player& player, int stage, std::int64_t attempt) {
+    write(player, {.stage = stage, .begun = player.now, .attempt = attempt});
 }
 
 int bestOf(const Player& player, int stage) {
@@ -160,6 +162,8 @@ void sendStages(Player& player, const Value&) {
                                {"ended", now->ended},
                                {"lost", now->lost},
                                {"died", now->died},
+                               {"visits", now->visits},
+                               {"attempt", now->attempt},
                                {"of_disease", now->of_disease}});
     player.send("get_stage_info_resp", answer);
 }
@@ -180,24 +184,26 @@ void start(Player& player, const Value& request) {
     const bool may = stage && stage->id <= stagesWon(player) + 1 &&
                      held(player, Count::level) >= stage->unlock && !contestOf(player).tournament_door &&
                      (hasPaidNext(player) || payTry(player, request["tp"].whole() == ticket));
+    const std::int64_t attempt = request["attempt"].integer();
     if (may) {
         if (present(player)) {
-            player.database.run("UPDATE stage_try_paid SET stage = ? WHERE player = ?", stage->id, player.id);
-            player.database.run("INSERT OR IGNORE INTO stage_try_paid VALUES (?, ?)", player.id, stage->id);
+            player.database.run("INSERT OR REPLACE INTO stage_try_paid VALUES (?, ?, ?)", player.id,
+                                stage->id, attempt);
         } else {
-            begin(player, stage->id);
+            begin(player, stage->id, attempt);
         }
     }
     player.send("begin_stage_match_resp",
                 {{"num", std::to_string(triesLeft(player))}, {"result", may ? "true" : "false"}});
 }
 
-// How long it has taken, if it can be true.
-std::optional<int> timeOf(const Player& player, const Try& now, const Value& told) {
-    // The end may be told late, when the connection was lost in it.
-    const int longest = std::min(now.row().time[0], now.seconds(player.now) + seconds_of_grace);
-    const int shortest = now.won - seconds_of_grace;
-    return numberIn(told, std::max(1, shortest), std::max(1, longest));
+// How long the win has taken, if what the game says can be true. Our clock may have begun to count within a
+// second.
+std::optional<int> timeOf(const Try& now, const Value& told) {
+    if (!now.won) return std::nullopt;
+    const int longest = now.row().time[0];
+    const auto seconds = numberIn(told, std::max(1, now.won - seconds_of_grace), longest);
+    return seconds ? std::optional(std::min(longest, std::max(*seconds, now.won - 1))) : std::nullopt;
 }
 
 Good prizeFor(const Stage& stage, int stars) {
@@ -217,27 +223,49 @@ void win(const Player& player, const Stage& stage, int seconds) {
     if (stars == 3) did(player, Deed::stage_won_with_three_stars, 1, stage.id);
 }
 
+// How an attempt has ended.
+struct End {
+    std::int64_t attempt;
+    int stage, how, seconds;
+};
+
+void tellEnd(const Player& player, const End& end) {
+    Value answer = {{"result", "true"},
+                    {"stage", std::to_string(stagesWon(player))},
+                    {"num", std::to_string(triesLeft(player))},
+                    {"restart", std::to_string(end.how)},
+                    {"time", std::to_string(end.seconds)},
+                    {"rank", std::to_string(rankIn(player, end.stage))}};
+    if (const int best = bestOf(player, end.stage)) answer.set("bt", std::to_string(best));
+    player.send("finish_stage_resp", answer);
+}
+
 void finish(Player& player, const Value& request) {
     constexpr int restart = 1, won = 3, failed = 4;
     const auto now = present(player);
     const auto code = numberIn(request["restart"], restart, failed);
+    const std::int64_t attempt = request["attempt"].integer();
     const auto refuse = [&] { player.send("finish_stage_resp", {{"result", "false"}}); };
-    if (!now || !code || request["step"].whole() != now->stage) return refuse();
-    const auto seconds = timeOf(player, *now, request["time"]);
-    if (*code == won && (!seconds || !now->won)) return refuse();
+    // The answer was lost with a connection, so the game asks again. The next attempt may have begun.
+    const auto last = player.database.first<End>(
+        "SELECT attempt, stage, how, seconds FROM stage_ended WHERE player = ?", player.id);
+    if (attempt && last && last->attempt == attempt) return tellEnd(player, *last);
+    if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
+    const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
+    if (!seconds) return refuse();
     player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
-    if (const auto next = player.database.first<int>(
-            "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage", player.id))
-        begin(player, *next);
+    struct Paid {
+        int stage;
+        std::int64_t attempt;
+    };
+    if (const auto next = player.database.first<Paid>(
+            "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage, attempt", player.id))
+        begin(player, next->stage, next->attempt);
     if (*code == won) win(player, now->row(), *seconds);
-    Value answer = {{"result", "true"},
-                    {"stage", std::to_string(stagesWon(player))},
-                    {"num", std::to_string(triesLeft(player))},
-                    {"restart", std::to_string(*code)},
-                    {"time", std::to_string(*code == won ? *seconds : -1)},
-                    {"rank", std::to_string(rankIn(player, now->stage))}};
-    if (const int best = bestOf(player, now->stage)) answer.set("bt", std::to_string(best));
-    player.send("finish_stage_resp", answer);
+    const End end = {attempt, now->stage, *code, *seconds};
+    player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?)", player.id, end.attempt,
+                        end.stage, end.how, end.seconds);
+    tellEnd(player, end);
 }
 
 // --- What happens meanwhile
@@ -249,7 +277,8 @@ int stageRunning(const Player& player) {
 
 int expected(const Player& player) {
     const auto now = present(player);
-    return now ? std::max(0, now->row().patientsAt(static_cast<int>(held(player, Count::level))) - now->ended)
+    return now ? std::max(0,
+                          now->row().patientsAt(static_cast<int>(held(player, Count::level))) - now->visits)
                : 0;
 }
 
@@ -261,7 +290,8 @@ int arrived(const Player& player, const Try& now) {
 
 bool count(const Player& player, const WentHome& patient) {
     auto now = present(player);
-    if (!now || now->ended >= arrived(player, *now) || !expected(player)) return false;
+    if (!now || now->visits >= arrived(player, *now) || !expected(player)) return false;
+    ++now->visits;
     now->ended += patient.patients;
     if (patient.how == Deed::cured) now->cured += patient.patients;
     if (patient.how == Deed::died) now->died += patient.patients;
@@ -310,7 +340,13 @@ const Feature feature({
          " stage INTEGER NOT NULL, seconds INTEGER NOT NULL, time INTEGER NOT NULL,"
          " PRIMARY KEY (player, stage)) WITHOUT ROWID;"
          "CREATE INDEX stage_best_seconds ON stage_best (stage, seconds)",
-         "ALTER TABLE stage_try ADD COLUMN won INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE stage_try ADD COLUMN won INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE stage_try ADD COLUMN visits INTEGER NOT NULL DEFAULT 0;"
+         "ALTER TABLE stage_try ADD COLUMN attempt INTEGER NOT NULL DEFAULT 0;"
+         "ALTER TABLE stage_try_paid ADD COLUMN attempt INTEGER NOT NULL DEFAULT 0;"
+         "CREATE TABLE stage_ended (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " attempt INTEGER NOT NULL, stage INTEGER NOT NULL, how INTEGER NOT NULL, seconds INTEGER NOT "
+         "NULL)"},
     .handlers = {{"get_stage_info", sendStages},
                  {"get_stage_rank", sendRank},
                  {"begin_stage_match", start},

@@ -79,8 +79,7 @@ enum class Deed : int {
     // Contests and unions.
     stage_won,
     stage_won_with_three_stars,
-    tournament_fought,
-    tournament_quest_done,
+    tournament_quest_done = 64,  // 63 is free
     union_joined,
     union_quest_done,
     hard_union_quest_done,  // worth 300 points or more

@@ -92,8 +92,9 @@ class Feature {
         int (*stores)(const Player&) = nullptr;  // freeSlots(): how many it takes in the warehouse
         void (*hears)(const Player&, Deed, std::int64_t times, int what) = nullptr;  // did(), as it happens
         PatientSource brings = {};  // contestOf() and what else stands in contests.h
-        // A game has begun to play for the player, and is still loading: it asks for what it shows. And
-        // nobody plays for the player any more.
+        // A game has begun to play for the player, and is still loading: it asks for what it shows. And one
+        // has gone, at the time when it was last heard of. Another may have taken over: then the player is
+        // online.
         void (*comes)(const Player&) = nullptr;
         void (*goes)(const Player&) = nullptr;
         std::vector<Held> holds = {};  // the unions' race, a tournament, an event: occasions.h

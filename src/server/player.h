@@ -14,6 +14,9 @@ inline constexpr int seconds_a_day = 86400;
 class Player {
  public:
     Player(World& world, PlayerId id) : id(id), world(world), database(world.database), now(world.now) {}
+    // As it was at that time.
+    Player(World& world, PlayerId id, std::int64_t now)
+        : id(id), world(world), database(world.database), now(now) {}
 
     const PlayerId id;
     World& world;

@@ -357,6 +357,7 @@ void Server::answer(Connection& connection, const std::string& packed) {
     std::string fault;
     const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
     if (!request) return turnAway(connection, fault);
+    if (const PlayerId id = connection.player()) world_.online.at(id).heard = world_.now;
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);
     if (found == handlers_.end()) {
@@ -379,12 +380,11 @@ void Server::tellWhoIsThere() {
     const auto moves = std::exchange(world_.moves_, {});
     if (moves.empty()) return;
     world_.attempt("telling who is there", [&] {
-        for (const auto& [player, came] : moves) {
-            // Another game may have taken over.
-            if (!came && world_.online.contains(player)) continue;
+        for (const auto& [player, came, when] : moves) {
             for (const Feature* feature : allFeatures()) {
                 const auto hears = came ? feature->parts.comes : feature->parts.goes;
-                if (hears) world_.attempt(std::string(feature->parts.name), [&] { hears({world_, player}); });
+                if (hears)
+                    world_.attempt(std::string(feature->parts.name), [&] { hears({world_, player, when}); });
             }
         }
     });

@@ -83,7 +83,6 @@ Fighter enter(const Player& player, const Edition& match) {
     player.database.run("INSERT OR REPLACE INTO tournament_fighter VALUES (?, ?, ?, ?, ?)", player.id,
                         fighter.begins, fighter.group, fighter.tier, fighter.last_tier);
     player.database.run("DELETE FROM tournament_door WHERE player = ?", player.id);
-    did(player, Deed::tournament_fought);
     return fighter;
 }
 
@@ -265,11 +264,10 @@ void open(Player& player, const Value& request) {
     sendAll(player);
 }
 
-Door close(const Player& player, const Round& round) {
+Door countFor(const Player& player, const Round& round) {
     Door door = doorOf(player, round.door);
     door.best = std::max(door.best, round.score());
     write(player, round.door, door);
-    player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
     return door;
 }
 
@@ -278,7 +276,8 @@ void finish(Player& player, const char* answer) {
     const auto round = roundOf(player);
     Value record;
     if (round) {
-        const Door door = close(player, *round);
+        const Door door = countFor(player, *round);
+        player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
         did(player, Deed::tournament_quest_done);
         record = {{"pos", round->door},      {"score", round->score()},
                   {"best_score", door.best}, {"time", std::min(player.now, round->ends) - round->begun},
@@ -342,11 +341,13 @@ int doorOpen(const Player& player) {
 
 // --- The end of a match
 
-// The tier moves, and what was won waits for the player.
+// The tier moves, and what was won waits for the player. Behind an open door everybody hears how it ended:
+// at once, or when they come back.
 void settle(World& world, const Edition& match) {
+    world.database.run("UPDATE tournament_round SET ends = min(ends, ?)", world.now - 1);
     for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM tournament_round")) {
         const Player player(world, id);
-        close(player, *roundOf(player));
+        countFor(player, *roundOf(player));
     }
     struct Group {
         int number, tier;

@@ -345,7 +345,10 @@ const Feature feature({
                  {"promote_member", promote},
                  {"switch_leader", handOver}},
     .comes = [](const Player& player) { tellOfPresence(player, "online"); },
-    .goes = [](const Player& player) { tellOfPresence(player, "offline"); },
+    .goes =
+        [](const Player& player) {
+            if (!player.online()) tellOfPresence(player, "offline");
+        },
 });
 
 }  // namespace

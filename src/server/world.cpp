@@ -6,12 +6,12 @@
 namespace server {
 
 void World::enter(PlayerId player, ConnectionId connection) {
-    online[player] = {.connection = connection, .on_show = player};
-    moves_.push_back({player, true});
+    online[player] = {.connection = connection, .on_show = player, .heard = now};
+    moves_.push_back({player, true, now});
 }
 
 void World::leave(PlayerId player) {
-    if (online.erase(player)) moves_.push_back({player, false});
+    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().heard});
 }
 
 std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {

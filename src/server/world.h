@@ -52,6 +52,7 @@ class World {
     struct Game {
         ConnectionId connection;
         PlayerId on_show;
+        std::int64_t heard;  // last of it, by now
     };
     std::map<PlayerId, Game> online;
     void enter(PlayerId player, ConnectionId connection);
@@ -91,6 +92,7 @@ class World {
     struct Move {
         PlayerId player;
         bool came;
+        std::int64_t when;
     };
     std::vector<Move> moves_;
 };

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/stages.h"
 #include "server/contests.h"
 #include "server/deeds.h"
@@ -17,18 +19,29 @@ class Challenges : public testing::Test {
         game.give({{Count::level, 40}, {Count::gems, 50}, {Count::stage_tickets, 1}});
     }
 
-    int begin(int stage, bool with_ticket = false) {
-        Value request = {{"step", stage}};
+    int begin(int stage, bool with_ticket = false, int attempt = 0) {
+        Value request = {{"step", stage}, {"attempt", attempt}};
         if (with_ticket) request.set("tp", 2);
         return game.ask("begin_stage_match", request, "begin_stage_match_resp")["num"].whole();
     }
-    enum { restart = 1, quit, won, failed };
-    Value end(int stage, int code, int seconds = -1) {
-        return game.ask(
-            "finish_stage",
-            {{"step", std::to_string(stage)}, {"time", std::to_string(seconds)}, {"restart", code}},
-            "finish_stage_resp");
+    // While the game says now and then that it is there.
+    void pass(int seconds) {
+        constexpr int beat = 15;
+        for (; seconds > 0; seconds -= beat) {
+            server.pass(std::min(beat, seconds));
+            game.hearAll();
+        }
     }
+    enum { restart = 1, quit, won, failed };
+    Value end(int stage, int code, int seconds = -1, int attempt = 0) {
+        return game.ask("finish_stage",
+                        {{"step", std::to_string(stage)},
+                         {"time", std::to_string(seconds)},
+                         {"restart", code},
+                         {"attempt", attempt}},
+                        "finish_stage_resp");
+    }
+    Value running() { return unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["on"]); }
     // Everything that the goals of a stage ask for, without a patient lost.
     void play(const vexa_table_stage& stage) {
         const Player player = server.player(game.player);
@@ -50,11 +63,11 @@ class Challenges : public testing::Test {
 
 TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(begin(1), 3);
-    server.pass(first.time[1] - 5);
+    pass(first.time[1] - 5);
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "nobody was cured";
     play(first);
     EXPECT_EQ(end(1, won, 1)["result"], Value("false")) << "faster than the clock";
-    server.pass(60);  // the connection was lost at that moment
+    pass(60);  // the connection was lost at that moment
     const Value answer = end(1, won, first.time[1] - 5);
     EXPECT_EQ(answer["result"], Value("true"));
     EXPECT_EQ(answer["stage"], Value("1"));
@@ -86,10 +99,45 @@ TEST_F(Challenges, CanBeginAnewBeforeTheyHaveEnded) {
     play(first);
     begin(1);
     EXPECT_EQ(end(1, restart)["result"], Value("true"));
-    server.pass(60);
+    pass(60);
     EXPECT_EQ(end(1, won, 60)["result"], Value("false")) << "the last one's cures don't count";
     EXPECT_EQ(end(1, quit)["result"], Value("true"));
     EXPECT_EQ(end(1, quit)["result"], Value("false"));
+}
+
+// The answer to an end may be lost with the connection: the game tells it once more.
+TEST_F(Challenges, EndOnceHoweverOftenTheirEndIsTold) {
+    begin(1, false, 11);
+    pass(first.time[2] - 20);
+    play(first);
+    pass(15);
+    const Value answer = end(1, won, first.time[2] - 25, 11);
+    EXPECT_EQ(answer["time"].whole(), first.time[2] - 21) << "what it took, not what the game says";
+    begin(1, false, 12);
+    const auto coins = held(server.player(game.player), Count::money);
+    EXPECT_EQ(end(1, won, first.time[2] - 25, 11)["time"], answer["time"]);
+    EXPECT_EQ(held(server.player(game.player), Count::money), coins);
+    EXPECT_EQ(running()["attempt"], Value(12));
+    EXPECT_EQ(end(1, failed, -1, 13)["result"], Value("false"));
+}
+
+TEST_F(Challenges, StandStillWhileTheConnectionIsLost) {
+    begin(1);
+    server.pass(20);
+    EXPECT_EQ(running()["time"], Value(20));
+    server.pass(40);
+    game.connect();
+    game.logIn();
+    server.pass(5);
+    EXPECT_EQ(running()["time"], Value(25));
+}
+
+TEST_F(Challenges, CountWhoeverHasAGhostTwiceButOneVisit) {
+    begin(1);
+    for (int patient = 0; patient < 2; ++patient)
+        countForContest(server.player(game.player), PatientEvent::stage, {Deed::cured, 0, 2, ""});
+    EXPECT_EQ(running()["cured"], Value(4));
+    EXPECT_EQ(running()["visits"], Value(2));
 }
 
 TEST_F(Challenges, PayTheNextTryOnlyOnce) {

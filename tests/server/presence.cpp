@@ -28,11 +28,11 @@ TEST(Presence, FeaturesHearWhoComesAndGoes) {
     ben.socket.close();
     EXPECT_EQ(news(server), std::vector{"-" + ben.player});
 
-    // Another phone takes over: she is still there.
+    // Another phone takes over: one game goes, and she is still there.
     TestGame phone(server);
     phone.logIn("the long id of Anna");
     while (!anna.closed()) anna.listen();
-    EXPECT_EQ(news(server), std::vector{phone.player});
+    EXPECT_EQ(news(server), (std::vector{"-" + phone.player, phone.player}));
 }
 
 TEST(Presence, AGroupHearsWhatIsMeantForIt) {

@@ -58,6 +58,14 @@ TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(state()["competion_info"]["score"], Value(first));
 }
 
+TEST_F(Tournament, TellsHowADoorEndedWithTheMatch) {
+    open(1);
+    cure(20);
+    server.pass(2 * 86400);
+    EXPECT_EQ(state()["quest_record"]["cure"], Value(20));
+    EXPECT_FALSE(state()["quest_record"].exists());
+}
+
 TEST_F(Tournament, PaysAndMovesWhoeverHasFought) {
     EXPECT_EQ(state()["rank_info"].size(), 0u + 1u) << "a server without neighbours";
     open(1);

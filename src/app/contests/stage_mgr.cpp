@@ -1,6 +1,7 @@
 #include "app/contests/stage_mgr.h"
 
 #include <cmath>
+#include <limits>
 #include <string>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
+#include "engine/engine.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -31,18 +33,22 @@ std::deque<StageEnds::End>& ends() {
     return app().record<StageEnds>().told;
 }
 
-void payFor(int step, bool with_ticket) {
+// A new attempt, which is paid.
+stageData payFor(int step, bool with_ticket) {
     constexpr int ticket = 2;
-    Value request = {{"step", step}};
+    const int attempt = engine::random().between(1, std::numeric_limits<int>::max());
+    Value request = {{"step", step}, {"attempt", attempt}};
     if (with_ticket) request.set("tp", ticket);
     net_sock::getInstance().send("begin_stage_match", request);
+    return {.cur_step = step, .attempt = attempt};
 }
 
 void report(const StageEnds::End& end) {
     net_sock::getInstance().send("finish_stage",
                                  {{"step", std::to_string(end.stage.cur_step)},
                                   {"time", std::to_string(end.how == How::won ? end.stage.pass_time : -1)},
-                                  {"restart", static_cast<int>(end.how)}});
+                                  {"restart", static_cast<int>(end.how)},
+                                  {"attempt", end.stage.attempt}});
 }
 
 }  // namespace
@@ -104,9 +110,11 @@ void StageMgr::takeUp(const Value& stage) {
         if (isPlay()) close();
         return;
     }
-    const bool goes_on = running().cur_step == step;
+    const int attempt = stage["attempt"].whole();
+    const bool goes_on = isPlay() && running().attempt == attempt;
     if (isPlay() && !goes_on) close();
     running().cur_step = step;
+    running().attempt = attempt;
     running().pass_time = stage["time"].whole();
     running().tally = {.money = stage["money"].whole(),
                        .cured = stage["cured"].whole(),
@@ -114,6 +122,7 @@ void StageMgr::takeUp(const Value& stage) {
                        .ended = stage["ended"].whole(),
                        .lost = stage["lost"].whole(),
                        .died = stage["died"].whole()};
+    running().visits = stage["visits"].whole();
     if (goes_on) {
         moved();
     } else {
@@ -125,8 +134,7 @@ void StageMgr::takeUp(const Value& stage) {
 
 void StageMgr::startStage(int step, bool with_ticket) {
     if (isPlay() || !vexa_table_stage::get_data(step)) return;
-    payFor(step, with_ticket);
-    running() = {.cur_step = step};
+    running() = payFor(step, with_ticket);
     open();
 }
 
@@ -138,7 +146,7 @@ void StageMgr::begin_stage_match_resp(const Value& message) {
 }
 
 void StageMgr::open() {
-    letIn(hospital::Batch{.sent = running().tally.ended});
+    letIn(hospital::Batch{.sent = running().visits});
     ExpansionMgr::wear(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
     MapMgr::getInstance().MoveToFocus(pad);
@@ -167,16 +175,15 @@ void StageMgr::quit() {
 
 void StageMgr::restart(bool with_ticket) {
     if (!isPlay()) return;
-    const int step = running().cur_step;
-    payFor(step, with_ticket);
+    const stageData next = payFor(running().cur_step, with_ticket);
     end(How::restart);
-    running() = {.cur_step = step};
+    running() = next;
     open();
 }
 
 void StageMgr::finish_stage_resp(const Value& message) {
     if (ends().empty()) return;
-    const StageEnds::End end = std::move(ends().front());
+    StageEnds::End end = std::move(ends().front());
     ends().pop_front();
     if (message["result"].text() != "true") {
         if (end.how != How::won) return;
@@ -187,7 +194,10 @@ void StageMgr::finish_stage_resp(const Value& message) {
     tries_ = message["num"].whole();
     highest_ = message["stage"].whole();
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
-    if (end.how == How::won) StageTarget::getInstance().ChallengeSucceeded();
+    if (end.how == How::won) {
+        end.stage.pass_time = message["time"].whole();
+        StageTarget::getInstance().ChallengeSucceeded();
+    }
     ended({end.how, end.stage, message["rank"].whole()});
 }
 
@@ -208,6 +218,7 @@ void StageMgr::treated(const hospital::StepDone& step) {
 }
 
 void StageMgr::left(const Visit& visit) {
+    ++running().visits;
     StageTally& tally = running().tally;
     tally.ended += visit.patients;
     if (visit.end == Visit::End::cured) tally.cured += visit.patients;

@@ -15,9 +15,13 @@ struct stageData {
     // Which one, or -1 for none.
     int cur_step = -1;
     bool isOn() const { return cur_step != -1; }
+    // Tells this attempt from all others, for the server.
+    int attempt = 0;
     // Seconds since it began.
     int pass_time = 0;
     StageTally tally;
+    // How many patients have gone home. The tally counts whoever had a ghost twice.
+    int visits = 0;
 
     // By disease: how many have come, the kind of the first of them, and how many have gone home.
     struct Disease {
