@@ -40,10 +40,8 @@ def way_through_the_hills():
     hills = ''.join(path(f'M0,{y} Q{w * .2},{y - lift} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(grass, tone), shade(grass, .8), 2)
         for y, lift, tone in ((150, 60, 1.4), (250, 70, 1.27), (380, 60, 1.14), (510, 70, 1.02)))
     cloud = lambda x, y, size: group(''.join(disc(dx, dy, r, '#ffffff', 'none', 0) for dx, dy, r in ((-26, 4, 15), (0, -4, 22), (26, 4, 16))) + plate(-42, 2, 84, 18, 9, '#ffffff', 'none', 0), transform=f'translate({x},{y}) scale({size})', opacity=.85)
-    bushes = ''.join(green.at(x, y, green.bush('#86cc6c', bloom), size) for x, y, bloom, size in
-        ((60, 628, RED, 1.2), (230, 634, '', 1), (520, 630, GOLD, 1.3), (700, 636, '', .9), (930, 630, '#ffffff', 1.2), (1180, 634, RED, 1), (1380, 630, GOLD, 1.2)))
     return (fall('air', '#8fd0f5', '#d8f0fb') + f'<rect width="{w}" height="{h}" fill="url(#air)"/>' + cloud(250, 64, 1) + cloud(980, 50, 1.2) + cloud(1330, 92, .8)
-        + hills + bushes)
+        + hills)
 
 
 picture('stage/stage_challenge_bg', 1440, 640, way_through_the_hills())
@@ -53,6 +51,19 @@ GROWS = (green.broad_tree('#6fbf5f'), green.bush('#86cc6c', RED), green.round_tr
     green.flowers((RED, GOLD, '#ffffff')))
 for number, growing in enumerate(GROWS):
     picture(f'stage/beside_way_{number}', 110, 120, green.at(55, 112, growing, 1.3))
+
+
+def verge(wide, high, colour, growth):
+    """What passes by below the way while one goes along it: a strip of long grass, and what grows in it."""
+    blades = ''.join(f'L{x},{high * (.42 + .16 * (i % 3)):.0f} L{x + 7},{high * .8:.0f} ' for i, x in enumerate(range(22, wide - 26, 14)))
+    mound = path(f'M0,{high + 4} Q6,{high * .8:.0f} 18,{high * .8:.0f} {blades}Q{wide - 6},{high * .8:.0f} {wide},{high + 4}Z', colour, shade(colour, .7), 2)
+    return ''.join(green.at(x, high * .86, drawing, size) for x, drawing, size in growth) + mound
+
+
+picture('stage/weed', 470, 56, verge(470, 56, '#7cc465',
+    ((60, green.bush('#86cc6c', RED), 1.5), (210, green.flowers((GOLD, '#ffffff')), 1.6), (390, green.bush('#93d478', '#ffffff'), 1.3))))
+picture('stage/weed2', 560, 50, verge(560, 50, '#98d57c',
+    ((90, green.flowers((RED, '#ffffff')), 1.3), (300, green.bush('#a5dc8a', GOLD), 1.2), (470, green.flowers((GOLD, RED)), 1.3))))
 
 
 def stop(colour, state, sign=''):

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
 #include "app/rooms/constructs_mgr.h"
@@ -11,6 +12,7 @@
 #include "app/views/rescue_show.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "engine/clock.h"
 #include "hospital/departures.h"
 #include "net/interfaces.h"
 
@@ -85,7 +87,7 @@ void HospitalNews::hear(const hospital::Happening& happening) {
         if (left->saved) {
             showRescue();
         } else if (left->reason == hospital::dead) {
-            showDeath();
+            mourn();
         }
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {
         // An answer to the player, not news.
@@ -95,11 +97,24 @@ void HospitalNews::hear(const hospital::Happening& happening) {
     }
 }
 
+// Where many die, the band would hide those who can still be saved.
+void HospitalNews::mourn() {
+    constexpr double at_least_apart = 60;
+    const double now = engine::clock().now();
+    if (mourned_ && now - *mourned_ < at_least_apart) return;
+    mourned_ = now;
+    showDeath();
+}
+
 void HospitalNews::showNewDisease() {
     auto* const cards = EventDelegate::get<PatientCards>();
     if (!cards || card_shown_ || new_diseases_.empty()) return;
+    // In a contest every second counts, and its result comes first.
+    constexpr double until_the_result = 4;
+    const double now = engine::clock().now();
+    if (goesOn(Busy::stage) || goesOn(Busy::tournament)) quiet_until_ = now + until_the_result;
     // In somebody else's hospital it would say nothing of the own one.
-    if (!app().isMyCity || ConstructsMgr::getInstance().isPlacing()) return;
+    if (now < quiet_until_ || !app().isMyCity || ConstructsMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();
     card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
     if (card_shown_) new_diseases_.erase(new_diseases_.begin());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,10 +15,14 @@ class HospitalNews {
     void showNewDisease();
 
  private:
+    void mourn();
+
     // Each with the kind of patient that brought it.
     struct Disease {
         int m, model;
     };
     std::vector<Disease> new_diseases_;
     bool card_shown_ = false;
+    double quiet_until_ = 0;
+    std::optional<double> mourned_;  // when somebody was last
 };

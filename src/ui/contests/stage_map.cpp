@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "app/config/game_config.h"
 #include "app/contests/stage_mgr.h"
@@ -36,6 +38,37 @@ Point placeOf(int step, float middle) {
     constexpr float next_three = 400;
     const auto place = static_cast<std::size_t>((step - 1) % 3);
     return Point{first.x + next_three * static_cast<float>((step - 1) / 3), middle + first.y} + turn[place];
+}
+
+// The grass below the way passes by more slowly than the stops.
+void growAlong(Panel& map, engine::List& way) {
+    constexpr struct {
+        const char *name, *picture;
+        int tufts;
+        float pace;
+    } verges[] = {{"far_grass", "stage/weed2.png", 8, 0.7f}, {"near_grass", "stage/weed.png", 10, 0.5f}};
+    for (const auto& verge : verges) {
+        for (int tuft = 0; tuft < verge.tufts; ++tuft)
+            widget<Panel>(map, verge.name).add<Sprite>(verge.picture);
+    }
+    map.arrange();
+    struct Strip {
+        Panel* grass;
+        Point stood;
+        float pace;
+    };
+    std::vector<Strip> strips;
+    for (const auto& verge : verges) {
+        auto& grass = widget<Panel>(map, verge.name);
+        map.setSpot(grass, {.free = true});
+        strips.push_back({&grass, grass.position(), verge.pace});
+    }
+    const auto pass = [&way, strips = std::move(strips)] {
+        for (const Strip& strip : strips)
+            strip.grass->setPosition(strip.stood - Point{strip.pace * way.scrolled().x, 0});
+    };
+    way.onScroll(pass);
+    pass();
 }
 
 // Footprints from stop to stop.
@@ -104,7 +137,7 @@ void StageMap::open() {
     widget<Label>(map, "count").setText("x" + std::to_string(tickets));
     widget<Button>(map, "close").onClick([this] { close(); });
     showStops(map);
-    map.arrange();
+    growAlong(map, widget<engine::List>(map, "way"));
 }
 
 void StageMap::close() {

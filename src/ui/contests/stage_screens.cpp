@@ -1,9 +1,12 @@
 #include "ui/contests/stage_screens.h"
 
 #include "app/contests/stage_mgr.h"
+#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "ui/contests/stage_doors.h"
@@ -39,20 +42,23 @@ void StageScreens::begin() {
     if (pad()) land(*pad());
 }
 
-// With the first patients.
+// With the first patients. Then the player sees again what they looked at: the hospital.
 void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point sky{-160, 400};
     constexpr double seconds = 2.5;
     constexpr int above_all = 14400;
+    const engine::Size screen = engine::stage().size();
+    const engine::Point seen = pad.parent()->toLocal({screen.width / 2, screen.height / 2});
     pad.setImage("images/plane/helicopter_pad.png");
     auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
     flying_ = flying;
     flying.setZ(above_all);
     flying.setAnchor(pad.anchor());
     flying.setPosition(pad.position() + sky);
-    flying.run(sequence(engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
-                        engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }),
-                        engine::removeNode()));
+    flying.run(sequence(
+        engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
+        engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }), engine::wait(0.5),
+        engine::call([seen] { MapMgr::getInstance().MoveToFocusOnSpeed(seen); }), engine::removeNode()));
 }
 
 void StageScreens::end() {
