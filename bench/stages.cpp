@@ -3,36 +3,47 @@
 //
 //     build/game/bench/bench_stages [FIRST [LAST [ATTEMPTS [LEVELS]]]]
 //
-// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones. For stages
-// beyond their levels, the largest has to do.
+// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones. Two attempts
+// run at a time, or as many as JOBS says. With STORY=1 each of them is told as well.
 #include <sqlite3.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <utility>
 
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "data/patients.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "data/rooms.h"
 #include "data/stages.h"
 #include "engine/clock.h"
-#include "engine/digest.h"
 #include "engine/engine.h"
 #include "evening/newcomer.h"
 #include "figure.h"
 #include "play_game.h"
+#include "ui/patients/disease_facts.h"
 
 namespace {
 
-constexpr std::int64_t date = 1'699'952'400;
+// On the weekend nobody thinks of challenges.
+constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
 
 // The game on this folder for at most so many seconds, until `done` says so. It is asked once the hospital
 // stands.
 template <class Done>
-void play(const std::filesystem::path& folder, int level, int seed, Done done) {
+void play(const std::filesystem::path& folder, std::int64_t date, int level, int seed, Done done) {
     Options options;
     options.data = folder;
     options.language = "en";
@@ -41,54 +52,204 @@ void play(const std::filesystem::path& folder, int level, int seed, Done done) {
     playGame(options, date, seed, 3600, std::move(done));
 }
 
-// The stages before it are won.
-void openStage(const std::filesystem::path& folder, int stage) {
+// The kept hospitals end here.
+constexpr int longest_played = 49;
+
+// The rooms that the stage's patients go to.
+std::set<int> roomsFor(const vexa_table_stage& stage) {
+    std::set<int> rooms;
+    for (const int kind : stage.p) {
+        const auto* const patient = vexa_table_patient::get_data(kind);
+        const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
+        if (!disease) continue;
+        rooms.insert(disease->heal);
+        rooms.insert(disease->lv.begin(), disease->lv.end());
+    }
+    rooms.erase(0);
+    return rooms;
+}
+
+int highestLevelOf(int room, int level) {
+    int highest = 0;
+    while (const auto* const next = nextRoomLevel(room, highest)) {
+        if (next->unlock > level) break;
+        ++highest;
+    }
+    return highest;
+}
+
+// As whoever begins the stage comes to it: the stages before it are won, what is open has been researched,
+// and there is a room for everything that its patients need, if need be in place of one that they don't.
+// Nobody has played for long enough to reach the later ones. There the hospital has gone on as it did before:
+// its rooms are one level below the highest, its staff have a star more for every eighteen levels, and there
+// is money to spend.
+std::string preparation(const vexa_table_stage& stage, int level) {
+    const auto text = [](int number) { return std::to_string(number); };
+    std::string changes = "INSERT INTO stage_best SELECT player, " + text(stage.id - 1) +
+                          ", 400, 0 FROM hospital WHERE " + text(stage.id) + " > 1;";
+    const std::set<int> needed = roomsFor(stage);
+    std::string list;
+    for (const int room : needed) list += (list.empty() ? "" : ", ") + text(room);
+    for (const int room : needed)
+        changes +=
+            "UPDATE room SET type = " + text(room) + " WHERE " + text(room) +
+            " NOT IN (SELECT type FROM room) AND id = (SELECT id FROM room WHERE type BETWEEN 100 AND 210"
+            " AND type NOT IN (" +
+            list + ") ORDER BY type LIMIT 1);";
+    for (const vexa_table_tech& tech : vexa_table_tech::get_all_data())
+        if (tech.unlock_lv <= level)
+            changes +=
+                "INSERT INTO research SELECT player, " + text(tech.room_type) + ", " + text(tech.id) +
+                " FROM hospital WHERE 1 ON CONFLICT DO UPDATE SET reached = max(reached, excluded.reached);";
+    if (level <= longest_played) return changes;
+    changes += "UPDATE record SET value = " + text(level) + " WHERE key = 'hl';";
+    for (const vexa_table_build& room : vexa_table_build::get_all_data())
+        changes += "UPDATE room SET level = max(level, " + text(highestLevelOf(room.id, level) - 1) +
+                   ") WHERE type = " + text(room.id) + ";";
+    constexpr long long upgrades = 25;
+    changes += "UPDATE record SET value = " +
+               std::to_string(upgrades * nextRoomLevel(pharmacy, highestLevelOf(pharmacy, level) - 1)->cost) +
+               " WHERE key = 'hm';";
+    return changes + "UPDATE member SET star = max(star, " + text(level / 18) + ") WHERE kind < 30000;";
+}
+
+void change(const std::filesystem::path& folder, const std::string& changes) {
     sqlite3* database = nullptr;
     sqlite3_open((folder / "hospitals.db").c_str(), &database);
-    const std::string wins = "INSERT INTO stage_best SELECT player, " + std::to_string(stage - 1) +
-                             ", 400, 0 FROM hospital WHERE " + std::to_string(stage) + " > 1";
-    char* error = nullptr;
-    if (sqlite3_exec(database, wins.c_str(), nullptr, nullptr, &error) != SQLITE_OK)
-        std::fprintf(stderr, "stage %d isn't open: %s\n", stage, error);
+    if (sqlite3_exec(database, changes.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        std::fprintf(stderr, "the hospital isn't ready: %s\n", sqlite3_errmsg(database));
     sqlite3_close(database);
 }
 
+// Plain, so that a process of its own can leave it behind.
 struct Attempt {
-    int level = 0;
-    stageData end;
-    bool won = false;
-    std::string story;  // towards the first goal, and lost, after each minute
+    int stage, seed;
+    int level = 0, stars = 0, seconds = 0;
+    std::array<int, 2> towards{};
+    int cured = 0, lost = 0, died = 0;
+    std::array<int, 20> why{};           // patients have left, by the analysis of the report board
+    std::array<StageTally, 80> after{};  // each quarter of a minute
 };
 
-Attempt attempt(const vexa_table_stage& stage, int level, int seed) {
-    const auto folder = std::filesystem::temp_directory_path() / ("stage-" + engine::randomHex(8));
-    play(folder, level, seed, [] { return true; });
-    openStage(folder, stage.id);
-    Attempt attempt;
+void keep(Attempt& attempt, const StageMgr::Result& result) {
+    const vexa_table_stage& row = *vexa_table_stage::get_data(attempt.stage);
+    const StageTally& tally = result.stage.tally;
+    attempt.seconds = result.stage.pass_time;
+    attempt.stars = result.how == StageEnds::How::won ? row.starsFor(attempt.seconds) : 0;
+    attempt.towards = {tally.towards(row.goal(0)), tally.towards(row.goal(1))};
+    attempt.cured = tally.cured;
+    attempt.lost = tally.lost;
+    attempt.died = tally.died;
+}
+
+// Named after the process that asks first: the others come from it.
+const std::filesystem::path& hospitals() {
+    static const auto folder =
+        std::filesystem::temp_directory_path() / ("stages-" + std::to_string(::getpid()));
+    return folder;
+}
+std::filesystem::path hospitalFor(int stage) {
+    return hospitals() / std::to_string(stage);
+}
+
+// One for all attempts. Where it has grown further than anybody has played, the player has an evening in it.
+void make(const vexa_table_stage& stage, int level) {
+    const auto folder = hospitalFor(stage.id);
+    play(folder, saturday, std::min(level, longest_played), 1, [&] {
+        level = std::max(level, HospitalInfo::getInstance().GetLevel());
+        return true;
+    });
+    change(folder, preparation(stage, level));
+    if (level <= longest_played) return;
     Diary diary;
     std::optional<Newcomer> player;
-    int minutes = 0;
-    engine::Registration ended;
-    play(folder, level, seed, [&] {
+    constexpr double evening = 900;
+    double bedtime = 0;
+    play(folder, saturday, longest_played, 1, [&] {
         if (!player) {
-            player.emplace(diary, engine::clock().now() + 1e6);
+            bedtime = engine::clock().now() + evening;
+            player.emplace(diary, bedtime);
+        }
+        player->play();
+        return engine::clock().now() > bedtime;
+    });
+    change(folder, "DELETE FROM union_quest");
+}
+
+void play(Attempt& attempt) {
+    const auto folder = hospitalFor(attempt.stage).string() + "-" + std::to_string(attempt.seed);
+    std::filesystem::copy(hospitalFor(attempt.stage), folder, std::filesystem::copy_options::recursive);
+    Diary diary;
+    std::optional<Newcomer> player;
+    bool is_over = false;
+    engine::Registration ended;
+    play(folder, monday, longest_played, attempt.seed, [&] {
+        if (!player) {
             attempt.level = HospitalInfo::getInstance().GetLevel();
+            player.emplace(diary, engine::clock().now() + 1e6);
             ended = StageMgr::getInstance().ended.listen([&](const StageMgr::Result& result) {
-                attempt.end = result.stage;
-                attempt.won = result.how == StageEnds::How::won;
+                keep(attempt, result);
+                is_over = true;
             });
+            StageMgr::getInstance().startStage(attempt.stage);
         }
         player->play();
         const stageData& now = StageMgr::getInstance().present();
-        if (now.isOn() && now.pass_time / 60 > minutes) {
-            ++minutes;
-            attempt.story += " " + std::to_string(now.tally.towards(stage.goal(0))) + "-" +
-                             std::to_string(now.tally.lost + now.tally.died);
-        }
-        return attempt.end.isOn();
+        const auto quarter = static_cast<std::size_t>(now.pass_time / 15);
+        if (now.isOn() && quarter < attempt.after.size()) attempt.after[quarter] = now.tally;
+        if (!is_over)
+            for (const auto& [tens, chapter] : diary.chapters)
+                for (const auto& [analysis, number] : chapter.left)
+                    attempt.why.at(static_cast<std::size_t>(analysis)) = number;
+        return is_over;
     });
     std::filesystem::remove_all(folder);
-    return attempt;
+}
+
+// Each in a process of its own, several at a time.
+template <class All, class Do>
+void doAll(All&& all, Do one_of_them) {
+    const char* const jobs = std::getenv("JOBS");
+    const int most = jobs ? std::max(1, std::atoi(jobs)) : 2;
+    int running = 0;
+    for (auto& one : all) {
+        if (running == most) ::wait(nullptr), --running;
+        if (::fork() == 0) {
+            one_of_them(one);
+            ::_exit(0);
+        }
+        ++running;
+    }
+    while (running-- > 0) ::wait(nullptr);
+}
+
+void tell(const Attempt& played) {
+    std::printf("        %d stars %4d s, %d and %d, cured %d lost %d died %d\n", played.stars, played.seconds,
+                played.towards[0], played.towards[1], played.cured, played.lost, played.died);
+    for (const StageTally& then : played.after)
+        std::printf(" %d,%d,%d,%d,%d,%d", then.money, then.cured, then.of_disease, then.ended, then.lost,
+                    then.died);
+    std::puts("");
+    for (std::size_t analysis = 0; analysis < played.why.size(); ++analysis)
+        if (played.why[analysis])
+            std::printf("%17d  %s\n", played.why[analysis],
+                        adviceText(static_cast<int>(analysis), 0).c_str());
+}
+
+void tell(std::span<const Attempt> of_a_stage, bool with_story) {
+    const vexa_table_stage& row = *vexa_table_stage::get_data(of_a_stage.front().stage);
+    std::array<int, 4> with_stars{};
+    std::string times;
+    for (const Attempt& played : of_a_stage) {
+        ++with_stars.at(static_cast<std::size_t>(played.stars));
+        times += " " + (played.stars ? std::to_string(played.seconds) : "-");
+    }
+    const int number = static_cast<int>(of_a_stage.size());
+    std::printf("%5d %5d %5d/%d %5d %5d   %4d %4d %4d  %s\n", row.id, of_a_stage.front().level,
+                number - with_stars[0], number, with_stars[2], with_stars[3], row.time[0], row.time[1],
+                row.time[2], times.c_str());
+    if (with_story)
+        for (const Attempt& played : of_a_stage) tell(played);
 }
 
 }  // namespace
@@ -98,24 +259,23 @@ int main(int count, char** words) {
     const auto number = [&](int word, int otherwise) {
         return count > word ? std::atoi(words[word]) : otherwise;
     };
-    const int first = number(1, 1), last = number(2, 9), attempts = number(3, 3), grown = number(4, 0);
+    const int first = number(1, 1), last = number(2, 45), tries = number(3, 3), grown = number(4, 0);
     loadTables(GAME_RESOURCES "/data");
-    std::puts("stage level  won seconds  towards its goals  cured lost died of  minute by minute");
-    for (int step = first; step <= last; ++step) {
-        const auto& stage = *vexa_table_stage::get_data(step);
-        std::array<int, 4> with_stars{};
-        for (int seed = 1; seed <= attempts; ++seed) {
-            const Attempt played = attempt(stage, stage.unlock + grown, seed);
-            const StageTally& tally = played.end.tally;
-            const int stars = played.won ? stage.starsFor(played.end.pass_time) : 0;
-            ++with_stars.at(static_cast<std::size_t>(stars));
-            std::printf("%5d %5d %4d %7d  %8d/%d %6d/%d  %5d %4d %4d %d %s\n", step, played.level, stars,
-                        played.end.pass_time, tally.towards(stage.goal(0)), stage.num[0],
-                        tally.towards(stage.goal(1)), stage.num[1], tally.cured, tally.lost, tally.died,
-                        tally.ended, played.story.c_str());
-            std::fflush(stdout);
-        }
-        std::printf("%5d: %d of %d won, %d with two stars, %d with three\n", step, attempts - with_stars[0],
-                    attempts, with_stars[2], with_stars[3]);
-    }
+    loadTexts(GAME_RESOURCES "/data/lang");
+    selectLanguage("en");
+    const std::size_t all = static_cast<std::size_t>((last - first + 1) * tries);
+    void* const shared =
+        ::mmap(nullptr, all * sizeof(Attempt), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) return 1;
+    const std::span attempts(static_cast<Attempt*>(shared), all);
+    for (std::size_t i = 0; i < all; ++i)
+        attempts[i] = {.stage = first + static_cast<int>(i) / tries, .seed = 1 + static_cast<int>(i) % tries};
+    std::filesystem::create_directories(hospitals());
+    doAll(vexa_table_stage::get_all_data().subspan(first - 1, last - first + 1),
+          [&](const vexa_table_stage& stage) { make(stage, stage.unlock + grown); });
+    doAll(attempts, [](Attempt& attempt) { play(attempt); });
+    std::filesystem::remove_all(hospitals());
+    std::puts("stage level  won  two three   time1 2 3   each win took");
+    for (std::size_t i = 0; i < all; i += static_cast<std::size_t>(tries))
+        tell(attempts.subspan(i, static_cast<std::size_t>(tries)), std::getenv("STORY"));
 }

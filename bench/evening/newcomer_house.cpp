@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
@@ -229,7 +230,7 @@ double Newcomer::waitingAt(int room_type) {
 // Of the rooms of which there are several, one of those with the least to do. `missed`: even if the others of
 // its kind can't do all the work.
 Room* Newcomer::spareRoom(bool missed) {
-    if (engine::clock().now() < knows_house_at_) return nullptr;
+    if (engine::clock().now() < knows_house_at_ || goesOn(Busy::stage)) return nullptr;
     Room* spare = nullptr;
     double least = std::numeric_limits<double>::max();
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
@@ -284,7 +285,8 @@ bool Newcomer::takeOnBuilder() {
 }
 
 bool Newcomer::upgrade() {
-    if (worker::getInstance().getIdleNum() == 0) return false;
+    // In a challenge every room is needed.
+    if (worker::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
     Room* cheapest = nullptr;
     const vexa_table_buildup* to = nullptr;
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
