@@ -13,8 +13,9 @@
 namespace {
 
 constexpr std::int64_t day = 86400;
-// Nobody looks after anything: a third of it is left.
+// Nobody looks after anything: a third of it is left, and of each day no more than a night brings.
 constexpr int share = 3;
+constexpr std::int64_t night = 8 * 3600;
 constexpr int best_gear = 5;
 
 // One absence brings no more of a thing.
@@ -104,8 +105,8 @@ class Rounds {
 int patientsDuring(const Absence& absence) {
     const auto* const flow = vexa_table_queue::of(absence.level);
     if (!flow || absence.seconds <= 0) return 0;
-    const bool second_day = absence.seconds > 2 * day;
-    const std::int64_t minutes = (second_day ? 2 * day : std::min(absence.seconds, day)) / 60;
+    const bool second_day = absence.seconds > Absence::longest;
+    const std::int64_t minutes = (second_day ? Absence::longest : std::min(absence.seconds, day)) / 60;
     const std::int64_t most = std::max(0, absence.left) + (second_day ? flow->cap : 0);
     return static_cast<int>(std::min(minutes * flow->cap / (day / 60), most));
 }
@@ -124,14 +125,18 @@ Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital
         const auto* const patient = vexa_table_patient::get_data(kind);
         for (int one = 0; patient && one < count && earnings.came < patients; ++one) rounds.receive(*patient);
     }
-    earnings.money /= share;
-    earnings.experience /= share;
+    Absence one_night = absence;
+    one_night.seconds = night;
+    const int nights = absence.seconds > Absence::longest ? 2 : 1;
+    const int paid = std::min(patients, nights * patientsDuring(one_night));
+    earnings.money = earnings.money * paid / patients / share;
+    earnings.experience = earnings.experience * paid / patients / share;
     return earnings;
 }
 
-void Earnings::add(const Earnings& earlier, int times) {
-    money += earlier.money * times;
-    experience += earlier.experience * times;
+void Earnings::add(const Earnings& earlier) {
+    money += earlier.money;
+    experience += earlier.experience;
     for (const auto& [disease, patients] : earlier.diseases) {
         Patients& alike = diseases[disease];
         if (!alike.came) alike.kind = patients.kind;
@@ -139,8 +144,8 @@ void Earnings::add(const Earnings& earlier, int times) {
         alike.cured += patients.cured;
         alike.died += patients.died;
     }
-    for (const auto& [item, number] : earlier.gear) gear[item] += number * times;
-    for (const auto& [item, number] : earlier.things) things[item] += number * times;
+    for (const auto& [item, number] : earlier.gear) gear[item] += number;
+    for (const auto& [item, number] : earlier.things) things[item] += number;
     came += earlier.came;
     cured += earlier.cured;
 }

@@ -12,6 +12,8 @@
 struct Absence {
     // Nobody is welcomed back after less.
     static constexpr std::int64_t shortest = 600;
+    // What comes after two days doesn't count.
+    static constexpr std::int64_t longest = 2 * 86400;
 
     std::int64_t player = 0;
     std::int64_t seconds = 0;
@@ -46,8 +48,8 @@ struct Earnings {
     std::map<int, int> gear, things;
     int came = 0, cured = 0;
 
-    // What an earlier absence has earned, once or twice.
-    void add(const Earnings& earlier, int times);
+    // What an earlier absence has earned.
+    void add(const Earnings& earlier);
 
     // As it travels and is stored.
     Value record() const;

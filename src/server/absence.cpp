@@ -91,7 +91,9 @@ void settle(const Player& player) {
     Earnings earned = earnedDuring(absence, hospitalOf(player));
     if (!earned.came) return;
     const auto before = waitingFor(player);
-    if (before) earned.add(before->earnings(), before->doubled ? 2 : 1);
+    // What was doubled is to be taken first: nothing is doubled twice.
+    if (before && before->doubled) return;
+    if (before) earned.add(before->earnings());
     player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0)", player.id,
                         seconds + (before ? before->seconds : 0), level, absence.left,
                         serialize(earned.record()), before.has_value());

@@ -35,8 +35,8 @@ TEST_F(AbsenceRules, IsDoubledForTwoGemsAFewPatients) {
 
 // At level 2 two kinds come most, with 45 of a hundred each, and one disease with each.
 TEST_F(AbsenceRules, PaysForWhatTheHospitalCanDo) {
-    const Absence absence = {1, day, 2, 100000};
-    const auto earn = [&](std::map<int, int> rooms, std::set<int> professions, int rate) {
+    const auto earn = [&](std::map<int, int> rooms, std::set<int> professions, int rate, int seconds = day) {
+        const Absence absence = {1, seconds, 2, 100000};
         UnattendedHospital hospital = {std::move(rooms), std::move(professions), {}};
         for (const auto& disease : vexa_table_disease::get_all_data()) hospital.cure_rates[disease.id] = rate;
         return earnedDuring(absence, hospital);
@@ -53,6 +53,8 @@ TEST_F(AbsenceRules, PaysForWhatTheHospitalCanDo) {
     EXPECT_EQ(nobody.money, 0);
     EXPECT_EQ(nobody.came, all.came);
     EXPECT_GT(earn({{100, 5}, {101, 5}, {200, 5}}, {1, 2}, 100).money, all.money) << "better rooms";
+    const auto night = earn(both, {1, 2}, 100, day / 3).money;
+    EXPECT_NEAR(all.money, night, 0.05 * night) << "a day brings no more than a night";
     for (const auto& [thing, number] : all.things) EXPECT_LE(number, 4);
 
     // The same absence, the same luck; and nothing is lost on the way.

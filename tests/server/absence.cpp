@@ -113,4 +113,17 @@ TEST_F(AbsenceTest, NothingComesOfAShortOneNorOfAClosedHospital) {
     EXPECT_GE(held(Count::money), money + Earnings::of(unserialize(both["rt"])).money);
 }
 
+TEST_F(AbsenceTest, NothingIsDoubledTwice) {
+    away(8 * hour);
+    game.give({{Count::gems, 1000}});
+    EXPECT_TRUE(makeDouble());
+    const Value doubled = waiting();
+    away(8 * hour);
+    EXPECT_EQ(waiting()["time"], doubled["time"]) << "it waits as it was";
+    EXPECT_FALSE(makeDouble());
+    EXPECT_TRUE(take());
+    away(8 * hour);
+    EXPECT_FALSE(waiting()["gem"].boolean());
+}
+
 }  // namespace
