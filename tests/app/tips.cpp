@@ -92,7 +92,7 @@ TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     tap({900, 320});
     play(0.3);
     EXPECT_EQ(shown(), 0u);
-    EXPECT_EQ(told, "closed, window 48");
+    EXPECT_EQ(told, "closed, window 91");
 }
 
 }  // namespace
