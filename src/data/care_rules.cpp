@@ -157,13 +157,6 @@ int visitExperience(int room_type, int room_level) {
     return (room ? room->exp : 0) + (level ? level->exp : 0);
 }
 
-Thanks thanksFor(const CareStep& care, int hospital_level) {
-    const auto* const row = vexa_table_reward::get_data(hospital_level);
-    const bool is_ours = care.event == PatientEvent::normal || care.event == PatientEvent::transferred;
-    if (!row || !care.has_affixes || !is_ours) return {};
-    return {row->thank_money, row->thank_exp};
-}
-
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {
     const bool quick =
         staff.kind.special() == StaffSkill::white_coat && (isInFullGear(staff) || conditions.has_heal_mark);

@@ -71,13 +71,6 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
 // The hospital experience that a visit to such a room brings.
 int visitExperience(int room_type, int room_level);
 
-// What somebody with traits gives on top of that for the cure: as much as a praise of both kinds. Nothing
-// when they came for a contest.
-struct Thanks {
-    int money = 0, experience = 0;
-};
-Thanks thanksFor(const CareStep& care, int hospital_level);
-
 // The seconds that it takes.
 struct WorkConditions {
     int from_equipment = 0;      // the work speed of what the member wears

@@ -114,7 +114,7 @@ enum class Deed : int {
     thanks_paid,
     polished_free,
     // Of level 7 or more.
-    big_box_opened,
+    big_box_received,
     // Without a ticket: each is dearer on the same day.
     wheel_turned,
     greeted_union,

@@ -35,7 +35,7 @@ struct Asked {
 constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_mastered},
                            {GoalMeasure::money_earned, Deed::money_earned},
                            {GoalMeasure::cures, Deed::cured},
-                           {GoalMeasure::big_boxes, Deed::big_box_opened},
+                           {GoalMeasure::big_boxes, Deed::big_box_received},
                            {GoalMeasure::union_quests, Deed::union_quest_done},
                            {GoalMeasure::union_points, Deed::union_points_earned},
                            {GoalMeasure::three_star_stages, Standing::three_star_wins},

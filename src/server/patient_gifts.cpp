@@ -65,8 +65,7 @@ void leaveBox(const Player& player, const CuredPatient& patient) {
         "INSERT INTO trait_box (player, kind, level, traits) VALUES (?, ?, ?, ?)"
         " RETURNING id, kind, level, traits",
         player.id, patient.kind, level, serialize(traits));
-    // It counts as soon as the player has it.
-    if (level >= big) did(player, Deed::big_box_opened);
+    if (level >= big) did(player, Deed::big_box_received);
     player.send("update_special_resp", {{"s_data", serialize(describe(*box))}});
 }
 

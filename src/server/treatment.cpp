@@ -189,11 +189,11 @@ void cure(const Player& player, const Value& request) {
     if (!countPatients(player, treatment_step, patients) && !for_contest) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
+    if (!isOwn(event)) return;
     const CuredPatient patient = {care.patient_kind, request["patient_id"].text(),
                                   traitsIn(player, request["s_lv"])};
     if (!patient.traits.empty()) did(player, Deed::cured_with_traits, patients);
-    const bool is_ours = event == PatientEvent::normal || event == PatientEvent::transferred;
-    if (is_ours && patient.kind) leaveGift(player, patient);
+    if (patient.kind) leaveGift(player, patient);
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {

@@ -99,6 +99,7 @@ TEST_F(TreatmentTest, SomebodyWithTraitsLeavesABoxButNotForAContest) {
     EXPECT_TRUE(leavesBox(hardy));
     EXPECT_FALSE(leavesBox(hardy, 4));
     EXPECT_FALSE(leavesBox(made_up));
+    EXPECT_EQ(timesToday(player(), server::Deed::cured_with_traits), 1) << "those of a contest are its own";
     const int most = vexa_table_queue::of(7)->max_affix;
     for (int patients = 0; patients < most; ++patients) leavesBox(hardy);
     EXPECT_FALSE(leavesBox(hardy)) << "only so many of them come in a day";

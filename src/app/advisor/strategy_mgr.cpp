@@ -146,7 +146,8 @@ void StrategyMgr::hear(const hospital::Happening& happening) {
         if (praises() < praises_a_day)
             add({.kind = StrategyEvent::praise, .disease = thanks->m, .model = thanks->model});
     } else if (const auto* const left = std::get_if<hospital::Left>(&happening)) {
-        if (left->reason == hospital::cured && !left->affixes.empty()) ++cured_with_traits_;
+        if (left->reason == hospital::cured && isOwn(left->event) && !left->affixes.empty())
+            ++cured_with_traits_;
     }
 }
 
@@ -260,8 +261,11 @@ int StrategyMgr::specialPatients() const {
     auto count = cured_with_traits_ +
                  std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
     if (const Hospital* const hospital = OnShow::getInstance().hospital()) {
-        for (const Person& person : hospital->people)
-            count += person.isPatient() && isHere(person) && !hospital->patient(person.id).affixes.empty();
+        for (const Person& person : hospital->people) {
+            if (!person.isPatient() || !isHere(person)) continue;
+            const hospital::Patient& patient = hospital->patient(person.id);
+            count += isOwn(patient.event) && !patient.affixes.empty();
+        }
     }
     return static_cast<int>(count);
 }
