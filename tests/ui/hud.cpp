@@ -49,7 +49,8 @@ TEST(HudRules, WhatIsSeen) {
         {ButtonId::HOSPITAL, editor_opened, 9, true, false},
         {ButtonId::HOSPITAL, editor_closed, 9, true, true},
         {ButtonId::SALES, visit, 9, true, false},
-        {ButtonId::SALES, home, 9, true, as_before},
+        {ButtonId::SALES, home, 2, true, false},
+        {ButtonId::SALES, home, 3, true, true},
         {ButtonId::REPAIR_ALL, home, 9, true, as_before},
         {ButtonId::SUGGESTED, editor_opened, 9, true, as_before},
     };

@@ -76,11 +76,12 @@ void Sales::get_package_resp(const Value& message) {
     add(OfferGroup::limited, groups[1]);
     add(OfferGroup::value, groups[2]["item"]);
     add(OfferGroup::specials, groups[3]);
+    has_news_ = unserialize(message["new_lst"])[1].boolean();
     takeCard(message);
 
     const int action = message["action"].whole();
     if (action == look) {
-        if (app().isMyCity && unserialize(message["new_lst"])[1].boolean())
+        if (app().isMyCity && has_news_)
             MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{true});
     } else if (action == purchase) {
         toast(bought);

@@ -30,6 +30,8 @@ class Sales : public SessionModule<Sales> {
     const std::vector<Offer>& offers() const { return offers_; }
     long long price(const vexa_table_offer& offer) const;
     void buy(const vexa_table_offer& offer);
+    // Limited offers that the player hasn't looked at.
+    bool hasNews() const { return has_news_; }
 
     // The days that it still runs, and when the next gift can be taken, by the server's time.
     struct Card {
@@ -53,6 +55,7 @@ class Sales : public SessionModule<Sales> {
 
     SalesTab tab_ = SalesTab::by_itself;
     std::vector<Offer> offers_;
+    bool has_news_ = false;
     const vexa_table_offer* wanted_ = nullptr;
     Card card_;
     engine::Registration listening_;

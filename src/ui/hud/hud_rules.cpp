@@ -4,13 +4,15 @@
 
 namespace {
 
-constexpr int staff_from = 3;
+constexpr int staff_from = 3, sales_from = 3;
 
 // Those that a new player finds one after the other.
 std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_over) {
     switch (button) {
         case ButtonId::DOCTOR:
             return hospital_level >= staff_from;
+        case ButtonId::SALES:
+            return hospital_level >= sales_from;
         case ButtonId::PHONE:
             return true;
         case ButtonId::QUEST:
@@ -22,8 +24,7 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
 
 std::optional<bool> shownAtHome(int button) {
     switch (button) {
-        // The one is offered by events, the other needs broken devices.
-        case ButtonId::SALES:
+        // It needs broken devices.
         case ButtonId::REPAIR_ALL:
             return std::nullopt;
         default:

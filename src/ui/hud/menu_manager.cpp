@@ -9,6 +9,7 @@
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/display.h"
+#include "app/events/sales.h"
 #include "app/language.h"
 #include "app/progress/system_quest.h"
 #include "app/sound/sound_manager.h"
@@ -30,7 +31,6 @@
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/interfaces/suggested_views.h"
-#include "shell/shell.h"
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
@@ -50,7 +50,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int sales_from = 3, chat_refused = 609460;
+constexpr int chat_refused = 609460;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
 // The menu lies over the buttons, and windows over both, whichever comes first.
@@ -112,7 +112,6 @@ void MenuManager::InitAllItems() {
     counters_ = std::make_unique<HudCounters>(hud);
     gifts_ = std::make_unique<GiftPiles>(hud);
     bindButtons();
-    placeSales();
     setIconText();
     listenToFeatures();
     UnLockView::getInstance();
@@ -179,16 +178,12 @@ void MenuManager::bindButtons() {
     widget<Button>(*hud_, "sales").onClick([] {
         DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
     });
+    widget<Button>(*hud_, "more_crystals").onClick([] {
+        if (!DialogManager::getInstance().GetDialogVisible()) Sales::getInstance().open(SalesTab::crystals);
+    });
     widget<Button>(*hud_, "suggested").onClick([this] {
         if (auto* offer = EventDelegate::get<interfaces::suggestedviews>()) offer->onOpen();
     });
-}
-
-// On desktops it is there from the start, elsewhere an event brings it.
-void MenuManager::placeSales() {
-    const std::string platform = shell().platform();
-    const bool desktop = platform == "windows" || platform == "steam";
-    show(ButtonId::SALES, desktop && HospitalInfo::getInstance().GetLevel() >= sales_from);
 }
 
 // While a window is open a tap only closes that.
@@ -305,6 +300,7 @@ void MenuManager::ActivateNewFunction(const std::string& name) {
 void MenuManager::presentNewButton() {
     if (away_) return;
     const int level = HospitalInfo::getInstance().GetLevel();
+    show(ButtonId::SALES, buttonShown(ButtonId::SALES, HudMoment::home, level, true).value_or(false));
     for (const char* name : {"PHONE", "DOCTOR"}) {
         const int button = findPresented(name)->button;
         const Node* const group = item(button);

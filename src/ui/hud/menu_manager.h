@@ -51,7 +51,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void show(int button, bool visible);
 
     void bindButtons();
-    void placeSales();
     bool mayOpen(int button);
     void openDialog(int button, int dialog);
     void openChat();

@@ -6,10 +6,13 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/actives_mgr.h"
+#include "app/events/super_pass.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/price_button.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/staff.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -29,7 +32,8 @@ namespace {
 constexpr const char* layout = "ui/ui/sales_all_ui.json";
 constexpr int tabs = 6;
 constexpr std::size_t cards_on_page = 4;
-constexpr int elsewhere = 681012, has_first = 681017, no_limited = 631435, days_left = 603500,
+constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, changes_daily = 681024,
+              has_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
               each_day = 603501, next_gift = 603502;
 
 Sales& sales() {
@@ -77,6 +81,8 @@ SalesAllUi::SalesAllUi(Panel& window)
         sell(panel, cardOffer(card));
         widget<Button>(panel, "claim").onClick([] { sales().takeGift(); });
     }
+    widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
+    window.find("limited_new")->setVisible(sales().hasNews());
     changed_ = sales().changed.listen([this] { show(tab_); });
     window.every(1, [this] { tick(); });
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{false});
@@ -96,8 +102,11 @@ void SalesAllUi::show(SalesTab tab) {
     tabs_.show(static_cast<int>(tab));
     for (const char* const part : {"list", "first", "cards", "nothing"})
         window_.find(part)->setVisible(false);
+    // The cards take all of the page.
+    window_.find("pass")->setVisible(tab != SalesTab::cards);
     switch (tab) {
         case SalesTab::limited:
+            window_.find("limited_new")->setVisible(false);
             showOffers(OfferGroup::limited);
             break;
         case SalesTab::value:
@@ -143,6 +152,10 @@ void SalesAllUi::showFirst() {
         for (const char* const more : {"from_hospital", "from_equipment"})
             shown.find(more)->setVisible(false);
     };
+    const int rate = ActivesMgr::getInstance().getBuffer(perk::offer_price);
+    auto& less = widget<Panel>(page, "discount");
+    less.setVisible(rate < 100);
+    widget<Label>(less, "words").setText(fillText(discount, std::to_string(100 - rate) + "%"));
     value("cure", std::to_string(somebody.care_rate));
     value("speed", std::to_string(somebody.hardcd_rate / 100) + "%");
     value("charm", std::to_string(somebody.mood));
@@ -165,6 +178,11 @@ void SalesAllUi::showOffers(OfferGroup group) {
     widget<Label>(nothing, "words").setText(getlang(no_limited));
     nothing.setVisible(offers.empty());
     window_.find("list")->setVisible(!offers.empty());
+    const bool daily = group == OfferGroup::value || group == OfferGroup::specials;
+    widget<Label>(window_, "hint")
+        .setText(group == OfferGroup::crystals ? getlang(for_gear)
+                 : daily                       ? getlang(changes_daily)
+                                               : "");
     auto& pages = widget<engine::PageView>(window_, "pages");
     pages.content().removeChildren();
     for (std::size_t first = 0; first < offers.size(); first += cards_on_page) {
@@ -202,7 +220,11 @@ engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer) const {
 // --- The cards
 
 void SalesAllUi::showCards() {
-    window_.find("cards")->setVisible(true);
+    const bool open = level() >= gift_cards_from_level;
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(fillText(opens_at_level, gift_cards_from_level));
+    nothing.setVisible(!open);
+    window_.find("cards")->setVisible(open);
     const Sales::Card& held = sales().card();
     for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
         auto& panel = widget<Panel>(window_, name);
