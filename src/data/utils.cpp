@@ -26,6 +26,7 @@ constexpr Icons icons[] = {
     {60005, 60005, "bag_money"},
     {60006, 60006, "bag_exp"},
     {60007, 60007, "bag_cage"},
+    {60008, 60008, "bag_sock"},
     {60010, 60010, "bag_honor"},
     {60011, 60011, "bag_jysm"},
     {60012, 60012, "bag_jysx"},
