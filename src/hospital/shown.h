@@ -67,6 +67,7 @@ enum class Shown : int {
     leaps_pink = 113,
     sweeps_all = 114,
     wakes_up = 115,
+    gains_party_points = 116,
 };
 
 }  // namespace hospital

@@ -6,8 +6,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/events/seasons.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
+#include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -70,6 +72,15 @@ void EventPurse::init() {
     // Cured patients leave a sock now and then.
     listening_.push_back(OnShow::getInstance().asks.listen(
         [](hospital::Conditions& now) { now.festival = Seasons::getInstance().runs(Season::christmas); }));
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        for (const hospital::Happening& one : happenings) {
+            const auto* const step = std::get_if<hospital::StepDone>(&one);
+            if (step && step->cured) last_cured_ = step->who;
+        }
+    }));
+    // Each day more guests of the festival may come.
+    listening_.push_back(
+        HospitalTime::getInstance().day_began.listen([] { net_sock::getInstance().send("zqactive_data"); }));
     for (const char* const question : {"get_egg", "zqactive_data"}) net_sock::getInstance().send(question);
     net_sock::getInstance().send("get_meterials", {{"id", std::to_string(christmas_sock)}});
 }
@@ -183,8 +194,11 @@ void EventPurse::zqbuy_item_resp(const Value& answer) {
     answered(Season::mid_autumn, answer["item"], answer["ret"].whole());
 }
 
-// The record has it already.
-void EventPurse::update_party_score_resp(const Value&) {
+// The record has it already. What a cure was worth rises from whoever was cured last.
+void EventPurse::update_party_score_resp(const Value& message) {
+    if (OnShow::getInstance().own())
+        RoleManger::getInstance().play(last_cured_, hospital::Shown::gains_party_points,
+                                       message["add_score"].whole());
     changed();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
+#include "hospital/slots.h"
 
 // What the player has collected for the events of the year, and trades in their shops.
 class EventPurse : public SessionModule<EventPurse> {
@@ -49,6 +50,7 @@ class EventPurse : public SessionModule<EventPurse> {
     std::map<Season, Collected> held_;
     std::map<int, std::int64_t> cake_goods_;
     int festival_patients_ = 0;
+    hospital::Id last_cured_;
     std::vector<engine::Registration> listening_;
 };
 

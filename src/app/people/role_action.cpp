@@ -165,7 +165,7 @@ struct Gain {
     // The amount, if not the parameter.
     int amount = 0;
 };
-constexpr std::array<Gain, 13> gains = {{
+constexpr std::array<Gain, 14> gains = {{
     {Shown::gains_cure, "study/ability_gain.png", Gain::plus},
     {Shown::mood_changes, "img/patient_mood_icon_img.png", Gain::its_own_sign},
     {Shown::gains_snowball, "christmas_2017/christmas_snowball_gain.png"},
@@ -174,6 +174,7 @@ constexpr std::array<Gain, 13> gains = {{
     {Shown::cared_for, "officer/hugoflove.png"},
     {Shown::sacks_doctor, "effect/fired.png"},
     {Shown::gains_moon_cake, "midautumn/mooncake_gain.png"},
+    {Shown::gains_party_points, "event/party_ticket.png", Gain::plus},
     {Shown::gains_energy, "img/employee_energy_img.png", Gain::plus, 0, 10},
     {Shown::gains_energy, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 10},
     {Shown::takes_candy, "img/patient_mood_icon_img.png", Gain::plus, 0.5, 100},

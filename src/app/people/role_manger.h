@@ -76,7 +76,7 @@ class RoleManger : public SessionModule<RoleManger> {
     // Somebody has reached a higher star: one sees what that brings.
     void MemberUpgradeStar(const std::string& member_id, int star) const;
     // One sees something on the person, if it is in view.
-    void play(hospital::Id person, hospital::Shown shown) const;
+    void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
     // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
     void follow(std::string person) { eye_target_ = std::move(person); }
     bool isFollowed(const std::string& person) const { return eye_target_ == person; }

@@ -205,8 +205,8 @@ void RoleManger::MemberUpgradeStar(const std::string& member_id, int star) const
     if (Role* const role = pictures_->find(member->id)) PlayUpgradeStar(*role, star, member->kind);
 }
 
-void RoleManger::play(hospital::Id person, hospital::Shown shown) const {
-    if (pictures_) pictures_->play(person, shown);
+void RoleManger::play(hospital::Id person, hospital::Shown shown, int parameter) const {
+    if (pictures_) pictures_->play(person, shown, parameter);
 }
 
 void RoleManger::find(hospital::Id person) const {
