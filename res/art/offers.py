@@ -1,4 +1,5 @@
 """The cards that bring a gift each day."""
+from people import finer
 from studio.easel import picture
 from studio.ink import BLUE, GOLD, OUTLINE, disc, glyph, path, plate, polygon, shade, star_points, words
 
@@ -13,5 +14,6 @@ def card(days, colour, ribbon):
         + plate(14, 18, 152, 82, 9, 'none', '#ffffff', 2, stroke_dasharray='5 5', stroke_opacity=.7) + holes + leaf + sparks + glyph('💎', 142, 86, 40) + '</g>')
 
 
-picture('card/gift_box_w_cn', 180, 126, lambda: card(7, '#9fd4f7', BLUE))
-picture('card/gift_box_m_cn', 180, 126, lambda: card(30, GOLD, '#ef5b6c'))
+for name, look in (('w', (7, '#9fd4f7', BLUE)), ('m', (30, GOLD, '#ef5b6c'))):
+    picture(f'card/gift_box_{name}_cn', 180, 126, lambda look=look: card(*look))
+    picture(f'card/gift_box_{name}_cn_large', 360, 252, lambda look=look: f'<g transform="scale(2)">{finer(card(*look), 2)}</g>')

@@ -167,3 +167,8 @@ for model in MODELS:
     elif model >= 3000:             # 30100 is how 3010 looks in its best gear
         kind = {'3': 'doctor', '4': 'nurse', '5': 'cleaner'}[str(model)[0]]
         picture_and_large(f'model/image/{kind}_{model}', lambda model=model: portrait(model))
+
+# Who comes for a price stands in the store from head to foot, and large where few stand there.
+for name, model in (('inspector', 800), ('thief', 799)):
+    picture(f'expansion_store/expansion_{name}_large', 240, 260, lambda model=model:
+        f'<g transform="translate(120,240) scale(3.13)">{finer(figure(look_of(model), Pose()), 2.2)}</g>')

@@ -28,7 +28,7 @@ TEST_F(Offers, TheFirstCardComesWithALevelAndItsGiftIsTakenInItsHouse) {
     house.touched({.phase = engine::Touch::Phase::ended});
     play(1);
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::SALL_ALL); }));
-    press("claim", "week");
+    press("claim", "held");
     ASSERT_TRUE(until([] { return !Sales::getInstance().giftWaits(); }));
     EXPECT_EQ(held(Count::gems), gems + 10);
 }

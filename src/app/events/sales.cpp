@@ -14,8 +14,11 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/items.h"
+#include "data/lang.h"
 #include "data/perks.h"
 #include "data/prices.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/protoagent.h"
@@ -84,10 +87,14 @@ void Sales::get_package_resp(const Value& message) {
         if (app().isMyCity && has_news_)
             MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{true});
     } else if (action == purchase) {
-        toast(bought);
+        // Above the offers.
+        const engine::Size screen = engine::stage().size();
+        ToastTips::getInstance().AddItem(getlang(bought),
+                                         engine::Point{screen.width / 2, screen.height - 46});
         if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().GetLevel()));
     } else if (action == -purchase) {
-        toast(is_over);
+        // The gems may have gone elsewhere meanwhile: a box says how many are missing.
+        if (!wanted_ || hasGems(price(*wanted_))) toast(is_over);
     } else {
         openWindow(DialogId::SALL_ALL);
     }

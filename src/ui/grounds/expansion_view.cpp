@@ -31,7 +31,8 @@ namespace {
 
 constexpr const char* layout = "ui/ui/expansion_ui.json";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
-constexpr int tabs = 4, cards_on_page = 4;
+constexpr int tabs = 4;
+constexpr std::size_t cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
 constexpr int equipment_box = 1007;
@@ -88,10 +89,10 @@ void ExpansionView::showType(int tab) {
     auto& pages = widget<engine::PageView>(window_, "pages");
     pages.content().removeChildren();
     const auto goods = goodsOf(tab);
-    for (std::size_t first = 0; first < goods.size(); first += cards_on_page) {
+    const char* const card = goods.size() == 1 ? "single" : goods.size() == 2 ? "one_of_two" : "expansion";
+    for (const auto& [first, end] : pagesOf(goods.size(), cards_on_page)) {
         auto page = engine::makeFromLayout(layout, "shelf");
-        for (std::size_t i = first; i < std::min(first + cards_on_page, goods.size()); ++i)
-            page->adopt(makeCard(*goods[i]));
+        for (std::size_t i = first; i < end; ++i) page->adopt(makeCard(card, *goods[i]));
         pages.addPage(std::move(page));
     }
     pages.showPage(0, 0);
@@ -99,12 +100,19 @@ void ExpansionView::showType(int tab) {
 }
 
 void ExpansionView::showPlace() {
-    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    showDots(widget<Panel>(window_, "dots"), pages);
+    // Without dots the cards stand in the middle.
+    using enum engine::Spot::Edge;
+    constexpr float below_tabs = 14;
+    static_cast<Panel*>(pages.parent())
+        ->setSpot(pages,
+                  pages.pageCount() > 1 ? engine::Spot{middle, high, {0, -below_tabs}} : engine::Spot{});
     window_.arrange();
 }
 
-engine::NodePtr ExpansionView::makeCard(const vexa_table_expansion& expansion) {
-    auto card = engine::makeFromLayout(layout, "expansion");
+engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_expansion& expansion) {
+    auto card = engine::makeFromLayout(layout, pattern);
     card->setName(std::to_string(expansion.id));
     widget<Label>(*card, "name").setText(getlang(expansion.name));
     widget<Label>(*card, "desc").setText(getlang(expansion.desc));

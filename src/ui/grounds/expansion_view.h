@@ -20,7 +20,7 @@ class ExpansionView final : public DialogScreen {
     void showType(int tab);
 
  private:
-    engine::NodePtr makeCard(const vexa_table_expansion& expansion);
+    engine::NodePtr makeCard(const char* pattern, const vexa_table_expansion& expansion);
     void showPlace();
 
     void buy(const vexa_table_expansion& expansion);

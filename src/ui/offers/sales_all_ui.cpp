@@ -78,9 +78,12 @@ SalesAllUi::SalesAllUi(Panel& window)
     for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
         auto& panel = widget<Panel>(window, name);
         addGoods(widget<Panel>(panel, "gift"), dailyGift());
+        widget<Label>(panel, "days").setText(fillText(each_day, cardOffer(card).days));
         sell(panel, cardOffer(card));
-        widget<Button>(panel, "claim").onClick([] { sales().takeGift(); });
     }
+    auto& held = widget<Panel>(window, "held");
+    addGoods(widget<Panel>(held, "gift"), dailyGift());
+    widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
     widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
     window.find("limited_new")->setVisible(sales().hasNews());
     changed_ = sales().changed.listen([this] { show(tab_); });
@@ -185,10 +188,9 @@ void SalesAllUi::showOffers(OfferGroup group) {
                                                : "");
     auto& pages = widget<engine::PageView>(window_, "pages");
     pages.content().removeChildren();
-    for (std::size_t first = 0; first < offers.size(); first += cards_on_page) {
+    for (const auto& [first, end] : pagesOf(offers.size(), cards_on_page)) {
         auto page = engine::makeFromLayout(layout, "shelf");
-        for (std::size_t i = first; i < std::min(first + cards_on_page, offers.size()); ++i)
-            page->adopt(makeOffer(offers[i]));
+        for (std::size_t i = first; i < end; ++i) page->adopt(makeOffer(offers[i]));
         pages.addPage(std::move(page));
     }
     pages.showPage(0, 0);
@@ -225,20 +227,22 @@ void SalesAllUi::showCards() {
     widget<Label>(nothing, "words").setText(fillText(opens_at_level, gift_cards_from_level));
     nothing.setVisible(!open);
     window_.find("cards")->setVisible(open);
-    const Sales::Card& held = sales().card();
-    for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
-        auto& panel = widget<Panel>(window_, name);
-        const bool runs = held.card == card;
-        panel.setVisible(runs || held.card == GiftCard::none);
-        panel.find("buy")->setVisible(!runs);
-        widget<Label>(panel, "days")
-            .setText(runs ? fillText(days_left, held.days) : fillText(each_day, cardOffer(card).days));
-    }
+    const Sales::Card& card = sales().card();
+    const bool has_one = card.card != GiftCard::none, for_a_week = card.card == GiftCard::week;
+    for (const char* const offered : {"week", "month"}) window_.find(offered)->setVisible(!has_one);
+    auto& held = widget<Panel>(window_, "held");
+    held.setVisible(has_one);
+    if (!has_one) return;
+    constexpr int week_card = 681020, month_card = 681021;
+    widget<engine::Sprite>(held, "picture")
+        .setImage(for_a_week ? "card/gift_box_w_cn.png" : "card/gift_box_m_cn.png");
+    widget<Label>(held, "name").setText(getlang(for_a_week ? week_card : month_card));
+    widget<Label>(held, "days").setText(fillText(days_left, card.days));
 }
 
 void SalesAllUi::tick() {
     if (tab_ != SalesTab::cards || sales().card().card == GiftCard::none) return;
-    auto& panel = widget<Panel>(window_, sales().card().card == GiftCard::week ? "week" : "month");
+    auto& panel = widget<Panel>(window_, "held");
     const bool waits = sales().giftWaits();
     panel.find("claim")->setVisible(waits);
     auto& next = widget<Label>(panel, "next");

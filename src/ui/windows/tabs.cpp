@@ -30,6 +30,18 @@ void showPager(engine::Panel& pager, int page, int count) {
         .setText(std::to_string(page + 1) + "/" + std::to_string(count));
 }
 
+std::vector<std::pair<std::size_t, std::size_t>> pagesOf(std::size_t cards, std::size_t most) {
+    std::vector<std::pair<std::size_t, std::size_t>> pages;
+    const std::size_t count = (cards + most - 1) / most;
+    // The first ones are the fuller ones.
+    for (std::size_t page = 0, first = 0; page < count; ++page) {
+        const std::size_t here = (cards - first + count - page - 1) / (count - page);
+        pages.emplace_back(first, first + here);
+        first += here;
+    }
+    return pages;
+}
+
 void showDots(engine::Panel& dots, engine::PageView& pages) {
     dots.removeChildren();
     for (int page = 0; page < pages.pageCount() && pages.pageCount() > 1; ++page)

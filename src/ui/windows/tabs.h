@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace engine {
 class Node;
@@ -26,5 +29,8 @@ class Tabs {
 
 // Fills a `pager` of the kit, which isn't there for a single page. Pages count from 0.
 void showPager(engine::Panel& pager, int page, int count);
+// Which cards stand on each page, from the first to the one before the second: none is left with a single one
+// beside full ones.
+std::vector<std::pair<std::size_t, std::size_t>> pagesOf(std::size_t cards, std::size_t most);
 // A dot for each page, so that the player knows where they are; none for a single one.
 void showDots(engine::Panel& dots, engine::PageView& pages);
