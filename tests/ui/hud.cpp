@@ -208,12 +208,13 @@ TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
     EXPECT_EQ(seen(), 0);
     menu().visibleAll(true);
     EXPECT_EQ(seen(), 2);
-    // Between the two, and over both.
+    // Between the two: over the first, and turned away from the edge, where the other one stands.
     change(2, show);
-    EXPECT_EQ(seen(), 1);
+    EXPECT_EQ(seen(), 2);
     change(2, remove);
     EXPECT_EQ(seen(), 2);
     change(1, remove);
+    EXPECT_TRUE(map.find("to_the_left")->visible()) << "the screen's edge would cut it";
     engine::stage().touch(0, engine::Touch::Phase::began, {963, 626 + 60});
     engine::stage().touch(0, engine::Touch::Phase::ended, {963, 626 + 60});
     EXPECT_EQ(map.childCount(), 0u);

@@ -83,12 +83,19 @@ float ToastTips::ceiling() const {
     return board_ && board_->shown() ? std::min(board_->toScreen({}).y, top) : top;
 }
 
+Point ToastTips::middle() const {
+    const Size screen = stage().size();
+    const float left =
+        sheet_ && sheet_->shown() ? std::max(0.f, sheet_->toScreen({sheet_->size().width, 0}).x) : 0;
+    return {(left + screen.width) / 2, screen.height / 2};
+}
+
 void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
     if (text.empty() || !parent_) return;
     CleanNow();
     auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
     plate.setZ(aboveTheWaitOverlay);
-    plate.setPosition(position.value_or(Point{stage().size().width / 2, stage().size().height / 2}));
+    plate.setPosition(position.value_or(middle()));
     plate.setOpacityPassedOn(true);
     toast_ = plate;
 

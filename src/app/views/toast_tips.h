@@ -35,6 +35,9 @@ class ToastTips : public SessionModule<ToastTips> {
     void Init(engine::Node& parent);
     // Something that stays at the top of the hospital, such as a contest's board: notices come in below it.
     void keepBelow(engine::Node& board);
+    // Something that takes the left of the screen, such as the chat: what pops up stands in the middle of the
+    // rest.
+    void keepBeside(engine::Node& sheet) { sheet_ = sheet; }
     // How high on the screen notices may stand.
     float ceiling() const;
 
@@ -49,7 +52,9 @@ class ToastTips : public SessionModule<ToastTips> {
     void CleanNow();
 
  private:
-    engine::Handle<> parent_, toast_, banner_, board_;
+    engine::Point middle() const;
+
+    engine::Handle<> parent_, toast_, banner_, board_, sheet_;
     // What the last finger went down on, and where.
     engine::Handle<> touched_;
     engine::Point finger_;

@@ -54,6 +54,7 @@ ChatView::ChatView(Panel& window)
     : window_(window), tabs_(window, "tab", channels, [this](int channel) { show(ChatChannel{channel}); }) {
     widget<Panel>(window, "notch").setSize({notchWidth(), window.size().height});
     window.setSpot(*window.find("sheet"), {.free = true});
+    ToastTips::getInstance().keepBeside(*window.find("sheet"));
     widget<Button>(window, "back").onClick([] { closeWindow(DialogId::CHAT_VIEW); });
     window.onEscape([] { closeWindow(DialogId::CHAT_VIEW); });
     widget<Button>(window, "send").onClick([this] { send(); });

@@ -9,8 +9,10 @@
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 
@@ -21,7 +23,8 @@ using engine::widget;
 namespace {
 
 constexpr int above_all_of_the_map = 100000000;
-// Its tail stands at its left end, so that it leaves the screen's edge free, where most of them begin.
+// From the end at which it stands: the left one, so that the screen's edge stays free, where most of them
+// begin, and the right one where the bubble would be cut by the other edge.
 constexpr float tail = 31;
 
 // What each says, and where on the map it stands.
@@ -42,9 +45,32 @@ constexpr struct {
     {631293, 631294, {2770, 648}},                                  // the officers
 };
 
+float leftOf(const Panel& bubble) {
+    return bubble.position().x - bubble.anchor().x * bubble.size().width;
+}
+
 bool overlap(const Panel& one, const Panel& other) {
-    const engine::Point apart = one.position() - other.position();
-    return std::abs(apart.x) < one.size().width && std::abs(apart.y) < one.size().height;
+    return std::abs(leftOf(one) - leftOf(other)) < one.size().width &&
+           std::abs(one.position().y - other.position().y) < one.size().height;
+}
+
+bool isTurned(const Panel& bubble) {
+    return bubble.anchor().x > 0.5f;
+}
+
+void setTurned(Panel& bubble, bool turned) {
+    const float foot = tail / bubble.size().width;
+    bubble.setAnchor({turned ? 1 - foot : foot, 0});
+    bubble.find("to_the_right")->setVisible(!turned);
+    bubble.find("to_the_left")->setVisible(turned);
+}
+
+// On this side the screen's right edge cuts it, and on the other one it would be seen whole.
+bool isCut(const Panel& bubble) {
+    const engine::Node& map = *bubble.parent();
+    const engine::Point end = bubble.position() + engine::Point{bubble.size().width - tail, 0};
+    const float foot = map.toScreen(bubble.position()).x, reach = map.toScreen(end).x - foot;
+    return foot + reach > engine::stage().size().width && foot >= reach;
 }
 
 }  // namespace
@@ -77,8 +103,9 @@ void UnLockView::show(int number) {
     if (!map) return;
     Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
     setTexts(bubbles_.emplace_back(Bubble{number, panel}));
-    panel.setAnchor({tail / panel.size().width, 0});
     panel.setPosition(places[number - 1].place);
+    turnBack();
+    panel.everyFrame([this, &panel](double) { turn(panel); });
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
@@ -108,6 +135,27 @@ void UnLockView::remove(int number) {
 
 void UnLockView::showAll(bool visible) {
     for (Bubble& bubble : bubbles_) bubble.wanted = visible;
+    turnBack();
+    settle();
+}
+
+// Makes room for those that come.
+void UnLockView::turnBack() {
+    for (const Bubble& bubble : bubbles_) {
+        if (bubble.panel) setTurned(*bubble.panel, false);
+    }
+}
+
+// As the map moves. Where another one stands in its way, it stays as it is.
+void UnLockView::turn(Panel& panel) {
+    const bool cut = isCut(panel);
+    if (cut == isTurned(panel) || !panel.visible()) return;
+    setTurned(panel, cut);
+    const auto covers = [&panel](const Bubble& other) {
+        return other.panel && other.panel.get() != &panel && other.panel->visible() &&
+               overlap(*other.panel, panel);
+    };
+    if (cut && std::ranges::any_of(bubbles_, covers)) return setTurned(panel, false);
     settle();
 }
 

@@ -25,6 +25,8 @@ class UnLockView : public SessionModule<UnLockView> {
     void hide(int bubble);
     void remove(int bubble);
     void settle();
+    void turn(engine::Panel& panel);
+    void turnBack();
 
     struct Bubble {
         int number;

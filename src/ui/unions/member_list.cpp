@@ -141,13 +141,13 @@ void MemberList::choose(const UnionMember& member, Button& row) {
     window_.adopt(std::move(made), 1);
     window_.setSpot(menu, {.free = true});
     menu.arrange();
-    // At the left of the row, as far as the window reaches.
+    // At the left of the row, as far as the window reaches, and below the union's name.
     constexpr float apart = 6;
     const engine::Point beside = window_.toLocal(row.toScreen({0, row.size().height / 2}));
     const float half = menu.size().height / 2;
+    const float ceiling = window_.toLocal(page_.find("badge")->toScreen({})).y - apart;
     menu.setAnchor({1, 0.5f});
-    menu.setPosition(
-        {beside.x - apart, std::clamp(beside.y, half, std::max(half, window_.size().height - half))});
+    menu.setPosition({beside.x - apart, std::clamp(beside.y, half, std::max(half, ceiling - half))});
     menu_ = menu;
     chosen_ = member.pid;
     mark(member, row);
