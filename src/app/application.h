@@ -36,8 +36,8 @@ class Application {
         std::string main_server = "play.sunny-hospital.example";
         // Where a platform's shop tries out a build when the list of servers doesn't say.
         std::string review_server = "review.sunny-hospital.example";
-        // Where players write to.
-        std::string support = "help@sunny-hospital.example";
+        // Where players write to. Without it they are told that whoever runs their server can help.
+        std::string support{};
     };
 
     Application(Shell& shell, Settings settings);

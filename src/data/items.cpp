@@ -68,3 +68,10 @@ Table<vexa_table_money> vexa_table_money::table = {
         {"image", &Row::image},
     },
 };
+
+int descriptionOf(int item) {
+    if (const auto* const rune = vexa_table_rune::get_data(item)) return rune->desc;
+    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->desc;
+    const auto* const row = vexa_table_item::get_data(item);
+    return row ? row->txt : 0;
+}

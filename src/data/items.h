@@ -68,6 +68,9 @@ struct vexa_table_rune : TableRow<vexa_table_rune> {
     static Table<vexa_table_rune> table;
 };
 
+// The text that tells what a currency, a card, a piece of equipment or a rune is good for; 0 if none does.
+int descriptionOf(int item);
+
 // A pack of coins for gems.
 struct vexa_table_money : TableRow<vexa_table_money> {
     int id;

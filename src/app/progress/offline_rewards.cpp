@@ -7,6 +7,7 @@
 #include "app/net_sock.h"
 #include "app/progress/disease_record.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
@@ -62,7 +63,11 @@ void OfflineRewards::makeDouble() {
 void OfflineRewards::use_gem_resp(const Value& answer) {
     if (answer["tp"].whole() != doubling) return;
     paying_.end();
-    if (!answer["rs"].boolean()) return toast(did_not_work);
+    if (!answer["rs"].boolean()) {
+        // The gems may have gone elsewhere meanwhile: a box says how many are missing.
+        if (hasGems(doublingPrice())) toast(did_not_work);
+        return;
+    }
     doubled_ = true;
     doubled();
 }

@@ -39,8 +39,8 @@ ControlView::ControlView(Panel& page)
         widget<Button>(page, "rest" + std::to_string(place))
             .setText(std::to_string(HospitalControls::restsBelow(place)));
     }
-    // Whoever has three rooms needn't think about that yet.
     page.find("stay_question")->setVisible(!interfaces::tutorialRuns());
+    page.find("stay_later")->setVisible(interfaces::tutorialRuns());
     widget<Button>(page, "save").onClick([this] {
         const bool stays = stay_.chosen() == stay && !interfaces::tutorialRuns();
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);

@@ -17,8 +17,10 @@
 #include "data/lang.h"
 #include "data/staff.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/help/window_help.h"
 #include "ui/staff/staff_facts.h"
@@ -111,11 +113,7 @@ std::string nameOf(const EventGood& good) {
 }
 
 int descriptionOf(const EventGood& good) {
-    if (good.description) return good.description;
-    if (const auto* const booster = vexa_table_rune::get_data(good.thing)) return booster->desc;
-    if (const auto* const piece = vexa_table_equip::get_data(good.thing)) return piece->desc;
-    const auto* const item = vexa_table_item::get_data(good.thing);
-    return item ? item->txt : 0;
+    return good.description ? good.description : ::descriptionOf(good.thing);
 }
 
 // After its end there are some days to spend the rest.
@@ -196,12 +194,27 @@ void EventShop::showGood(const EventGood& good) {
     const auto* const staff =
         good.kind == GoodsKind::staff ? vexa_table_employee::get_data(good.thing) : nullptr;
     box.find("figures")->setVisible(staff != nullptr);
-    if (staff) showFigures(box, *staff);
+    if (staff) {
+        showFigures(box, *staff);
+    } else {
+        // It is said in a few words.
+        constexpr float shorter = 76;
+        for (Panel* const part : {&box, &widget<Panel>(box, "ground")})
+            part->setSize({part->size().width, part->size().height - shorter});
+    }
     auto& trade_button = widget<Button>(box, "trade");
     const auto outcome = EventPurse::getInstance().offer(good).outcome;
     showPriceIn(trade_button, priceSign(season_), good.price, outcome != EventTrade::Outcome::short_of_it);
     showPurses(widget<Panel>(box, "purses"), "flat_purse");
     trade_button.onClick([this, &good] { take(good); });
+    // Where there is nothing to trade, grey words say why.
+    constexpr int sold_out = 679844, works_here = 679602;
+    const bool is_hired = outcome == EventTrade::Outcome::works_here;
+    const bool is_had = is_hired || outcome == EventTrade::Outcome::sold_out;
+    auto& why_not = widget<Button>(box, "why_not");
+    why_not.setText(getlang(is_hired ? works_here : sold_out));
+    why_not.setVisible(is_had);
+    trade_button.setVisible(!is_had);
     box.arrange();
 }
 
@@ -215,7 +228,11 @@ void EventShop::take(const EventGood& good) {
 
 void EventShop::offerGems(const EventGood& good, const EventTrade& offer) {
     // Nobody sells socks.
-    if (!offer.gems) return toast(lookOf(season_).missing);
+    if (!offer.gems) {
+        constexpr float below_the_box = 70;
+        return ToastTips::getInstance().AddItem(
+            getlang(lookOf(season_).missing), engine::Point{engine::stage().size().width / 2, below_the_box});
+    }
     if (box_) box_->remove();
     Panel& box = addPopup(window_, "ui/ui/event_missing.json");
     box_ = *box.parent();

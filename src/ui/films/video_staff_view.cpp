@@ -8,6 +8,7 @@
 #include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/staff.h"
@@ -49,6 +50,14 @@ void showPicture(engine::Node& card, const vexa_table_adsshop& good) {
             .setImage("img/" + (isDevice(good) ? "build_" + std::to_string(good.itemid) + ".png"
                                                : std::string(good.image)));
     }
+}
+
+int wordsAbout(const vexa_table_adsshop& good) {
+    constexpr int spin_ticket = 60061, stage_ticket = 60066, one_spin = 631603, more_tries = 632160;
+    return good.itemid == spin_ticket    ? one_spin
+           : good.itemid == stage_ticket ? more_tries
+           : isDevice(good)              ? vexa_table_shop::get_data(good.itemid)->desc
+                                         : descriptionOf(good.itemid);
 }
 
 void refuse(Trade why) {
@@ -136,7 +145,11 @@ void VideoStaffView::confirm(const vexa_table_adsshop& good) {
     widget<Label>(box, "title").setText(getlang(good.name));
     widget<Label>(box, "words").setText(fillText(trade_for_this, good.price));
     widget<Label>(box, "price").setText(std::to_string(good.price));
+    // Of staff one sees what they can do, of all else what it is good for.
     const auto* const staff = vexa_table_employee::get_data(good.itemid);
+    auto& about = widget<Label>(box, "about");
+    about.setVisible(!staff);
+    if (!staff) about.setText(getlang(wordsAbout(good)));
     box.find("figures")->setVisible(staff);
     if (staff) showFigures(box, *staff);
     widget<Button>(box, "trade").onClick([this, &good] {

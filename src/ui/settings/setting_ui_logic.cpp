@@ -24,7 +24,20 @@ using engine::widget;
 
 namespace {
 
-constexpr int player_number = 630435, support_mail = 670033, how_to_delete = 670032, understood = 502602;
+constexpr int player_number = 630435, understood = 502602;
+
+// Both name the address that players write to, or say what to do as long as there is none.
+std::string supportWords() {
+    constexpr int address = 670033, none_yet = 670039;
+    const std::string& support = application().support();
+    return support.empty() ? std::string(getlang(none_yet)) : fillText(address, support);
+}
+
+std::string howToDelete() {
+    constexpr int write = 670032, ask = 670040;
+    const std::string& support = application().support();
+    return support.empty() ? fillText(ask, app().player_id) : fillText(write, support);
+}
 
 void switchMusic(bool on) {
     auto& sounds = SoundManager::getInstance();
@@ -83,10 +96,8 @@ void SettingUILogic::bindChoices() {
     on("privacy", [] { showPolicy(Shell::Policy::privacy); });
     on("page", [] { shell().gotoFb(); });
     on("reset", [this] { ResetGameView::getInstance().init(window_); });
-    on("delete", [this] {
-        ComfirmMiniControl::show(window_, fillText(how_to_delete, application().support()),
-                                 std::string(getlang(understood)));
-    });
+    on("delete",
+       [this] { ComfirmMiniControl::show(window_, howToDelete(), std::string(getlang(understood))); });
 
     const std::string platform = shell().platform();
     widget<Button>(window_, "privacy").setVisible(platform == "android" || platform == "windows");
@@ -97,7 +108,7 @@ void SettingUILogic::bindChoices() {
 void SettingUILogic::showFooter() {
     widget<Label>(window_, "player").setText(fillText(player_number, app().player_id));
     auto& support = widget<Label>(window_, "support");
-    support.setText(fillText(support_mail, application().support()));
+    support.setText(supportWords());
     // These shops answer their players themselves.
     support.setVisible(app().login_channel != "金立" && app().login_channel != "ysdk");
     window_.arrange();
