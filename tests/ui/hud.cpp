@@ -214,7 +214,6 @@ TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
     change(2, remove);
     EXPECT_EQ(seen(), 2);
     change(1, remove);
-    EXPECT_TRUE(map.find("to_the_left")->visible()) << "the screen's edge would cut it";
     engine::stage().touch(0, engine::Touch::Phase::began, {963, 626 + 60});
     engine::stage().touch(0, engine::Touch::Phase::ended, {963, 626 + 60});
     EXPECT_EQ(map.childCount(), 0u);

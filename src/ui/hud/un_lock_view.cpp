@@ -65,12 +65,13 @@ void setTurned(Panel& bubble, bool turned) {
     bubble.find("to_the_left")->setVisible(turned);
 }
 
-// On this side the screen's right edge cuts it, and on the other one it would be seen whole.
+// It belongs to something on the screen, whose right edge cuts it: on the other side it would be seen whole.
 bool isCut(const Panel& bubble) {
     const engine::Node& map = *bubble.parent();
     const engine::Point end = bubble.position() + engine::Point{bubble.size().width - tail, 0};
     const float foot = map.toScreen(bubble.position()).x, reach = map.toScreen(end).x - foot;
-    return foot + reach > engine::stage().size().width && foot >= reach;
+    const float edge = engine::stage().size().width;
+    return foot < edge && foot + reach > edge && foot >= reach;
 }
 
 }  // namespace
