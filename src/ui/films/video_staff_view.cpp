@@ -151,7 +151,14 @@ void VideoStaffView::confirm(const vexa_table_adsshop& good) {
     about.setVisible(!staff);
     if (!staff) about.setText(getlang(wordsAbout(good)));
     box.find("figures")->setVisible(staff);
-    if (staff) showFigures(box, *staff);
+    if (staff) {
+        showFigures(box, *staff);
+    } else {
+        // It is said in a few words.
+        constexpr float shorter = 56;
+        for (Panel* const part : {&box, &widget<Panel>(box, "ground")})
+            part->setSize({part->size().width, part->size().height - shorter});
+    }
     widget<Button>(box, "trade").onClick([this, &good] {
         const Trade state = adToSundry::canExchange(good);
         box_->remove();
