@@ -3,8 +3,9 @@
 //
 //     build/game/bench/bench_stages [FIRST [LAST [ATTEMPTS [LEVELS]]]]
 //
-// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones. Two attempts
-// run at a time, or as many as JOBS says. With STORY=1 each of them is told as well.
+// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones, another for
+// each attempt. Two run at a time, or as many as JOBS says. With STORY=1 each of them is told as well. With
+// UPGRADES=2 the two kinds of room with the most to do are a level better, and there is one more of each.
 #include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -15,14 +16,17 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
+#include <map>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "data/care_rules.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -55,17 +59,22 @@ void play(const std::filesystem::path& folder, std::int64_t date, int level, int
 // The kept hospitals end here.
 constexpr int longest_played = 49;
 
-// The rooms that the stage's patients go to.
-std::set<int> roomsFor(const vexa_table_stage& stage) {
-    std::set<int> rooms;
-    for (const int kind : stage.p) {
-        const auto* const patient = vexa_table_patient::get_data(kind);
-        const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
-        if (!disease) continue;
-        rooms.insert(disease->heal);
-        rooms.insert(disease->lv.begin(), disease->lv.end());
+// The rooms that the stage's patients go to, first those with the most to do.
+std::vector<int> roomsFor(const vexa_table_stage& stage) {
+    std::map<int, int> work;
+    for (std::size_t kind = 0; kind < stage.p.size() && stage.p[kind]; ++kind) {
+        const auto& patient = *vexa_table_patient::get_data(stage.p[kind]);
+        const auto& disease = *vexa_table_disease::get_data(patient.disease);
+        const auto visit = [&](int room) {
+            if (room)
+                work[room] += stage.r[kind] * vexa_table_buildup::of(room, 0)->work_cd / patientPlaces(room);
+        };
+        visit(disease.heal);
+        std::ranges::for_each(disease.lv, visit);
     }
-    rooms.erase(0);
+    std::vector<int> rooms;
+    for (const auto& [room, seconds] : work) rooms.push_back(room);
+    std::ranges::stable_sort(rooms, std::greater(), [&](int room) { return work[room]; });
     return rooms;
 }
 
@@ -87,30 +96,40 @@ std::string preparation(const vexa_table_stage& stage, int level) {
     const auto text = [](int number) { return std::to_string(number); };
     std::string changes = "INSERT INTO stage_best SELECT player, " + text(stage.id - 1) +
                           ", 400, 0 FROM hospital WHERE " + text(stage.id) + " > 1;";
-    const std::set<int> needed = roomsFor(stage);
-    std::string list;
+    const std::vector<int> needed = roomsFor(stage);
+    std::string list, better;
     for (const int room : needed) list += (list.empty() ? "" : ", ") + text(room);
+    const std::string not_needed = "(SELECT id FROM room WHERE type BETWEEN 100 AND 210 AND type NOT IN (" +
+                                   list + ") ORDER BY type LIMIT 1)";
     for (const int room : needed)
-        changes +=
-            "UPDATE room SET type = " + text(room) + " WHERE " + text(room) +
-            " NOT IN (SELECT type FROM room) AND id = (SELECT id FROM room WHERE type BETWEEN 100 AND 210"
-            " AND type NOT IN (" +
-            list + ") ORDER BY type LIMIT 1);";
+        changes += "UPDATE room SET type = " + text(room) + " WHERE " + text(room) +
+                   " NOT IN (SELECT type FROM room) AND id = " + not_needed + ";";
+    const char* const number = std::getenv("UPGRADES");
+    const auto upgrades = static_cast<std::size_t>(number ? std::atoi(number) : 0);
+    for (std::size_t i = 0; i < upgrades; ++i) {
+        const std::string busiest = text(needed[i % needed.size()]);
+        changes += "UPDATE room SET type = " + busiest +
+                   ", level = (SELECT max(level) FROM room WHERE type = " + busiest +
+                   ") WHERE id = " + not_needed + ";";
+        better += "UPDATE room SET level = level + 1 WHERE type = " + busiest + ";";
+    }
     for (const vexa_table_tech& tech : vexa_table_tech::get_all_data())
         if (tech.unlock_lv <= level)
             changes +=
                 "INSERT INTO research SELECT player, " + text(tech.room_type) + ", " + text(tech.id) +
                 " FROM hospital WHERE 1 ON CONFLICT DO UPDATE SET reached = max(reached, excluded.reached);";
-    if (level <= longest_played) return changes;
+    if (level <= longest_played) return changes + better;
     changes += "UPDATE record SET value = " + text(level) + " WHERE key = 'hl';";
     for (const vexa_table_build& room : vexa_table_build::get_all_data())
         changes += "UPDATE room SET level = max(level, " + text(highestLevelOf(room.id, level) - 1) +
                    ") WHERE type = " + text(room.id) + ";";
-    constexpr long long upgrades = 25;
-    changes += "UPDATE record SET value = " +
-               std::to_string(upgrades * nextRoomLevel(pharmacy, highestLevelOf(pharmacy, level) - 1)->cost) +
-               " WHERE key = 'hm';";
-    return changes + "UPDATE member SET star = max(star, " + text(level / 18) + ") WHERE kind < 30000;";
+    constexpr long long purchases = 25;
+    changes +=
+        "UPDATE record SET value = " +
+        std::to_string(purchases * nextRoomLevel(pharmacy, highestLevelOf(pharmacy, level) - 1)->cost) +
+        " WHERE key = 'hm';";
+    return changes + better + "UPDATE member SET star = max(star, " + text(level / 18) +
+           ") WHERE kind < 30000;";
 }
 
 void change(const std::filesystem::path& folder, const std::string& changes) {
@@ -148,14 +167,10 @@ const std::filesystem::path& hospitals() {
         std::filesystem::temp_directory_path() / ("stages-" + std::to_string(::getpid()));
     return folder;
 }
-std::filesystem::path hospitalFor(int stage) {
-    return hospitals() / std::to_string(stage);
-}
 
-// One for all attempts. Where it has grown further than anybody has played, the player has an evening in it.
-void make(const vexa_table_stage& stage, int level) {
-    const auto folder = hospitalFor(stage.id);
-    play(folder, saturday, std::min(level, longest_played), 1, [&] {
+// Where it has grown further than anybody has played, the player has an evening in it.
+void make(const std::filesystem::path& folder, const vexa_table_stage& stage, int level, int seed) {
+    play(folder, saturday, std::min(level, longest_played), seed, [&] {
         level = std::max(level, HospitalInfo::getInstance().GetLevel());
         return true;
     });
@@ -165,7 +180,7 @@ void make(const vexa_table_stage& stage, int level) {
     std::optional<Newcomer> player;
     constexpr double evening = 900;
     double bedtime = 0;
-    play(folder, saturday, longest_played, 1, [&] {
+    play(folder, saturday, longest_played, seed, [&] {
         if (!player) {
             bedtime = engine::clock().now() + evening;
             player.emplace(diary, bedtime);
@@ -176,9 +191,11 @@ void make(const vexa_table_stage& stage, int level) {
     change(folder, "DELETE FROM union_quest");
 }
 
-void play(Attempt& attempt) {
-    const auto folder = hospitalFor(attempt.stage).string() + "-" + std::to_string(attempt.seed);
-    std::filesystem::copy(hospitalFor(attempt.stage), folder, std::filesystem::copy_options::recursive);
+// Each in a hospital of its own.
+void play(Attempt& attempt, int levels) {
+    const auto folder = hospitals() / (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed));
+    const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
+    make(folder, stage, stage.unlock + levels, attempt.seed);
     Diary diary;
     std::optional<Newcomer> player;
     bool is_over = false;
@@ -207,15 +224,14 @@ void play(Attempt& attempt) {
 }
 
 // Each in a process of its own, several at a time.
-template <class All, class Do>
-void doAll(All&& all, Do one_of_them) {
+void playAll(std::span<Attempt> all, int levels) {
     const char* const jobs = std::getenv("JOBS");
     const int most = jobs ? std::max(1, std::atoi(jobs)) : 2;
     int running = 0;
-    for (auto& one : all) {
+    for (Attempt& one : all) {
         if (running == most) ::wait(nullptr), --running;
         if (::fork() == 0) {
-            one_of_them(one);
+            play(one, levels);
             ::_exit(0);
         }
         ++running;
@@ -271,9 +287,7 @@ int main(int count, char** words) {
     for (std::size_t i = 0; i < all; ++i)
         attempts[i] = {.stage = first + static_cast<int>(i) / tries, .seed = 1 + static_cast<int>(i) % tries};
     std::filesystem::create_directories(hospitals());
-    doAll(vexa_table_stage::get_all_data().subspan(first - 1, last - first + 1),
-          [&](const vexa_table_stage& stage) { make(stage, stage.unlock + grown); });
-    doAll(attempts, [](Attempt& attempt) { play(attempt); });
+    playAll(attempts, grown);
     std::filesystem::remove_all(hospitals());
     std::puts("stage level  won  two three   time1 2 3   each win took");
     for (std::size_t i = 0; i < all; i += static_cast<std::size_t>(tries))
