@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/patients.h"
@@ -141,13 +142,24 @@ class Player {
                 seconds + walk_seconds};
     }
 
-    // What a patient brings on average, by the mix that comes at this level.
+    // Who comes at this level, and what part of all they are.
+    const std::map<int, double>& arriving() const {
+        static std::map<int, std::map<int, double>> by_level;
+        const bool is_new = !by_level.contains(level);
+        auto& shares = by_level[level];
+        for (int roll = 1; roll <= 100 && is_new; ++roll) {
+            const auto kinds = arrivingKinds(level, initPatient(level), roll);
+            for (const int kind : kinds) shares[kind] += 0.01 / static_cast<double>(kinds.size());
+        }
+        return shares;
+    }
+
+    // What a patient brings on average.
     Takings patient() const {
         Takings all;
-        for (std::size_t place = 0; place < flow().p.size() && flow().r[place]; ++place) {
-            const int disease_id = vexa_table_patient::get_data(flow().p[place])->disease;
-            const vexa_table_disease& disease = *vexa_table_disease::get_data(disease_id);
-            const double share = flow().r[place] / 100.0;
+        for (const auto& [kind, share] : arriving()) {
+            const vexa_table_disease& disease =
+                *vexa_table_disease::get_data(vexa_table_patient::get_data(kind)->disease);
             all.add(visit(99, disease.money_index), share);
             for (const int room_type : disease.lv) {
                 if (room_type) all.add(visit(room_type, disease.money_index), share);

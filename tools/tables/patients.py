@@ -1,4 +1,6 @@
 """queue, section, locklist and emergency: who comes at a hospital level, and how many. Also the cure value in disease."""
+from collections import Counter
+
 from common import read, rounded, worth, write
 
 LEVELS = range(1, 201)
@@ -18,6 +20,12 @@ CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
 LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (50, 90), (200, 300)]
+
+# Its hundreds come from this level on.
+TOURNAMENT = 20
+
+# Of the rooms where several are treated at a time, and the first clinic: there are two of it everywhere.
+PLACES = {100: 2, 103: 4, 107: 3}
 
 HICCUPS, HIS_COLD, HER_COLD, VERY_IMPORTANT, MOONCAKE = 300600, 300000, 300001, 300010, 300011
 NOT_IN_EMERGENCIES = (HICCUPS, HIS_COLD, VERY_IMPORTANT, MOONCAKE)
@@ -45,6 +53,34 @@ def shares(count, fall):
     return parts
 
 
+def rooms_of(kind):
+    """Where somebody of this kind goes, and for how many seconds; in some rooms several are treated at a time."""
+    disease = diseases[patients[kind]["disease"]]
+    rooms = [disease[f"lv{step}"] for step in range(1, 8) if disease[f"lv{step}"]] + [disease["heal"]]
+    return {room: levels[room * 100]["work_cd"] / PLACES.get(room, 1) for room in rooms}
+
+
+def spread(kinds):
+    """A hundred percent over the kinds, so that no room has much more to do than the others: a hundred may come at
+    once. Few of them are trouble for everybody around."""
+    parts, work = dict.fromkeys(kinds, 0), Counter()
+
+    def send(kind):
+        parts[kind] += 1
+        work.update(rooms_of(kind))
+
+    def longest_line(kind):
+        rooms = rooms_of(kind)
+        return max(work[room] + seconds for room, seconds in rooms.items()), sum(rooms.values())
+
+    peaceful = [kind for kind in kinds if not patients[kind]["excla_mark"]]
+    for kind in kinds + 2 * peaceful:
+        send(kind)
+    while sum(parts.values()) < 100:
+        send(min(peaceful, key=longest_line))
+    return list(parts.values())
+
+
 def disease_row(disease):
     level = min(kind["unlock_level"] for kind in patients.values() if kind["disease"] == disease["id"])
     steps = 1 + sum(1 for step in range(1, 8) if disease[f"lv{step}"])
@@ -54,7 +90,7 @@ def disease_row(disease):
 
 def queue_row(level):
     kinds = [kind["id"] for kind in open_kinds(level) if kind["id"] != VERY_IMPORTANT][:20]
-    parts = shares(len(kinds), 0.93)
+    parts = spread(kinds) if level >= TOURNAMENT else shares(len(kinds), 0.93)
     if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
     super_cure = at(max(3, level), CURE) / at(3, CURE)
@@ -102,6 +138,7 @@ def emergency_row(level, variant):
 
 
 patients = read("patient")
+levels = read("buildup")
 diseases = {disease["id"]: disease_row(disease) for disease in read("disease").values()}
 write("disease", diseases.values())
 write("queue", map(queue_row, LEVELS))
