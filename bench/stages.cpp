@@ -113,6 +113,8 @@ std::string preparation(const vexa_table_stage& stage, int level) {
                    ") WHERE id = " + not_needed + ";";
         better += "UPDATE room SET level = level + 1 WHERE type = " + busiest + ";";
     }
+    // A nurse may stand where a doctor works now.
+    changes += "UPDATE member SET room = 0;";
     for (const vexa_table_tech& tech : vexa_table_tech::get_all_data())
         if (tech.unlock_lv <= level)
             changes +=
