@@ -114,6 +114,9 @@ void HospitalTime::showIcon(bool activity) {
     icon.onTouch([&icon](const engine::Touch& touch) {
         icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
         if (touch.ended() && touch.tap) {
+            constexpr int bubble = 14;
+            MessageHandler::getInstance().sendMsg(
+                g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
             openWindow(notice_window);
         }
         return true;

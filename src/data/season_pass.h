@@ -8,6 +8,8 @@
 namespace season_pass {
 
 inline constexpr int levels = 40, points_for_level = 300;
+// Its building opens with this level of the hospital. What was done before counts.
+inline constexpr int from_level = 14;
 // In gems.
 inline constexpr int level_price = 30, premium_price = 2080;
 inline constexpr int seconds_a_week = 7 * 86400, weeks = 8;

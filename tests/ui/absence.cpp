@@ -1,3 +1,4 @@
+#include "app/config/game_config.h"
 #include "app/progress/offline_rewards.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
@@ -17,12 +18,7 @@ class Absent : public HospitalGame {
         for (int round = 0; round < 2; ++round) server_.running.update(server_.now);
         server_.running.update(server_.now += seconds);
         open();
-        // Others may greet the player first.
-        auto& windows = DialogManager::getInstance();
-        for (int greetings = 0; greetings < 5 && !find("claim"); ++greetings, play(1)) {
-            if (engine::Node* const card = windows.card()) card->remove();
-            windows.hideDialog();
-        }
+        play(2);
     }
 };
 
@@ -38,6 +34,23 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     press("claim");
     ASSERT_TRUE(until([] { return !find("claim"); }));
     EXPECT_GE(held(Count::money), money + earned.money);
+}
+
+TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
+    sleep(86400);
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    press("claim");
+    ASSERT_TRUE(until([] { return !find("claim"); }));
+    play(5);
+    auto& windows = DialogManager::getInstance();
+    EXPECT_FALSE(windows.isAnyOpen() || windows.card());
+    const auto presentIsThere = [&] { return windows.isOpen(DialogId::DAILYLOGIN); };
+    for (int taps = 0; taps < 5 && find("bell")->visible() && !presentIsThere(); ++taps) {
+        press("bell");
+        play(1);
+        if (engine::Node* const card = windows.card(); card && !presentIsThere()) card->remove();
+    }
+    EXPECT_TRUE(presentIsThere());
 }
 
 // Two devices: the other one was faster.

@@ -32,6 +32,7 @@ TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
     becomeExperienced();
     close();
     open();
+    play(2);
     ASSERT_TRUE(until([] { return isOpen(DialogId::DAILYLOGIN); }));
     const auto money = held(Count::money);
     press("take");
@@ -41,7 +42,7 @@ TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
     close();
     open();
     ASSERT_TRUE(until([] { return DailyLogin::getInstance().day() == 1; }));
-    play(1);
+    play(2);
     EXPECT_FALSE(isOpen(DialogId::DAILYLOGIN));
     server_.now += 86400;
     close();

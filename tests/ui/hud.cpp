@@ -202,7 +202,7 @@ TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
         return std::ranges::count_if(map.children(), [](const auto* node) { return node->visible(); });
     };
     using enum g_c2c_show_unlock_tips::Change;
-    for (const int bubble : {3, 3, 1, 13, 0}) change(bubble, show);
+    for (const int bubble : {3, 3, 1, 99, 0}) change(bubble, show);
     EXPECT_EQ(seen(), 2);
     menu().visibleAll(false);
     EXPECT_EQ(seen(), 0);

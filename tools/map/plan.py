@@ -92,7 +92,8 @@ ENTRIES = [Entry(*row) for row in (
 # Points that the game names itself: bubbles point at a building's top, the camera centres on it.
 BUBBLES = {'mainquest': (855, 690), 'quest_board': (963, 626), 'DonatedCase': (2126, 667), 'ExpCabinet': (2560, 808),
            'research': (2262, 866), 'helicopter': (1328, 1344), 'gb_house': (1232, 1161), 'union_building': (512, 407),
-           'task_building': (890, 285), 'expchange': (2543, 920), 'eliteshop': (2770, 648)}
+           'task_building': (890, 285), 'expchange': (2543, 920), 'eliteshop': (2770, 648), 'time': (1407, 1046), 'superpass': (1200, 184),
+           'jjc_spawn': (208, 632)}
 CAMERA = {'research': (2272, 744), 'ranking': (1584, 1200), 'gb_house': (1248, 1048), 'helicopter': (1361, 1290)}
 START_VIEW, EXIT_TILE = (1346, 658), (31, 64)
 PARKED = {'Ambulance': ((624, 628), (132, 110)), 'Ad car': ((1200, 345), (124, 88)), 'Staff car': ((1380, 240), (144, 120)),

@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/guide_mgr.h"
+#include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -28,8 +29,7 @@ void DailyLogin::initEvent() {
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"daily_login_resp", &DailyLogin::daily_login_resp},
                 {"daily_login_reward_resp", &DailyLogin::daily_login_reward_resp}}));
-    listening_.push_back(
-        HospitalTime::getInstance().day_began.listen([] { net_sock::getInstance().send("daily_login"); }));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { offer(); }));
     listening_.push_back(DailyBill::getInstance().broke.listen([this] { offer(); }));
     net_sock::getInstance().send("daily_login", {{"login", "1"}});
 }
@@ -73,11 +73,13 @@ void DailyLogin::daily_login_resp(const Value& answer) {
 
     const bool visits = std::exchange(visits_, false);
     const bool offers = std::exchange(offers_, false) || answer["login"].exists();
+    auto& greetings = Greetings::getInstance();
+    if (visits || offers || !waiting()) greetings.drop(Greeting::present);
     if (GuideMgr::getInstance().isOver()) {
         if (visits) {
             openWindow(DialogId::DAILYLOGIN);
         } else if (offers && waiting()) {
-            openWindowWhenFree(DialogId::DAILYLOGIN);
+            greetings.add(Greeting::present, [] { openWindow(DialogId::DAILYLOGIN); });
         }
     } else if (visits) {
         toast(first_a_cure);

@@ -14,7 +14,7 @@ class DailyLogin : public SessionModule<DailyLogin> {
  public:
     static constexpr int days = vexa_table_dailylogin::days;
 
-    // Once the hospital is on show: if a present waits, the calendar opens.
+    // Once the hospital is on show: a present that waits greets the player.
     void initEvent();
     // The player comes to look: the answer opens the calendar.
     void visit();
@@ -31,7 +31,7 @@ class DailyLogin : public SessionModule<DailyLogin> {
     engine::Signal<> changed;
 
  private:
-    // A present that waits opens the calendar.
+    // A present that waits greets the player.
     void offer();
     void daily_login_resp(const Value& answer);
     void daily_login_reward_resp(const Value& answer);

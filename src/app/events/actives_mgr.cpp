@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
+#include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
 #include "engine/engine.h"
@@ -69,7 +70,11 @@ void ActivesMgr::get_carnival_list_resp(const Value& answer) {
     const bool has_just_begun = std::exchange(knows_, true);
     MessageHandler::getInstance().sendMsg(g_c_2_c_has_new_active{!running_.empty()});
     changed();
-    if (presented && has_just_begun) openWindowWhenFree(number == 1 ? DialogId::ACTIVES : DialogId::NOTICE);
+    auto& greetings = Greetings::getInstance();
+    greetings.drop(Greeting::activity);
+    if (!presented || !has_just_begun) return;
+    greetings.add(Greeting::activity,
+                  [window = number == 1 ? DialogId::ACTIVES : DialogId::NOTICE] { openWindow(window); });
 }
 
 // One has begun or ended.

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -56,7 +57,13 @@ void SuperPass::initEvent() {
     net_sock::getInstance().send("get_pass_match");
 }
 
+bool SuperPass::isOpen() {
+    return HospitalInfo::getInstance().GetLevel() >= season_pass::from_level;
+}
+
 void SuperPass::visit() {
+    constexpr int opens_at = 630470;
+    if (!isOpen()) return toast(fillText(opens_at, season_pass::from_level));
     sendOnce("get_pass_match", {{"action", 1}});
 }
 

@@ -33,6 +33,8 @@ struct PassGain {
 class SuperPass : public SessionModule<SuperPass> {
  public:
     void initEvent();
+    // Quests are counted before, too.
+    static bool isOpen();
     // The player comes to look: the answer opens the window.
     void visit();
 

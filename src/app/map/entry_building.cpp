@@ -6,6 +6,7 @@
 #include "app/map/in_front.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/season_pass.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "net/events.h"
@@ -156,7 +157,8 @@ constexpr EntryType types[] = {
      .pulse = 1.02f,
      .dialog = DialogId::COMPETION,
      .from_level = 20,
-     .too_early = 630093},
+     .too_early = 630093,
+     .bubble = 17},
     {.group = "dailylogin",
      .picture = "dailylogin/dailylogin_entrance.png",
      .anchor = {0.5f, 0.2f},
@@ -170,7 +172,9 @@ constexpr EntryType types[] = {
     {.group = "superpass",
      .picture = "superpass/super_entry.png",
      .pulse = 1.02f,
-     .dialog = DialogId::SUPERPASS},
+     .dialog = DialogId::SUPERPASS,
+     .seen_from = season_pass::from_level,
+     .bubble = 15},
     {.group = "sushe_point",
      .picture = "rest_space/restspace_lock.png",
      .offset = {-30, 100},
@@ -181,10 +185,6 @@ constexpr EntryType types[] = {
 void open(const EntryType& type, int dialog) {
     if (HospitalInfo::getInstance().GetLevel() < type.from_level) {
         return toast(type.too_early);
-    }
-    auto& messages = MessageHandler::getInstance();
-    if (type.bubble && app().isMyCity) {
-        messages.sendMsg(g_c2c_show_unlock_tips{type.bubble, g_c2c_show_unlock_tips::Change::remove});
     }
     if (type.open) return type.open();
     openWindow(dialog);
@@ -247,6 +247,10 @@ bool EntryBuilding::touched(const engine::Touch& touch) {
 
 void EntryBuilding::tap() {
     if (app().isModify && !type_.while_editing) return toast(busy_editing);
+    if (type_.bubble && app().isMyCity) {
+        MessageHandler::getInstance().sendMsg(
+            g_c2c_show_unlock_tips{type_.bubble, g_c2c_show_unlock_tips::Change::remove});
+    }
     // The feature may take the building over while it answers.
     if (const auto answer = app().isMyCity ? open_ : visitors_open_) answer();
 }

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/notices/notice_view.h"
+#include "app/views/greetings.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/scheduler.h"
@@ -75,9 +76,16 @@ void NoticeMgr::checkNotice() {
         if (!isOn(kind)) continue;
         const std::string& version = find(kind)->version;
         if (version.empty() || version == engine::store().text(key)) continue;
-        engine::store().setText(key, version);
-        engine::store().flush();
-        return show(kind);
+        const auto present = [this, kind, key, version] {
+            engine::store().setText(key, version);
+            engine::store().flush();
+            show(kind);
+        };
+        // In the hospital it takes its turn.
+        if (!app().inMainScene) return present();
+        auto& greetings = Greetings::getInstance();
+        if (!greetings.isWaiting(Greeting::announcement)) greetings.add(Greeting::announcement, present);
+        return;
     }
 }
 

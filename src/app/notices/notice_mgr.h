@@ -8,8 +8,8 @@
 #include "engine/registration.h"
 
 // Announcements to the players. They lie on the web server, so that they come through when no game server
-// does. The newest open by themselves, one after the other, on whatever scene is on show; the board of
-// notices has them all.
+// does. Before the game the newest open by themselves, one after the other; in the hospital they greet the
+// player. The board of notices has them all.
 class NoticeMgr {
  public:
     // The number under which servers find their notices: all but the main one share theirs.

@@ -10,6 +10,10 @@
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/views/ui_layers.h"
+#include "data/chat_rules.h"
+#include "data/perks.h"
+#include "data/season_pass.h"
+#include "data/tournament.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -26,8 +30,23 @@ namespace {
 constexpr struct {
     int level;
     int bubble;
-} new_functions[] = {{3, 4}, {3, 5}, {4, 3}, {4, 6},  {4, 8},   {4, 12},
-                     {6, 2}, {8, 1}, {9, 7}, {16, 9}, {16, 10}, {30, 11}};
+} new_functions[] = {{chat_from_level, 13},
+                     {3, 4},
+                     {3, 5},
+                     {4, 3},
+                     {4, 6},
+                     {4, 8},
+                     {4, 12},
+                     {perk::activities_from_level, 14},
+                     {6, 2},
+                     {8, 1},
+                     {9, 7},
+                     {season_pass::from_level, 15},
+                     {16, 9},
+                     {16, 10},
+                     {17, 16},
+                     {tournament::from_level, 17},
+                     {30, 11}};
 
 constexpr engine::Point helicopter = {1361, 1290};
 

@@ -6,6 +6,7 @@
 #include "app/progress/offline_rewards.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/goods.h"
+#include "app/views/greetings.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/ui_layers.h"
@@ -21,7 +22,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/patients/disease_facts.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
 
@@ -68,7 +68,8 @@ void OfflineRewardView::initEvent() {
     listening_.push_back(rewards().arrived.listen([this] {
         // The server may have corrected what is on show.
         if (window_) return show();
-        DialogManager::getInstance().showWhenFree([this] { open(); });
+        Greetings::getInstance().drop(Greeting::absence);
+        Greetings::getInstance().add(Greeting::absence, [this] { open(); });
     }));
     listening_.push_back(rewards().doubled.listen([this] {
         if (!window_) return;

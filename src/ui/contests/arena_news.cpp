@@ -8,6 +8,7 @@
 #include "app/contests/competion_mgr.h"
 #include "app/progress/guide_mgr.h"
 #include "app/views/goods.h"
+#include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -100,8 +101,14 @@ ArenaNews::ArenaNews() {
         tell([record](Node& layer) { showRecord(layer, record); });
     }));
     listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
-        if (rank) tell([won = *rank](Node& layer) { showByScore(layer, won); });
-        if (title) tell([won = *title](Node& layer) { showByTier(layer, won); });
+        const auto greet = [](auto show, auto won) {
+            Greetings::getInstance().add(Greeting::tournament, [show, won] {
+                if (Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer))
+                    show(*layer, won);
+            });
+        };
+        if (rank) greet(showByScore, *rank);
+        if (title) greet(showByTier, *title);
     }));
 }
 

@@ -12,8 +12,8 @@ struct CompetionQuestRecord;
 struct CompetionRankReward;
 struct CompetionTitleReward;
 
-// What the tournament tells: how it went behind a door, and what a match has brought. One after the other,
-// when nothing else lies over the hospital.
+// What the tournament tells: how it went behind a door, when nothing else lies over the hospital, and what a
+// match has brought, which greets the player.
 class ArenaNews : public SessionModule<ArenaNews> {
  public:
     ArenaNews();

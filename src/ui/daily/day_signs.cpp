@@ -1,17 +1,20 @@
 #include "ui/daily/day_signs.h"
 
 #include "app/app.h"
+#include "app/config/game_config.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/guide_mgr.h"
+#include "app/views/greetings.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "ui/daily/daily_quest_view.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Point;
 using engine::Sprite;
@@ -48,7 +51,11 @@ void DaySigns::init() {
     if (EntryBuilding* const board = building("quest_board")) dressBoard(*board);
     listening_.push_back(DailyLogin::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(DailyQuests::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(DailyQuests::getInstance().rewarded.listen(showDailyQuestReward));
+    listening_.push_back(DailyQuests::getInstance().rewarded.listen([](const DailyQuest& quest) {
+        // What was done by midnight has been paid by itself.
+        if (DialogManager::getInstance().isOpen(DialogId::QUEST)) return showDailyQuestReward(quest);
+        Greetings::getInstance().add(Greeting::quest, [quest] { showDailyQuestReward(quest); });
+    }));
     listening_.push_back(LuckyWheel::getInstance().changed.listen([this] { show(); }));
     // The tutorial ends, or the player has read the board.
     listening_.push_back(engine::scheduler().every(look_again, [this] { show(); }));

@@ -6,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/seasons.h"
+#include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
@@ -13,7 +14,6 @@
 #include "engine/scheduler.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -23,16 +23,14 @@ namespace {
 
 constexpr int from_level = 2;
 
-// Whether this party hasn't greeted the player on this device.
-bool isNew() {
+// By its last day: each party greets the player once on a device.
+std::string thisParty() {
     constexpr int seconds_a_day = 86400;
-    const std::string key = app().player_id + "_party";
-    const std::string last_day = std::to_string(
-        (app().server_time + Seasons::getInstance().secondsLeft(Season::party)) / seconds_a_day);
-    if (engine::store().text(key) == last_day) return false;
-    engine::store().setText(key, last_day);
-    engine::store().flush();
-    return true;
+    return std::to_string((app().server_time + Seasons::getInstance().secondsLeft(Season::party)) /
+                          seconds_a_day);
+}
+std::string key() {
+    return app().player_id + "_party";
 }
 
 }  // namespace
@@ -43,13 +41,17 @@ void PartyWelcome::init() {
 }
 
 void PartyWelcome::wait() {
+    Greetings::getInstance().drop(Greeting::season);
     if (!Seasons::getInstance().runs(Season::party)) return waiting_.end();
     waiting_ = engine::scheduler().every(1, [this] {
-        if (!app().isMyCity || !DialogManager::getInstance().isFree() ||
-            HospitalInfo::getInstance().GetLevel() < from_level)
-            return;
+        if (HospitalInfo::getInstance().GetLevel() < from_level) return;
         waiting_.end();
-        if (isNew()) show();
+        if (engine::store().text(key()) == thisParty()) return;
+        Greetings::getInstance().add(Greeting::season, [this] {
+            engine::store().setText(key(), thisParty());
+            engine::store().flush();
+            show();
+        });
     });
 }
 

@@ -6,7 +6,7 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The hospital's birthday has begun: once for each party, when nothing else lies over the hospital.
+// The hospital's birthday has begun: it greets the player once for each party.
 class PartyWelcome : public SessionModule<PartyWelcome> {
  public:
     void init();

@@ -7,6 +7,7 @@
 #include "app/events/super_pass.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/greetings.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -49,22 +50,25 @@ void SuperPassNews::remind() {
     const auto left = pass().getTimeLeft();
     const std::string key = app().player_id + "_pass_reminder";
     const auto today = app().server_time / day;
-    if (!hasGifts() || left > 3 * day || engine::store().integer(key) == today) return;
-    engine::store().setInteger(key, today);
-    engine::store().flush();
-    ComfirmMiniControlwithTitle::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
-                                      std::string(getlang(ok)), {}, ConfirmBox::blue);
+    if (!pass().isOpen() || !hasGifts() || left > 3 * day || engine::store().integer(key) == today) return;
+    Greetings::getInstance().add(Greeting::pass_ends, [key, today, left] {
+        engine::store().setInteger(key, today);
+        engine::store().flush();
+        ComfirmMiniControlwithTitle::show(std::string(getlang(title)),
+                                          fillText(words, (left + day - 1) / day), std::string(getlang(ok)),
+                                          {}, ConfirmBox::blue);
+    });
 }
 
 void SuperPassNews::showSign() {
     if (!sign_) return;
-    sign_->setVisible(app().isMyCity && hasGifts());
+    sign_->setVisible(app().isMyCity && pass().isOpen() && hasGifts());
 }
 
 void SuperPassNews::showComplete() {
     if (!NewsPlate::getInstance().isFree()) return;
     const auto* const quest = pass().takeNews();
-    if (!quest) return;
+    if (!quest || !pass().isOpen()) return;
     NewsPlate::getInstance().raise(
         "ui/pass_news.layout",
         [&](engine::Panel& plate) {

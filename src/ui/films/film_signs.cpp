@@ -11,7 +11,10 @@ namespace {
 
 constexpr int over_the_ground = 20000;
 constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png", .pulse = 1.02f},
-    staff_car{.group = "staff_car", .picture = "video_staff/video_staff_entrance.png", .pulse = 1.02f};
+    staff_car{.group = "staff_car",
+              .picture = "video_staff/video_staff_entrance.png",
+              .pulse = 1.02f,
+              .bubble = 16};
 
 void watchForGems() {
     constexpr int no_more_today = 630796, in_a_minute = 679840;

@@ -34,6 +34,7 @@
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
+#include "ui/hud/reception.h"
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
 #include "ui/patients/ambulance.h"
@@ -111,6 +112,7 @@ void MenuManager::InitAllItems() {
     hud.arrange();
     counters_ = std::make_unique<HudCounters>(hud);
     gifts_ = std::make_unique<GiftPiles>(hud);
+    reception_ = std::make_unique<Reception>(hud);
     bindButtons();
     setIconText();
     listenToFeatures();
@@ -207,6 +209,9 @@ void MenuManager::openChat() {
     if (HospitalInfo::getInstance().GetLevel() < chat_from_level) {
         return toast(chat_refused);
     }
+    constexpr int bubble = 13;
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
     DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true);
 }
 

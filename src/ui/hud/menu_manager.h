@@ -15,6 +15,7 @@
 
 class GiftPiles;
 class HudCounters;
+class Reception;
 namespace engine {
 class Button;
 class Panel;
@@ -70,6 +71,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     engine::Handle<engine::Panel> hud_;
     std::unique_ptr<HudCounters> counters_;
     std::unique_ptr<GiftPiles> gifts_;
+    std::unique_ptr<Reception> reception_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
     // During a visit, and while the hospital is rearranged.

@@ -22,27 +22,32 @@ using engine::widget;
 
 namespace {
 
-constexpr int above_all_of_the_map = 100000000;
+constexpr int above_all_of_the_map = 100000000, below_windows = -1;
 // From the end at which it stands: the left one, so that the screen's edge stays free, where most of them
 // begin, and the right one where the bubble would be cut by the other edge.
 constexpr float tail = 31;
 
-// What each says, and where on the map it stands.
+// What each says, and where on the map it stands, or beside which button.
 constexpr struct {
     int title, content;
     engine::Point place;
+    const char* button = nullptr;
 } places[] = {
-    {606240, 606241, {624, 701}},                                   // emergencies
-    {606242, 606243, {855, 690}},                                   // goals
-    {606244, 606245, {963, 626}},                                   // daily quests
-    {606246, 606247, {2126, 667}},                                  // the donation box
-    {606248, 606249, {2560, 808}},                                  // the experience cabinet
-    {606250, 606251, {2262, 866}},                                  // research
-    {606252, 606253, {1328, 1344}},                                 // challenge stages
-    {606254, 606255, {1232, 1161}},                                 // the lucky wheel
-    {609440, 609461, {512, 407}},                                   // unions
-    {609372, 609462, {890, 285}},   {630468, 630469, {2543, 920}},  // the experience exchange
-    {631293, 631294, {2770, 648}},                                  // the officers
+    {606240, 606241, {624, 701}},                                    // emergencies
+    {606242, 606243, {855, 690}},                                    // goals
+    {606244, 606245, {963, 626}},                                    // daily quests
+    {606246, 606247, {2126, 667}},                                   // the donation box
+    {606248, 606249, {2560, 808}},                                   // the experience cabinet
+    {606250, 606251, {2262, 866}},                                   // research
+    {606252, 606253, {1328, 1344}},                                  // challenge stages
+    {606254, 606255, {1232, 1161}},                                  // the lucky wheel
+    {609440, 609461, {512, 407}},                                    // unions
+    {609372, 609462, {890, 285}},   {630468, 630469, {2543, 920}},   // the experience exchange
+    {631293, 631294, {2770, 648}},                                   // the officers
+    {681100, 681101, {}, "chat"},   {601549, 681102, {1407, 1046}},  // the calendar
+    {681103, 631827, {1200, 184}},                                   // the season pass
+    {632207, 630791, {1380, 350}},                                   // the ticket shop
+    {609820, 679833, {208, 632}},                                    // the tournament
 };
 
 float leftOf(const Panel& bubble) {
@@ -50,7 +55,7 @@ float leftOf(const Panel& bubble) {
 }
 
 bool overlap(const Panel& one, const Panel& other) {
-    return std::abs(leftOf(one) - leftOf(other)) < one.size().width &&
+    return one.parent() == other.parent() && std::abs(leftOf(one) - leftOf(other)) < one.size().width &&
            std::abs(one.position().y - other.position().y) < one.size().height;
 }
 
@@ -100,13 +105,11 @@ void UnLockView::show(int number) {
         known->wanted = true;
         return settle();
     }
-    engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
-    if (!map) return;
-    Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
+    Panel* const made = places[number - 1].button ? makeBesideButton(number) : makeOnMap(number);
+    if (!made) return;
+    Panel& panel = *made;
     setTexts(bubbles_.emplace_back(Bubble{number, panel}));
-    panel.setPosition(places[number - 1].place);
     turnBack();
-    panel.everyFrame([this, &panel](double) { turn(panel); });
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
@@ -118,6 +121,29 @@ void UnLockView::show(int number) {
                            });
                        })));
     settle();
+}
+
+Panel* UnLockView::makeOnMap(int number) {
+    engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
+    if (!map) return nullptr;
+    Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
+    panel.setPosition(places[number - 1].place);
+    panel.everyFrame([this, &panel](double) { turn(panel); });
+    return &panel;
+}
+
+Panel* UnLockView::makeBesideButton(int number) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const button = layer ? layer->find(places[number - 1].button) : nullptr;
+    if (!button) return nullptr;
+    Panel& panel = loadLayout(*layer, "ui/new_button.layout", below_windows);
+    panel.setAnchor({0, 0.5f});
+    const auto stand = [&panel, there = engine::Handle<>(*button)] {
+        if (there) panel.setPosition(there->toScreen({there->size().width, there->size().height / 2}));
+    };
+    stand();
+    panel.own(engine::engine().resized.listen(stand));
+    return &panel;
 }
 
 void UnLockView::hide(int number) {
@@ -143,7 +169,7 @@ void UnLockView::showAll(bool visible) {
 // Makes room for those that come.
 void UnLockView::turnBack() {
     for (const Bubble& bubble : bubbles_) {
-        if (bubble.panel) setTurned(*bubble.panel, false);
+        if (bubble.panel && !places[bubble.number - 1].button) setTurned(*bubble.panel, false);
     }
 }
 
@@ -174,8 +200,8 @@ void UnLockView::settle() {
 
 void UnLockView::setTexts(const Bubble& bubble) {
     if (!bubble.panel) return;
-    const auto& [title, content, place] = places[bubble.number - 1];
-    widget<Label>(*bubble.panel, "title").setText(getlang(title));
-    widget<Label>(*bubble.panel, "content").setText(getlang(content));
+    const auto& words = places[bubble.number - 1];
+    widget<Label>(*bubble.panel, "title").setText(getlang(words.title));
+    widget<Label>(*bubble.panel, "content").setText(getlang(words.content));
     bubble.panel->arrange();
 }

@@ -10,8 +10,8 @@ namespace engine {
 class Panel;
 }
 
-// The bubbles on the map that point out new functions. Each stays until the player taps it, or has used what
-// it is about. Where two would cover each other, the newer one is seen first.
+// The bubbles that point out new functions, most of them on the map. Each stays until the player taps it, or
+// has used what it is about. Where two would cover each other, the newer one is seen first.
 class UnLockView : public SessionModule<UnLockView> {
  public:
     // Other modules drive them by an event; their numbers stand in un_lock_view.cpp.
@@ -34,6 +34,8 @@ class UnLockView : public SessionModule<UnLockView> {
         bool wanted = true;
     };
     Bubble* find(int number);
+    engine::Panel* makeOnMap(int bubble);
+    static engine::Panel* makeBesideButton(int bubble);
     void setTexts(const Bubble& bubble);
 
     std::vector<Bubble> bubbles_;  // the newest last

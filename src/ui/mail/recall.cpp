@@ -5,6 +5,7 @@
 
 #include "app/config/grade.h"
 #include "app/net_sock.h"
+#include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
@@ -13,7 +14,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/protoagent.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -35,9 +35,9 @@ void recall::init() {
 
 void recall::response_baits(const Value& offer) {
     if (!offer["item"].exists() || !offer["num"].exists() || !offer["tp"].exists()) return;
-    DialogManager::getInstance().showWhenFree([this, item = offer["item"].whole(),
-                                               count = offer["num"].whole(),
-                                               kind = offer["tp"].whole()] { onOpen(item, count, kind); });
+    Greetings::getInstance().add(Greeting::welcome_back,
+                                 [this, item = offer["item"].whole(), count = offer["num"].whole(),
+                                  kind = offer["tp"].whole()] { onOpen(item, count, kind); });
 }
 
 void recall::onOpen(int item, int count, int kind) {

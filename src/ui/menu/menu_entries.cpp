@@ -65,7 +65,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {17, 4, window<DialogId::OFFICER>, {}, 12},
         {18, 1, window<DialogId::EXPANSION>},
         {19, 7, cardOffers},
-        {20, 5, window<DialogId::ACTIVES>},
+        {20, 5, window<DialogId::ACTIVES>, {}, 14},
         {22, 30, window<DialogId::expChange>},
         {23, 1, layoutEditor},
     };

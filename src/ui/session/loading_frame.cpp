@@ -11,6 +11,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/update/update.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/greetings.h"
 #include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -68,13 +69,15 @@ void countLoading() {
     engine::store().flush();
     if (times == loadings_between_ratings && HospitalInfo::getInstance().canPaySalaries() &&
         !engine::store().boolean(app().player_id + "_never_show_rate"))
-        RateViwe::getInstance().showWhenFree();
+        Greetings::getInstance().add(Greeting::opinion, [] { RateViwe::getInstance().show(); });
 }
 
 void showPendingNotice() {
     if (app().ts_tips == 0 || !app().cur_scene) return;
-    ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
-                             std::string(getlang(600463)), [] { app().ts_tips = 0; });
+    Greetings::getInstance().add(Greeting::union_news, [] {
+        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
+                                 std::string(getlang(600463)), [] { app().ts_tips = 0; });
+    });
 }
 
 bool isOpen(int step) {

@@ -8,11 +8,9 @@
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "shell/shell.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -33,14 +31,6 @@ void RateViwe::show() {
     rates.onClick([this, &never] { rate(never.selected()); });
     widget<Button>(window, "later").onClick([this] { Clean(); });
     window.onEscape([this] { Clean(); });
-}
-
-void RateViwe::showWhenFree() {
-    waiting_ = engine::scheduler().every(1, [this] {
-        if (!DialogManager::getInstance().isFree()) return;
-        waiting_.end();
-        show();
-    });
 }
 
 void RateViwe::rate(bool never_again) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "framework/session.h"
 
@@ -8,13 +7,10 @@
 class RateViwe : public SessionModule<RateViwe> {
  public:
     void show();
-    // After whatever else greets a player who has just come.
-    void showWhenFree();
 
  private:
     void rate(bool never_again);
     void Clean();
 
     engine::Handle<engine::Panel> popup_;
-    engine::Registration waiting_;
 };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <map>
+
+#include "engine/signal.h"
+#include "framework/session.h"
+
+// What a player hears of without having asked, the most useful first.
+enum class Greeting {
+    absence,       // what the hospital has earned by itself
+    welcome_back,  // a gift for whoever was away for long
+    present,       // the day's
+    tournament,
+    announcement,
+    union_news,
+    quest,
+    season,
+    activity,
+    pass_ends,
+    opinion,
+};
+
+// Nobody comes back to a heap of windows. Whatever has something to tell leaves it here: soon after the start
+// the first one opens by itself, and the others wait behind the bell, a tap for each (ui/hud/reception.h).
+//
+//     Greetings::getInstance().add(Greeting::absence, [this] { open(); });
+class Greetings : public SessionModule<Greetings> {
+ public:
+    void add(Greeting greeting, std::function<void()> show);
+    // It is over, or the player has found it in another way.
+    void drop(Greeting greeting);
+
+    std::size_t waiting() const { return waiting_.size(); }
+    bool isWaiting(Greeting greeting) const { return waiting_.contains(greeting); }
+    // It waits no longer. Only while there is one.
+    std::function<void()> takeFirst();
+    engine::Signal<> changed;
+
+ private:
+    // Several of one kind in the order in which they came.
+    std::multimap<Greeting, std::function<void()>> waiting_;
+};

@@ -1,0 +1,80 @@
+#include "ui/hud/reception.h"
+
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/progress/guide_mgr.h"
+#include "app/views/greetings.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::widget;
+
+namespace {
+
+// By then all have answered; and whoever has played for so long is no newcomer.
+constexpr double look_every = 0.25, first_after = 1, last_after = 5;
+
+Greetings& greetings() {
+    return Greetings::getInstance();
+}
+
+// It swings a little, and hangs still.
+void ring(engine::Node& bell) {
+    constexpr double swing = 0.12;
+    constexpr float far = 16;
+    bell.run(
+        sequence(engine::repeat(3, sequence(engine::rotateTo(swing, far), engine::rotateTo(swing, -far))),
+                 engine::rotateTo(swing, 0)),
+        1);
+}
+
+}  // namespace
+
+Reception::Reception(engine::Panel& hud) : hud_(hud) {
+    widget<engine::Button>(hud, "bell").onClick([this] {
+        if (!greetings().waiting() || DialogManager::getInstance().GetDialogVisible()) return;
+        greetings().takeFirst()();
+        show();
+    });
+    listening_.push_back(greetings().changed.listen([this] { hear(); }));
+    listening_.push_back(app().hospital_changed.listen([this] { show(); }));
+    receiving_ = engine::scheduler().every(look_every, [this] { receive(); });
+}
+
+void Reception::receive() {
+    if (!app().inMainScene || (seconds_ += look_every) < first_after) return;
+    // What lies there already is greeting enough.
+    const bool is_free =
+        app().isMyCity && GuideMgr::getInstance().isOver() && DialogManager::getInstance().isFree();
+    if (is_free && !greetings().waiting() && seconds_ < last_after) return;
+    receiving_.end();
+    received_ = true;
+    if (is_free && greetings().waiting()) greetings().takeFirst()();
+    show();
+}
+
+void Reception::hear() {
+    // Somebody who can't pay the bills needs at once what there is to be had.
+    while (greetings().waiting() && !HospitalInfo::getInstance().canPaySalaries())
+        DialogManager::getInstance().showWhenFree(greetings().takeFirst());
+    show();
+}
+
+void Reception::show() {
+    if (!hud_) return;
+    auto& bell = widget<engine::Button>(*hud_, "bell");
+    const std::size_t waiting = greetings().waiting();
+    const bool is_shown = received_ && waiting && app().isMyCity && GuideMgr::getInstance().isOver();
+    if (is_shown && waiting > counted_) ring(bell);
+    counted_ = is_shown ? waiting : 0;
+    widget<engine::Label>(bell, "count").setText(std::to_string(waiting));
+    bell.setVisible(is_shown);
+    hud_->arrange();
+}
