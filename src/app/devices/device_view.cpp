@@ -195,9 +195,13 @@ void DeviceView::askForRepair(std::size_t things) {
     // A withered plant hangs its head.
     bubble.setPosition({size().width / 2, picture_->size().height - (isPlant() ? 32 : 10)});
     bubble.setZ(bubble_z);
-    bubble.run(repeatForever(animate(framesOf(name + "_%04d", 0.1))));
+    // It rests most of the time, each kind in its own rhythm: a large hospital has many of them.
+    const double rest = 4 + type_.id % 5;
+    bubble.run(repeatForever(sequence(animate(framesOf(name + "_%04d", 0.1)), wait(rest))));
     if (things > 1) {
+        // Red is for what calls the player, on the buttons around the map.
         auto& badge = bubble.add<Sprite>("kit/badge.png");
+        badge.setGray(true);
         // The picture has room on all sides for the swing.
         badge.setPosition({bubble.size().width - 15, bubble.size().height - 15});
         badge.setScale(0.75f);

@@ -221,8 +221,12 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip) {
     auto& sign = add<Sprite>(picture);
     sign.setAnchor({0.5f, 0});
     sign.setPosition(tip);
-    sign.run(repeatForever(sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
-                                    engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))));
+    // It hops now and then: there may be many around a hospital.
+    constexpr double rest = 5;
+    sign.run(repeatForever(
+        sequence(engine::repeat(2, sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
+                                            engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))),
+                 engine::wait(rest))));
     sign.onTouch([this](const engine::Touch& touch) { return touched(touch); });
     sign.setSwallowsTouches(false);
     sign.setVisible(false);
