@@ -98,14 +98,18 @@ void sendOut(Hospital& hospital, Person& person, int reason) {
 
 }  // namespace
 
-bool getOutPatient(Hospital& hospital, Id id, int reason) {
-    Person* const person = hospital.people.find(id);
+bool canLeave(const Hospital& hospital, Id id, int reason) {
+    const Person* const person = hospital.people.find(id);
     if (!person || !person->isPatient() || isGoing(*person) || isLock(*person) ||
         person->held.why == Hold::haunting)
         return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
-    if (person->doing == Doing::to_exit && ((reason != silently && reason != dead) || hasLeft(*person)))
-        return false;
+    return person->doing != Doing::to_exit || ((reason == silently || reason == dead) && !hasLeft(*person));
+}
+
+bool getOutPatient(Hospital& hospital, Id id, int reason) {
+    if (!canLeave(hospital, id, reason)) return false;
+    Person* const person = hospital.people.find(id);
     Patient& patient = hospital.patient(id);
     if (reason == sent_away && !patient.log_data.out_type) patient.log_data = {1, 3, 7};
     patient.car = isTeleported(hospital, *person, reason) ? 0 : lockCar(hospital, patient.event, reason);

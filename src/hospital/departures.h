@@ -10,6 +10,7 @@ enum Reason : int { silently = -1, sent_away = 1, cured = 5, untreated = 6, dead
 
 // A patient leaves: out of its room first, then off the map. False when that can't be now.
 bool getOutPatient(Hospital& hospital, Id patient, int reason);
+bool canLeave(const Hospital& hospital, Id patient, int reason);
 // Its stay is over and counted, though it may still be on its way out.
 bool hasLeft(const Person& patient);
 // Death has its eye on a patient: nothing else can end its stay.

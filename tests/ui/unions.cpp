@@ -1,17 +1,22 @@
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
+#include "app/people/role_manger.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/transfers.h"
 #include "server/union.h"
@@ -168,6 +173,47 @@ TEST_F(UnionWindow, TakesInOnlyWhoCanCome) {
     app().isMyCity = true;
     accept();
     EXPECT_TRUE(until([&] { return offers().empty(); }));
+}
+
+// The connection breaks before the game hears that the server has agreed: nobody is here and there, and
+// nobody is lost.
+TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
+    constexpr int cough = 300100, flu = 300000;
+    joinBen();
+    ben_.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp");
+    const server::UnionId home = std::stoll(unions().getUnionInfo().union_id);
+    const auto offers = [&] { return server::offersIn(server_.running.world(), home); };
+    const auto patients = [](int model) {
+        int there = 0;
+        for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+            there += person.isPatient() && person.model == model && !hasLeft(person);
+        return there;
+    };
+    const auto breakOff = [&](const std::function<bool()>& agreed) {
+        for (Patience patience; !agreed();) {
+            ASSERT_FALSE(patience.ends()) << "the server wasn't asked";
+            server_.running.update(server_.now);
+        }
+        application_->replaceScene();
+        loadAnew();
+        play(2);
+    };
+    ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+    const auto coughing = patients(cough);
+    PatientTransferMgr::getInstance().acceptTransfer(cough, std::to_string(offers()[0].id), "");
+    breakOff([&] { return offers().empty(); });
+    EXPECT_EQ(patients(cough), coughing + 1);
+
+    RoleManger::getInstance().transferPatient(flu, {});
+    play(1);
+    const auto ill = patients(flu);
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
+        if (!person.isPatient() || person.model != flu) continue;
+        PatientTransferMgr::getInstance().transfer(OnShow::getInstance().textOf(person.id));
+        break;
+    }
+    breakOff([&] { return offers().size() == 1; });
+    EXPECT_EQ(patients(flu), ill - 1);
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

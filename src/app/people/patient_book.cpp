@@ -40,6 +40,18 @@ LeavingPatient::Why reasonOf(const hospital::Patient& patient) {
     }
 }
 
+// Whether a patient can leave now. If not, the player is told why.
+bool canGo(const std::string& id, int reason) {
+    constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return false;
+    const hospital::Id patient = OnShow::getInstance().idOf(id);
+    if (canLeave(*hospital, patient, reason)) return true;
+    const hospital::Person* const person = hospital->people.find(patient);
+    toast(person && isLock(*person) ? is_hunted : walks_out_of_a_room);
+    return false;
+}
+
 }  // namespace
 
 PatientBook::PatientBook(RoleManger& people)
@@ -127,18 +139,12 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
 }
 
 void PatientBook::sendOut(const std::string& id) {
-    constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
-    const hospital::Person* const person =
-        OnShow::getInstance().hospital()
-            ? OnShow::getInstance().hospital()->people.find(OnShow::getInstance().idOf(id))
-            : nullptr;
-    if (person && isLock(*person)) return toast(is_hunted);
-    if (!people_.getOutPatient(OnShow::getInstance().idOf(id), hospital::sent_away))
-        toast(walks_out_of_a_room);
+    if (canGo(id, hospital::sent_away))
+        people_.getOutPatient(OnShow::getInstance().idOf(id), hospital::sent_away);
 }
 
 void PatientBook::transfer(const std::string& id) {
-    PatientTransferMgr::getInstance().transfer(id);
+    if (canGo(id, hospital::handed_over)) PatientTransferMgr::getInstance().transfer(id);
 }
 
 void PatientBook::sendToIcu(const std::string& id) {

@@ -16,6 +16,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/unions.h"
+#include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "net/protoagent.h"
@@ -25,6 +26,21 @@ namespace {
 constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, unknown_disease = 609609,
               too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620,
               in_a_tournament = 630105;
+
+// The patient about whom the server was asked last: the own one who was offered, or the kind of the one who
+// was wanted. A connection may break before the answer comes, and the next one tells how often it was yes
+// today.
+struct AskedAbout {
+    static constexpr Reset reset = Reset::game;
+    std::string offered = {};
+    int wanted = 0;
+    std::string affixes = {};
+    int times_before = 0;
+};
+
+AskedAbout askedAbout() {
+    return std::exchange(app().record<AskedAbout>(), {});
+}
 
 // How many patients a member may hand over.
 int limit() {
@@ -56,7 +72,7 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
-    offered_ = patient_id;
+    app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_};
     Value offer = {{"model_id", person->model}};
     if (const auto& traits = OnShow::getInstance().hospital()->patient(person->id).affixes; !traits.empty()) {
         Value affixes = Value::table();
@@ -74,6 +90,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     // Whoever is taken in is gone for all others: they must really come.
     if (!RoleManger::getInstance().canLetIn()) return;
+    app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};
     sendOnce("transfer_patient_accept",
              {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
 }
@@ -81,25 +98,59 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
 void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
     const std::string about = answer["a_type"].text();
     const bool well = answer["ret"].text() == "1";
-    if ((about == "0" || well) && answer["send_num"].exists()) sent_ = answer["send_num"].whole();
-    if (about == "0") return;
+    if ((about == "0" || well) && answer["send_num"].exists()) {
+        sent_ = answer["send_num"].whole();
+        taken_ = answer["accept_num"].whole();
+    }
+    if (about == "0") return catchUp();
     about == "1" ? offered(answer) : accepted(answer);
 }
 
+void PatientTransferMgr::catchUp() {
+    const AskedAbout last = askedAbout();
+    if (!last.offered.empty() && sent_ > last.times_before) letGo(last.offered);
+    if (last.wanted && taken_ > last.times_before)
+        opened_ = OnShow::getInstance().opened.listen([this, last] {
+            letIn(last.wanted, last.affixes);
+            opened_.end();
+        });
+}
+
+void PatientTransferMgr::letGo(const std::string& patient_id) {
+    leaving_.insert(patient_id);
+    letting_go_ = engine::scheduler().every(1, [this] { letGoSoon(); });
+    letGoSoon();
+}
+
+// Whoever is just coming out of a room goes a moment later.
+void PatientTransferMgr::letGoSoon() {
+    auto& on_show = OnShow::getInstance();
+    if (!on_show.own()) return;
+    std::erase_if(leaving_, [&](const std::string& id) {
+        const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
+        return !person || hasLeft(*person) ||
+               RoleManger::getInstance().getOutPatient(person->id, hospital::handed_over);
+    });
+    if (leaving_.empty()) letting_go_.end();
+}
+
+void PatientTransferMgr::letIn(int model, const std::string& affixes) {
+    std::map<int, int> traits;
+    for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
+    RoleManger::getInstance().transferPatient(model, traits, hospital::Event::transferred);
+    toast(fillText(taken_in, diseaseOf(model)));
+}
+
 void PatientTransferMgr::offered(const Value& answer) {
-    const std::string patient = std::exchange(offered_, {});
+    const std::string patient = askedAbout().offered;
     if (answer["ret"].text() != "1") return toast(fillText(too_many, limit()));
-    auto& people = RoleManger::getInstance();
     closeWindow(DialogId::PatientInfo);
-    people.getOutPatient(OnShow::getInstance().idOf(patient), hospital::handed_over);
+    letGo(patient);
     toast(fillText(handed_over, diseaseOf(answer["model_id"].whole())));
 }
 
 void PatientTransferMgr::accepted(const Value& answer) {
+    askedAbout();
     if (answer["ret"].text() != "1") return toast(answer["ret"].text() == "-1" ? gone_already : failed);
-    std::map<int, int> affixes;
-    for (const auto& [affix, level] : unserialize(answer["s_data"])) affixes[affix.whole()] = level.whole();
-    const int model = answer["model_id"].whole();
-    RoleManger::getInstance().transferPatient(model, affixes, hospital::Event::transferred);
-    toast(fillText(taken_in, diseaseOf(model)));
+    letIn(answer["model_id"].whole(), answer["s_data"].text());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/registration.h"
@@ -22,9 +23,14 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void transfer_patient_info_resp(const Value& answer);
     void offered(const Value& answer);
     void accepted(const Value& answer);
+    void catchUp();
+    void letGo(const std::string& patient_id);
+    void letGoSoon();
+    void letIn(int model, const std::string& affixes);
 
-    int sent_ = 0;
-    // The patient about whom the server has been asked.
-    std::string offered_;
-    engine::Registration listening_;
+    // Today.
+    int sent_ = 0, taken_ = 0;
+    // They belong to others now, and leave as soon as they can.
+    std::set<std::string> leaving_;
+    engine::Registration listening_, letting_go_, opened_;
 };
