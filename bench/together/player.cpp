@@ -1,0 +1,192 @@
+#include "together/player.h"
+
+#include <algorithm>
+#include <optional>
+#include <ranges>
+#include <sstream>
+#include <utility>
+#include <vector>
+
+#include "app/application.h"
+#include "app/chat/chat_mgr.h"
+#include "app/contests/competion_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
+#include "app/life/on_show.h"
+#include "app/net_sock.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/things/tool_mgr.h"
+#include "app/unions/union_letters.h"
+#include "app/unions/union_mgr.h"
+#include "data/lang.h"
+#include "data/table.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "evening/newcomer.h"
+#include "figure.h"
+#include "hospital/departures.h"
+#include "shell/desktop.h"
+#include "together/company.h"
+#include "together/journal.h"
+#include "ui/scenes.h"
+
+namespace {
+
+struct Game {
+    const Together& evening;
+    const int number;
+    Journal journal;
+    Diary diary;
+    // At bedtime the game says what it knows, loads anew, and says what it finds.
+    bool has_told = false;
+};
+Game* game = nullptr;
+
+// What stays as it is while nobody does anything.
+void tell(const char* verb) {
+    const auto line = [&](const std::string& what, const auto&... values) {
+        std::ostringstream text;
+        ((text << values << ' '), ...);
+        game->journal.write(verb, what, text.str());
+    };
+    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
+        line("member " + id, member.kind->id, member.star, member.rename);
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
+        line("room " + id, room->GetOfficeType());
+    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
+        line("device " + id, device->GetDeviceType());
+    for (const BagItem& item : ToolMgr::getInstance().getPackLstByType(ToolMgr::List::everything))
+        line("item " + std::to_string(item.model) + " " + item.id, item.num);
+    const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
+    line("union", home.name, home.race.medals, home.cur_exp, home.cur_gold);
+    for (const auto& [id, member] : home.member_list)
+        line("colleague " + id, member.score, member.q_num, member.uncontribution);
+    for (const auto channel : {ChatChannel::world, ChatChannel::members}) {
+        // Older ones may be forgotten.
+        constexpr std::ptrdiff_t last = 20;
+        const auto& lines = ChatMgr::getInstance().lines(channel);
+        for (const ChatLine& said :
+             lines | std::views::drop(std::max<std::ptrdiff_t>(0, std::ssize(lines) - last)))
+            line("chat " + std::to_string(static_cast<int>(channel)) + " " + said.pid + " " + said.text,
+                 static_cast<int>(said.kind));
+    }
+    for (const auto& [id, letter] : UnionLetters::getInstance().getMsg())
+        line("letter " + std::to_string(id), letter.sender);
+    const CompetionInfo& match = CompetionMgr::getInstance().getCompetionInfo();
+    line("tournament", match.score, match.next_door);
+    int guests = 0;
+    for (const hospital::Person& person : OnShow::getInstance().own()->people)
+        guests += person.isPatient() && !hasLeft(person) &&
+                  OnShow::getInstance().own()->patient(person.id).event == hospital::Event::transferred;
+    game->journal.write("cares for", guests);
+}
+
+// One connection's worth of playing: after a loss, the game begins the next one by itself.
+class Sitting : public SessionModule<Sitting> {
+ public:
+    Sitting() {
+        app().inMainScene = false;
+        game->journal.write("connects", game->evening.now());
+        for (int key = 0; key < static_cast<int>(HospitalKey::number_of_keys); ++key) {
+            listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+                HospitalKey{key}, [key](std::int64_t value, int reason) {
+                    game->journal.write("told", keyOf(HospitalKey{key}), value, reason);
+                }));
+        }
+    }
+
+    void play() {
+        if (!app().inMainScene) return;
+        if (!newcomer_) {
+            game->journal.write("plays", game->evening.now(), app().player_id);
+            newcomer_.emplace(game->diary, 1e9);
+            company_.emplace(game->journal, game->number);
+        }
+        if (game->evening.isBedtime()) return goToBed();
+        if (company_->play()) newcomer_->play();
+        if (const double now = game->evening.now(); now > next_question_) {
+            next_question_ = now + 10;
+            net_sock::getInstance().whenAnswered(
+                [start = Stopwatch::now()] { game->journal.write("answered", milliseconds(start)); });
+        }
+    }
+
+ private:
+    // Everybody has come home, and nobody does anything any more.
+    void goToBed() {
+        constexpr double until_all_is_quiet = 60;
+        company_->comeHome();
+        if (asked_ || game->evening.now() < game->evening.seconds + until_all_is_quiet ||
+            !OnShow::getInstance().own())
+            return;
+        asked_ = true;
+        UnionMgr::getInstance().askAgain();
+        UnionLetters::getInstance().update();
+        net_sock::getInstance().whenAnswered([] {
+            tell(game->has_told ? "finds" : "knows");
+            if (std::exchange(game->has_told, true)) return engine::engine().quit();
+            application().replaceScene();
+        });
+    }
+
+    std::vector<engine::Registration> listening_;
+    std::optional<Newcomer> newcomer_;
+    std::optional<Company> company_;
+    double next_question_ = 0;
+    bool asked_ = false;
+};
+
+// Without a connection, the game asks whether to try again.
+void tryAgain() {
+    engine::Node* const ok = engine::stage().scene().find("ok");
+    if (auto* const button = dynamic_cast<engine::Button*>(ok); button && button->shown()) button->click();
+}
+
+}  // namespace
+
+void playTogether(const Together& evening, int number) {
+    const auto folder = evening.folderOf(number);
+    std::filesystem::create_directories(folder);
+    Game own{evening, number, Journal(folder), {}};
+    game = &own;
+    const auto complains = engine::logLines().listen([&](engine::LogLevel level, std::string_view line) {
+        if (level == engine::LogLevel::error) own.journal.write("fault", line);
+    });
+
+    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
+                           .data = folder,
+                           .date = static_cast<std::int64_t>(evening.date()),
+                           .seed = static_cast<std::uint64_t>(number) + 1});
+    loadTables(GAME_RESOURCES "/data");
+    loadTexts(GAME_RESOURCES "/data/lang");
+    selectLanguage("en");
+    engine.texts = [](int id) { return std::string(getlang(id)); };
+    DesktopShell shell({.platform = "android"});
+    Application application(shell, {.messages = *proto::load(GAME_RESOURCES), .scenes = allScenes()});
+    app().account = app().mac = "the long id of player " + std::to_string(number);
+    app().channel = "demo";
+    app().server_ip = "127.0.0.1";
+    app().server_port = evening.port;
+    application.enterScene("GameScene");
+
+    engine::RunSettings run;
+    run.headless = true;
+    run.waits = [&] { return engine::clock().date() > evening.date(); };
+    constexpr double longest_way_to_bed = 1800;
+    run.beside = [&] {
+        if (evening.now() > evening.seconds + longest_way_to_bed) {
+            own.journal.write("fault", "the game can't go on");
+            return engine::engine().quit();
+        }
+        Sitting::getInstance().play();
+        if (!net_sock::getInstance().connected()) tryAgain();
+    };
+    engine::run(engine, run);
+    own.journal.write("sleeps", own.diary.cured());
+}
