@@ -72,7 +72,7 @@ void Reception::show() {
     auto& bell = widget<engine::Button>(*hud_, "bell");
     const std::size_t waiting = greetings().waiting();
     const bool is_shown = received_ && waiting && app().isMyCity && GuideMgr::getInstance().isOver();
-    if (is_shown && waiting > counted_) ring(bell);
+    if (is_shown && waiting > counted_) ring(*bell.find("picture"));
     counted_ = is_shown ? waiting : 0;
     widget<engine::Label>(bell, "count").setText(std::to_string(waiting));
     bell.setVisible(is_shown);
