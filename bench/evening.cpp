@@ -20,6 +20,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/super_pass.h"
 #include "app/map/tile_mgr.h"
 #include "data/lang.h"
 #include "engine/clock.h"
@@ -53,6 +54,8 @@ struct Story {
     double played = 0;
     int day = 1, level = 1;
     std::map<int, double> reached;
+    // Of the season pass, at the end of each evening.
+    std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
 };
 
@@ -123,6 +126,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     story.played += minutes;
     double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
     longest = std::max(longest, newcomer->longestWait());
+    story.pass_levels[story.day] = SuperPass::getInstance().level();
     ++story.day;
 }
 
@@ -155,7 +159,18 @@ void tellContests(const Diary& diary) {
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [analysis, number] : diary.lost_in_emergencies)
         std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
+    std::printf("tricky patients: %d called, %d cured, %d lost; boxes opened: %d\n", diary.tricky_offered,
+                diary.tricky_cured, diary.tricky_lost, diary.boxes);
     std::printf("quests for the union: %d, for %d points\n", diary.union_quests, diary.union_points);
+}
+
+// Where the season pass stood at the end of each of its weeks, and what was left undone.
+void tellPass(const Story& story) {
+    std::printf("quests of the season pass: %d; levels by day:", story.diary.pass_quests);
+    for (const auto& [day, level] : story.pass_levels) {
+        if (day % 7 == 5 || day + 1 == story.day) std::printf(" %d: %d", day, level);
+    }
+    std::puts("");
 }
 
 // Goals are far away by intention, but something of them must come nearer; a quest has to be done.
@@ -196,6 +211,7 @@ int main(int count, char** words) {
     tellWhyPatientsLeft(story.diary);
     tellLevels(story.diary);
     tellContests(story.diary);
+    tellPass(story);
     tellTasks(story.diary);
     for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
         if (mark <= minutes)

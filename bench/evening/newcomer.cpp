@@ -20,6 +20,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/events/gift_pile.h"
+#include "app/events/super_pass.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
@@ -32,6 +34,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
+#include "data/items.h"
 #include "data/patients.h"
 #include "data/possessions.h"
 #include "data/prices.h"
@@ -128,11 +131,14 @@ Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
         for (const auto& happening : happenings) {
             if (const auto* const step = std::get_if<hospital::StepDone>(&happening))
                 diary_.levels[level()].fees += step->fee;
+            diary_.tricky_offered += std::holds_alternative<hospital::Offer>(happening);
             const auto* const left = std::get_if<hospital::Left>(&happening);
             if (!left || left->reason == hospital::silently || left->reason == hospital::handed_over)
                 continue;
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
             ++(left->reason == hospital::cured ? chapter.cured : chapter.left[left->log.fenxi]);
+            if (!left->affixes.empty())
+                ++(left->reason == hospital::cured ? diary_.tricky_cured : diary_.tricky_lost);
             if (left->reason == hospital::cured) continue;
             ++board_[left->log.fenxi];
             if (left->event == hospital::Event::emergency) ++diary_.lost_in_emergencies[left->log.fenxi];
@@ -214,7 +220,7 @@ void Newcomer::think() {
     if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || challenge() || help() ||
           repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() || teach() || hire() ||
           build(true) || answerBoard() || build(false) || research() || upgrade() || furnish() || replace() ||
-          decorate() || foundUnion()))
+          decorate() || foundUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -321,6 +327,32 @@ bool Newcomer::doForQuest(int goal, int target) {
     }
 }
 
+// One that lies in the bag.
+bool Newcomer::useBooster() {
+    auto& things = ToolMgr::getInstance();
+    return std::ranges::any_of(vexa_table_rune::get_all_data(), [&](const auto& rune) {
+        return rune.time > 0 && things.getPackNumByType(rune.id) > 0 && !things.isToolExist(rune.id) &&
+               things.buyTool(rune.id);
+    });
+}
+
+// The season pass asks for things that one can live without.
+bool Newcomer::followPass() {
+    return std::ranges::any_of(SuperPass::getInstance().quests(), [this](const PassQuest& quest) {
+        if (quest.is_finished || quest.is_hidden) return false;
+        switch (PassQuestKind{quest.kind->target_type}) {
+            case PassQuestKind::use_fw:
+                return useBooster();
+            case PassQuestKind::xilian_equip:
+                return polish();
+            case PassQuestKind::study:
+                return study();
+            default:
+                return false;
+        }
+    });
+}
+
 // What each day brings by itself.
 bool Newcomer::collect() {
     auto& calendar = DailyLogin::getInstance();
@@ -333,6 +365,22 @@ bool Newcomer::collect() {
         const DailyQuest* const quest = quests.quest(place);
         if (!quest || !quest->isDone()) continue;
         quests.handIn(place);
+        return true;
+    }
+    auto& pass = SuperPass::getInstance();
+    for (std::size_t place = 0; place < pass.quests().size(); ++place) {
+        if (!pass.quests()[place].is_finished) continue;
+        pass.collect(place);
+        ++diary_.pass_quests;
+        return true;
+    }
+    if (pass.claimable()) {
+        pass.claimAll(0);
+        return true;
+    }
+    if (!BoxMgr::getInstance().waiting().empty()) {
+        BoxMgr::getInstance().open();
+        ++diary_.boxes;
         return true;
     }
     auto& wheel = LuckyWheel::getInstance();

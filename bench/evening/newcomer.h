@@ -62,6 +62,12 @@ struct Diary {
     // Quests done for the union, and what they scored.
     int union_quests = 0, union_points = 0;
 
+    // Patients with traits who called, how they went home, and the boxes that they left.
+    int tricky_offered = 0, tricky_cured = 0, tricky_lost = 0, boxes = 0;
+
+    // Quests of the season pass.
+    int pass_quests = 0;
+
     int cured() const;
     int lost() const;
 };
@@ -92,6 +98,8 @@ class Newcomer {
     bool claim();
     bool followQuest();
     bool doForQuest(int goal, int target);
+    bool followPass();
+    bool useBooster();
     bool collect();
     bool settleBill();
     bool answerCalls();
