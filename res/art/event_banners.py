@@ -1,6 +1,7 @@
 """What stands over the shop of each event of the year: its season at a glance, 840 by 160 points."""
 from math import sin
 
+from daily import floating
 from people import look_of
 from studio.animals import rabbit
 from studio.easel import picture
@@ -123,6 +124,10 @@ def summer():
 
 for name, draw in (('christmas', christmas), ('easter', easter), ('mid_autumn', mid_autumn), ('party', party), ('summer', summer)):
     picture(f'event/{name}_banner', WIDE, HIGH + ABOVE, lambda draw=draw: put(draw(), 0, ABOVE))
+
+# Over the place of another event, while what this one brought can still be spent.
+for name, sign in (('christmas', '🧦'), ('easter', '🥚'), ('mid_autumn', '🥮'), ('party', '🎂'), ('summer', '⛱️')):
+    picture(f'event/{name}_waits', 64, 70, floating(glyph(sign, 32, 29, 32)))
 
 # One of each colour, and the ticket that a party point is.
 picture('event/eggs', 52, 44, ''.join(group(oval(0, 0, 8.6, 11.4, colour, width=1.7) + path('M-7,1 q3.5,-4 7,0 t7,0', stroke='#ffffff', width=2),

@@ -69,3 +69,10 @@ std::optional<Season> Seasons::onShow() const {
     }
     return {};
 }
+
+std::optional<Season> Seasons::besides() const {
+    const auto found = std::ranges::find_if(all_seasons, [this](Season season) {
+        return phase(season) == SeasonPhase::grace && season != onShow();
+    });
+    return found == all_seasons.end() ? std::nullopt : std::optional(*found);
+}

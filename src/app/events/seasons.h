@@ -25,6 +25,8 @@ class Seasons : public SessionModule<Seasons> {
     std::string timeText(Season season) const;
     // The one that stands on the map: one that runs before one that is over.
     std::optional<Season> onShow() const;
+    // And one that is over meanwhile, while what it brought can still be spent.
+    std::optional<Season> besides() const;
 
     // One has begun, is over, or is gone for good.
     engine::Signal<> changed;

@@ -1,5 +1,7 @@
 #include "app/map/entry_building.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
@@ -216,7 +218,7 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     setSwallowsTouches(false);
 }
 
-engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip) {
+engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, std::function<void()> opens) {
     constexpr float way = 7;
     auto& sign = add<Sprite>(picture);
     sign.setAnchor({0.5f, 0});
@@ -227,39 +229,50 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip) {
         sequence(engine::repeat(2, sequence(engine::moveBy(0.6, {0, way}).eased(engine::Ease::sineInOut),
                                             engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))),
                  engine::wait(rest))));
-    sign.onTouch([this](const engine::Touch& touch) { return touched(touch); });
     sign.setSwallowsTouches(false);
+    sign.onTouch([this, &sign, opens = std::move(opens)](const engine::Touch& touch) {
+        return touched(sign, touch, opens);
+    });
     sign.setVisible(false);
     return sign;
 }
 
-// A room may stand before it.
 bool EntryBuilding::touched(const engine::Touch& touch) {
-    if (touch.began()) return isInFront(*this, touch.position);
+    return touched(*this, touch, {});
+}
+
+// A room may stand before it.
+bool EntryBuilding::touched(const engine::Node& what, const engine::Touch& touch,
+                            const std::function<void()>& opens) {
+    if (touch.began()) return isInFront(what, touch.position);
     if (touch.ended() && touch.tap) {
         engine::engine().pressed();
         if (type_.pulse == 1) {
-            tap();
+            tap(opens);
         } else {
             run(sequence(engine::scaleTo(pulse_seconds, type_.pulse), engine::scaleTo(pulse_seconds, 1),
-                         engine::call([this] { tap(); })),
+                         engine::call([this, opens] { tap(opens); })),
                 pulsing);
         }
     }
     return true;
 }
 
-void EntryBuilding::tap() {
+void EntryBuilding::tap(const std::function<void()>& opens) {
     if (app().isModify && !type_.while_editing) return toast(busy_editing);
     if (type_.bubble && app().isMyCity) {
         MessageHandler::getInstance().sendMsg(
             g_c2c_show_unlock_tips{type_.bubble, g_c2c_show_unlock_tips::Change::remove});
     }
     // The feature may take the building over while it answers.
-    if (const auto answer = app().isMyCity ? open_ : visitors_open_) answer();
+    if (const auto answer = opens ? opens : app().isMyCity ? open_ : visitors_open_) answer();
 }
 
 bool EntryBuilding::hit(engine::Point local) const {
+    const auto is_sign = [screen = toScreen(local)](const engine::Node* node) {
+        return node->visible() && node->touchEnabled() && node->hit(node->toLocal(screen));
+    };
+    if (std::ranges::any_of(children(), is_sign)) return true;
     const engine::Size size = this->size();
     const auto& [x, y, width, height] = type_.tapped;
     if (!engine::Rect{x * size.width, y * size.height, width * size.width, height * size.height}.contains(

@@ -58,16 +58,19 @@ class EntryBuilding final : public engine::Sprite {
     // In another player's.
     void onVisitorsTap(std::function<void()> open) { visitors_open_ = std::move(open); }
 
-    // Floats over it with its tip there, and is as good as the building to tap.
-    Sprite& addSign(const char* picture, engine::Point tip);
+    // Floats over it with its tip there, and is as good as the building to tap, or opens something of its
+    // own.
+    Sprite& addSign(const char* picture, engine::Point tip, std::function<void()> opens = {});
 
     const EntryType& type() const { return type_; }
     bool touched(const engine::Touch& touch) override;
-    // Its picture, not the empty corners around it.
+    // Its picture, not the empty corners around it, and its signs.
     bool hit(engine::Point local) const override;
 
  private:
-    void tap();
+    // It, or a sign over it.
+    bool touched(const engine::Node& what, const engine::Touch& touch, const std::function<void()>& opens);
+    void tap(const std::function<void()>& opens);
 
     const EntryType& type_;
     std::function<void()> open_, visitors_open_;
