@@ -12,6 +12,7 @@ Table<vexa_table_affixbox> vexa_table_affixbox::table = {
         {"money", &Row::money},
         {"exp", &Row::exp},
         {"extra", &Row::extra},
+        {"from_any", &Row::from_any},
     },
 };
 

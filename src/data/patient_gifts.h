@@ -1,11 +1,13 @@
-// What cured patients leave for the player: a box from somebody with traits, and around the new year a red
-// packet from anybody.
+// What cured patients leave for the player: a box, above all from somebody with traits, and around the new
+// year a red packet.
 #pragma once
 
 #include <map>
 
 #include "data/table.h"
 
+// The hospital level from which patients have traits, and leave boxes.
+inline constexpr int traits_from_level = 6;
 // How many with traits may come in a day. A union takes in more of them; 0 without one.
 int mostWithTraits(int hospital_level, int union_level);
 
@@ -15,7 +17,8 @@ struct vexa_table_affixbox : TableRow<vexa_table_affixbox> {
     int chance;  // in percent, that somebody leaves it
     int money;   // coins and experience, in percent of what a praise brings at the hospital's level
     int exp;
-    int extra;  // the chance of something else in it, in percent
+    int extra;     // the chance of something else in it, in percent
+    int from_any;  // that somebody without traits leaves it, in hundredths of a percent
     static Table<vexa_table_affixbox> table;
 };
 // How hard the patient was: the levels of all traits together.

@@ -10,7 +10,6 @@ namespace hospital {
 namespace {
 
 constexpr int never_offered = 300010;
-constexpr int first_level_with_offers = 6;
 
 }  // namespace
 
@@ -52,7 +51,7 @@ std::map<int, int> drawAffixes(engine::Random& chance) {
 void offerAffixes(Hospital& hospital, int kind) {
     const Conditions& now = hospital.conditions;
     const auto* const row = vexa_table_patient::get_data(kind);
-    if (!row || kind == never_offered || now.level < first_level_with_offers ||
+    if (!row || kind == never_offered || now.level < traits_from_level ||
         now.affix_patients >= mostWithTraits(now.level, now.union_level))
         return;
     const int known_for = now.level - row->unlock_level;

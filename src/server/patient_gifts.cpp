@@ -23,10 +23,10 @@ constexpr int percent = 100, hundredths = 10000;
 
 // The first row that a roll hits, or null.
 template <class Row>
-const Row* drawFrom(const Player& player, int out_of) {
+const Row* drawFrom(const Player& player, int out_of, int Row::*chance = &Row::chance) {
     int roll = player.world.random.between(1, out_of);
     const auto& rows = Row::get_all_data();
-    const auto hit = std::ranges::find_if(rows, [&](const Row& row) { return (roll -= row.chance) <= 0; });
+    const auto hit = std::ranges::find_if(rows, [&](const Row& row) { return (roll -= row.*chance) <= 0; });
     return hit == std::end(rows) ? nullptr : &*hit;
 }
 
@@ -53,10 +53,21 @@ Value describe(const Box& box) {
     return {{"id", box.id}, {"lv", box.level}, {"model", box.kind}, {"data", unserialize(box.traits)}};
 }
 
+// The level of the one that the patient leaves; 0 for none.
+int drawBox(const Player& player, const CuredPatient& patient) {
+    if (!patient.traits.empty()) {
+        const int level = levelOfBox(patient.traits);
+        return isLucky(player, vexa_table_affixbox::get_data(level)->chance) ? level : 0;
+    }
+    if (held(player, Count::level) < traits_from_level) return 0;
+    const auto* const box = drawFrom<vexa_table_affixbox>(player, hundredths, &vexa_table_affixbox::from_any);
+    return box ? box->id : 0;
+}
+
 void leaveBox(const Player& player, const CuredPatient& patient) {
     constexpr int big = 7;
-    const int level = levelOfBox(patient.traits);
-    if (!isLucky(player, vexa_table_affixbox::get_data(level)->chance)) return;
+    const int level = drawBox(player, patient);
+    if (!level) return;
     if (player.database.first<int>("SELECT count(*) FROM trait_box WHERE player = ?", player.id) >= most_kept)
         return player.send("max_limit_resp");
     Value traits = Value::table();
@@ -162,7 +173,7 @@ int mostWithTraits(const Player& player) {
 }
 
 void leaveGift(const Player& player, const CuredPatient& patient) {
-    if (!patient.traits.empty()) leaveBox(player, patient);
+    leaveBox(player, patient);
     leavePacket(player, patient);
 }
 

@@ -55,6 +55,13 @@ TEST_F(PatientGifts, ABoxWaitsUntilItIsOpenedAndPaysOnce) {
     EXPECT_TRUE(boxes().empty());
 }
 
+TEST_F(PatientGifts, AnybodyLeavesABoxNowAndThen) {
+    constexpr int cures = 1000;
+    for (int patients = 0; patients < cures; ++patients) leave({});
+    EXPECT_GT(boxes().size(), 10U);
+    EXPECT_LT(boxes().size(), 70U);
+}
+
 TEST_F(PatientGifts, TooManyBoxesAreNotKept) {
     constexpr int most_kept = 99;
     for (int patients = 0; patients < most_kept; ++patients) leave({{1000, 1}});
