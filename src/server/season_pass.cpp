@@ -3,101 +3,28 @@
 #include "data/season_pass.h"
 
 #include <algorithm>
-#include <array>
-#include <iterator>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "data/staff_rules.h"
-#include "data/tournament.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
-#include "server/devices.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
-#include "server/pace.h"
+#include "server/pass_quests.h"
 #include "server/prizes.h"
 #include "server/staff.h"
-#include "server/union.h"
 
 namespace server {
 namespace {
 
 using namespace season_pass;
-using Row = vexa_table_superpass;
 
 constexpr const char *done = "1", *refused = "-1";
 
-// Seven of eight of them lead to the last level in the last week: an hour a day isn't enough for all.
-constexpr int quests_a_week = 18;
-// So many of the next week's hang there already, face down.
-constexpr int hidden_quests = 3;
 constexpr std::size_t staff_offered = 3;
-
-// --- What quests count
-
-bool hasUnion(const Player& player) {
-    return unionOf(player).has_value();
-}
-bool hasCars(const Player& player) {
-    return times(player, Deed::trip_made) > 0;
-}
-bool hasBalanceCar(const Player& player) {
-    return std::ranges::any_of(devicesOf(player),
-                               [](const Device& device) { return isBalanceCar(device.type); });
-}
-
-// Not everywhere are there others to like it.
-bool hasAdmirers(const Player& player) {
-    return times(player, Deed::like_received) > 0;
-}
-
-// What a hospital can't do yet, nobody asks of it.
-struct Kind {
-    PassQuestKind counts;
-    Deed deed;
-    int from_level = 1;
-    bool (*has_means)(const Player&) = nullptr;
-    bool in_a_row = false;
-};
-constexpr Kind kinds[] = {
-    {PassQuestKind::patient_complete_100, Deed::cured},
-    {PassQuestKind::jiedai_patient, Deed::received},
-    {PassQuestKind::earn_money, Deed::money_earned},
-    {PassQuestKind::perfect_urgent, Deed::emergency_mastered, 8},
-    {PassQuestKind::finish_urgent, Deed::emergency_ended, 8},
-    {PassQuestKind::challenge, Deed::stage_won, 9},
-    {PassQuestKind::lianxu_cure_patient, Deed::cured, 1, nullptr, true},
-    {PassQuestKind::star3_challenge, Deed::stage_won_with_three_stars, 9},
-    {PassQuestKind::use_fw, Deed::rune_used},
-    {PassQuestKind::xilian_equip, Deed::polished, 10},
-    {PassQuestKind::finish_union_quest, Deed::union_quest_done, 1, hasUnion},
-    {PassQuestKind::finish_union_300_quest, Deed::hard_union_quest_done, 1, hasUnion},
-    {PassQuestKind::finish_competion, Deed::tournament_quest_done, tournament::from_level},
-    {PassQuestKind::use_car, Deed::trip_made, 1, hasCars},
-    {PassQuestKind::transfer_patient, Deed::patient_handed_over, 1, hasUnion},
-    {PassQuestKind::cure_transfer_patient, Deed::cured_of_others, 1, hasUnion},
-    {PassQuestKind::daily_reward, Deed::gift_taken},
-    {PassQuestKind::offline_reward, Deed::offline_earnings_taken},
-    {PassQuestKind::dailyquest, Deed::daily_quest_done},
-    {PassQuestKind::login, Deed::day_played},
-    {PassQuestKind::lianxu_login, Deed::day_played, 1, nullptr, true},
-    {PassQuestKind::study, Deed::study_begun, 15},
-    {PassQuestKind::get_juankuan, Deed::own_safe_emptied},
-    {PassQuestKind::sougua, Deed::other_safe_emptied},
-    {PassQuestKind::visit_hospital, Deed::visited},
-    {PassQuestKind::like_hospital, Deed::liked},
-    {PassQuestKind::zuanpan, Deed::wheel_spun, 4},
-    {PassQuestKind::cure_special_patient, Deed::cured_with_traits, 10},
-    {PassQuestKind::use_balance_car, Deed::balance_car_ridden, 1, hasBalanceCar},
-    {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers}};
-
-const Kind& kindOf(const Row& row) {
-    return *std::ranges::find(kinds, PassQuestKind{row.target_type}, &Kind::counts);
-}
 
 // --- A player's season
 
@@ -112,97 +39,13 @@ struct Pass {
     int level() const { return std::min(levels, points / points_for_level); }
 };
 
-struct Quest {
-    enum class State { hidden, running, finished, collected };
-    std::int64_t id;
-    int row;
-    // What had been counted when it began.
-    std::int64_t before;
-    State state;
-};
-
 void keep(const Player& player, const Pass& pass) {
     player.database.run("INSERT OR REPLACE INTO season_pass VALUES (?, ?, ?, ?, ?, ?)", player.id,
                         pass.begins, pass.points, pass.is_premium, pass.week, pass.offer);
 }
 
-// All of the season, and those that the game shows, in the order in which it counts them.
-std::vector<Quest> allQuests(const Player& player) {
-    return player.database.all<Quest>(
-        "SELECT id, quest, before, state FROM pass_quest WHERE player = ? ORDER BY id", player.id);
-}
-std::vector<Quest> questsOf(const Player& player) {
-    return player.database.all<Quest>(
-        "SELECT id, quest, before, state FROM pass_quest WHERE player = ? AND state <> ? ORDER BY id",
-        player.id, Quest::State::collected);
-}
-
-// The day of its beginning counts.
-std::int64_t countedBefore(const Player& player, const Kind& kind) {
-    return times(player, kind.deed) - (kind.deed == Deed::day_played ? timesToday(player, kind.deed) : 0);
-}
-
-std::int64_t progressOf(const Player& player, const Quest& quest) {
-    const Row& row = *Row::get_data(quest.row);
-    if (quest.state == Quest::State::hidden) return 0;
-    if (quest.state != Quest::State::running) return row.target_num;
-    const Kind& kind = kindOf(row);
-    const auto since = times(player, kind.deed) - quest.before;
-    return std::clamp<std::int64_t>(kind.in_a_row ? std::min(since, presentRun(player, kind.deed)) : since, 0,
-                                    row.target_num);
-}
-
-// The rarest of the season so far, and rather something else than what hangs there. Whoever gets a kind again
-// finds it a little harder.
-const Row& nextQuest(const Player& player) {
-    struct Dealt {
-        int open = 0, ever = 0;
-        auto operator<=>(const Dealt&) const = default;
-    };
-    std::map<PassQuestKind, Dealt> dealt;
-    for (const Quest& quest : allQuests(player)) {
-        Dealt& one = dealt[PassQuestKind{Row::get_data(quest.row)->target_type}];
-        ++one.ever;
-        one.open += quest.state != Quest::State::collected;
-    }
-    const auto level = held(player, Count::level);
-    std::vector<PassQuestKind> fitting;
-    for (const Kind& kind : kinds) {
-        if (level < kind.from_level || (kind.has_means && !kind.has_means(player))) continue;
-        if (!fitting.empty() && dealt[kind.counts] > dealt[fitting.front()]) continue;
-        if (!fitting.empty() && dealt[kind.counts] < dealt[fitting.front()]) fitting.clear();
-        fitting.push_back(kind.counts);
-    }
-    const auto chosen = player.world.random.oneOf(fitting);
-    std::vector<const Row*> rows;
-    for (const Row& row : Row::get_all_data()) {
-        if (row.target_type == static_cast<int>(chosen)) rows.push_back(&row);
-    }
-    return *rows[static_cast<std::size_t>(dealt[chosen].ever) % rows.size()];
-}
-
-void deal(const Player& player, Quest::State state) {
-    const Row& row = nextQuest(player);
-    player.database.run("INSERT INTO pass_quest (player, quest, before, state) VALUES (?, ?, ?, ?)",
-                        player.id, row.id, countedBefore(player, kindOf(row)), state);
-}
-
-void openWeek(const Player& player, Pass& pass, int week) {
-    int opened = 0;
-    for (const Quest& quest : questsOf(player)) {
-        if (quest.state != Quest::State::hidden) continue;
-        player.database.run("UPDATE pass_quest SET state = ?, before = ? WHERE id = ?", Quest::State::running,
-                            countedBefore(player, kindOf(*Row::get_data(quest.row))), quest.id);
-        ++opened;
-    }
-    while (opened++ < quests_a_week) deal(player, Quest::State::running);
-    for (int i = 0; week < weeks && i < hidden_quests; ++i) deal(player, Quest::State::hidden);
-    pass.week = week;
-    keep(player, pass);
-}
-
 Pass beginSeason(const Player& player, const Edition& season) {
-    player.database.run("DELETE FROM pass_quest WHERE player = ?", player.id);
+    dropPassQuests(player);
     player.database.run("DELETE FROM pass_claim WHERE player = ?", player.id);
     return {.begins = season.begins, .points = 0, .is_premium = false, .week = 0, .offer = {}};
 }
@@ -224,7 +67,11 @@ std::optional<Pass> passOf(const Player& player) {
     if (!season) return {};
     auto pass = lastPass(player);
     if (!pass || pass->begins != season->begins) pass = beginSeason(player, *season);
-    if (const int week = weekOf(player, *season); pass->week < week) openWeek(player, *pass, week);
+    if (const int week = weekOf(player, *season); pass->week < week) {
+        dealPassQuests(player, week);
+        pass->week = week;
+        keep(player, *pass);
+    }
     return pass;
 }
 
@@ -332,19 +179,6 @@ bool pay(const Player& player, const std::vector<Gain>& gains) {
 
 // --- What the game is told
 
-Value described(const Player& player, const Quest& quest) {
-    return {{"id", quest.row},
-            {"cur_num", progressOf(player, quest)},
-            {"finish", quest.state == Quest::State::finished ? 1 : 0},
-            {"active", quest.state != Quest::State::hidden ? 1 : 0}};
-}
-
-std::string describedQuests(const Player& player) {
-    std::vector<Value> list;
-    for (const Quest& quest : questsOf(player)) list.push_back(described(player, quest));
-    return serialize(Value::list(std::move(list)));
-}
-
 void sendState(Player& player, const Value& request) {
     auto pass = passOf(player);
     Value state = {{"active", pass ? "1" : "0"}};
@@ -357,7 +191,7 @@ void sendState(Player& player, const Value& request) {
         state.set("cur_level", std::to_string(pass->level()));
         state.set("points", std::to_string(pass->points));
         state.set("reward_record", serialize(claimsOf(player)));
-        state.set("quest_list", describedQuests(player));
+        state.set("quest_list", passQuests(player));
         state.set("m_id", staff);
     }
     if (request["action"].integer() == 1) state.set("action", "1");
@@ -373,27 +207,6 @@ void keepUp(const Player& player) {
     sendState(owner, {});
 }
 
-void hear(const Player& player, Deed deed, std::int64_t, int) {
-    if (!std::ranges::count(kinds, deed, &Kind::deed)) return;
-    Value changed = Value::table();
-    std::vector<Value> finished;
-    int place = 0;
-    for (Quest& quest : questsOf(player)) {
-        ++place;
-        const Row& row = *Row::get_data(quest.row);
-        if (quest.state != Quest::State::running || kindOf(row).deed != deed) continue;
-        if (progressOf(player, quest) >= row.target_num) {
-            quest.state = Quest::State::finished;
-            player.database.run("UPDATE pass_quest SET state = ? WHERE id = ?", quest.state, quest.id);
-            finished.emplace_back(row.id);
-        }
-        changed.set(place, described(player, quest));
-    }
-    if (changed.size())
-        player.send("update_pass_quest_resp", {{"quest_item_lst", serialize(changed)},
-                                               {"finish_lst", serialize(Value::list(finished))}});
-}
-
 // --- What the player does
 
 void addPoints(const Player& player, Pass& pass, int points) {
@@ -403,27 +216,14 @@ void addPoints(const Player& player, Pass& pass, int points) {
     if (before < levels && pass.level() == levels) did(player, Deed::pass_completed);
 }
 
-// Visits and all else the server sees itself.
-void countRide(Player& player, const Value& request) {
-    constexpr double seconds = 2;
-    constexpr int saved = 20;
-    if (PassQuestKind{request["tp"].whole()} == PassQuestKind::use_balance_car && hasBalanceCar(player) &&
-        keepsPace(player, "balance car", seconds, saved))
-        did(player, Deed::balance_car_ridden);
-}
-
 void collectQuest(Player& player, const Value& request) {
     auto pass = passOf(player);
-    const auto quests = questsOf(player);
-    const auto place = numberIn(request["index"], 1, static_cast<int>(quests.size()));
-    if (!pass || !place || quests[static_cast<std::size_t>(*place) - 1].state != Quest::State::finished)
-        return player.send("finish_pass_quest_resp", {{"ret", refused}});
-    const Quest& quest = quests[static_cast<std::size_t>(*place) - 1];
-    player.database.run("UPDATE pass_quest SET state = ? WHERE id = ?", Quest::State::collected, quest.id);
+    const int score = pass ? collectPassQuest(player, request["index"], pass->week) : 0;
+    if (!score) return player.send("finish_pass_quest_resp", {{"ret", refused}});
     const int before = pass->level();
-    addPoints(player, *pass, Row::get_data(quest.row)->quest_score);
+    addPoints(player, *pass, score);
     Value answer = {
-        {"ret", done}, {"points", std::to_string(pass->points)}, {"quest_list", describedQuests(player)}};
+        {"ret", done}, {"points", std::to_string(pass->points)}, {"quest_list", passQuests(player)}};
     if (pass->level() != before) answer.set("cur_level", std::to_string(pass->level()));
     player.send("finish_pass_quest_resp", answer);
 }
@@ -454,7 +254,8 @@ void payAllRewards(Player& player, const Value& request) {
         for (const Track track : tracks) {
             if (!isClaimable(player, *pass, track, level)) continue;
             const auto gain = gainOf(player, *pass, track, level, request["m_id"]);
-            if (!gain) return refuse();
+            // Somebody else can still be chosen for the last level.
+            if (!gain) continue;
             gains.push_back(*gain);
             list.push_back({{"tp", gain->kind}, {"id", gain->item}, {"num", gain->number}});
         }
@@ -499,13 +300,11 @@ const Feature feature({
                " track INTEGER NOT NULL, level INTEGER NOT NULL, PRIMARY KEY (player, track, level))"
                " WITHOUT ROWID"},
     .handlers = {{"get_pass_match", sendState},
-                 {"add_pass_progress", countRide},
                  {"finish_pass_quest", collectQuest},
                  {"get_pass_reward", payReward},
                  {"buy_supperpass", buyPremium},
                  {"upgrade_pass_lv", buyLevel},
                  {"clear_pass_reward", payAllRewards}},
-    .hears = hear,
     .minute = keepUp,
 });
 

@@ -63,6 +63,14 @@ TEST_F(SeasonPass, LeadsToTheLastLevelInTheLastWeekWithoutSomeOfTheQuests) {
     EXPECT_FALSE(claim(2, 1));
 }
 
+TEST_F(SeasonPass, WhoComesLateFindsAsManyQuestsAsEverybodyElse) {
+    constexpr int weeks_missed = 4, each = 17;
+    server.pass(weeks_missed * season_pass::seconds_a_week);
+    EXPECT_LE(unserialize(state()["quest_list"]).size(), 20u) << "not all at once";
+    for (int round = 0; round < 2 * weeks_missed; ++round) finishAllBut(0);
+    EXPECT_EQ(state()["points"], Value(std::to_string(100 * each * (weeks_missed + 1))));
+}
+
 TEST_F(SeasonPass, CountsWhatIsDoneInARow) {
     constexpr int cures_in_a_row = 1028, needed = 20;
     state();
@@ -120,9 +128,13 @@ TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
     for (const auto& [place, kind] : offer()) EXPECT_NE(kind, Value(first)) << "works here already";
     for (const int kind : {0, first, known}) EXPECT_FALSE(claim(1, season_pass::levels, kind)) << kind;
     const int chosen = offer()[2].whole();
-    const Value all = game.ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp");
-    EXPECT_EQ(all["ret"], Value("1"));
-    EXPECT_EQ(unserialize(all["all_reward_lst"]).size(), 40u + 25u);
+    const auto claimAll = [&](int kind) {
+        return unserialize(game.ask("clear_pass_reward", {{"m_id", kind}},
+                                    "clear_pass_reward_resp")["all_reward_lst"])
+            .size();
+    };
+    EXPECT_EQ(claimAll(first), 39u + 25u) << "the rest doesn't wait for a better choice";
+    EXPECT_EQ(claimAll(chosen), 1u);
     EXPECT_TRUE(employs(player(), chosen));
     EXPECT_EQ(game.ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"],
               Value("-1"));
