@@ -64,7 +64,8 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     play(1);
     EXPECT_EQ(quests.quest(1)->id, id) << "it isn't done";
     for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun})
+                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
+                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun})
         did(player(), deed, 100'000);
     ASSERT_TRUE(until([&] { return quests.quest(1)->isDone(); })) << "the game hears of it at once";
     quests.handIn(1);

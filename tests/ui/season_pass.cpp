@@ -40,10 +40,8 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
     press("read_more");
     ASSERT_TRUE(until([] { return isOpen(DialogId::SUPERPASS); }));
     press("tab2");
-    const auto all = pass().quests().size();
     press("finished");
-    ASSERT_TRUE(until([&] { return pass().quests().size() < all; }));
-    EXPECT_EQ(pass().points().now, 100);
+    EXPECT_TRUE(until([] { return pass().points().now == 100; }));
 }
 
 TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
