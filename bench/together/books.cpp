@@ -101,18 +101,27 @@ void checkMutual(const server::Player& player, const std::vector<Journal::Line>&
                  const std::string& name, Faults& faults) {
     // Who was handed over has left, and who was taken in is there.
     int handed_over = 0, cares_for = 0, handed_on = 0;
+    // Whoever goes home while the connection breaks may not be reported any more. An answer may belong to a
+    // question from before, the next one doesn't.
+    int unanswered = 0, before = 0, unreported = 0;
     for (const Journal::Line& line : journal) {
         handed_over += line[0] == "handed over";
+        unanswered += line[0] == "left";
+        if (line[0] == "answered") before = std::exchange(unanswered, 0);
+        if (line[0] == "connects") unreported += std::exchange(unanswered, 0) + std::exchange(before, 0);
         handed_on += line[0] == "left" && line[1] == std::to_string(hospital::handed_over);
         if (line[0] == "cares for") cares_for = std::stoi(line[1]);
     }
     const auto expected = *player.database.first<int>(
         "SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home", player.id);
-    if (handed_over != server::times(player, Deed::patient_handed_over))
+    // Somebody may be cured in the moment in which the server is asked.
+    const auto stayed = server::times(player, Deed::patient_handed_over) - handed_over;
+    if (stayed < 0 || stayed > 1)
         faults.push_back(name + " handed over " +
                          std::to_string(server::times(player, Deed::patient_handed_over)) +
                          " patients, of whom " + std::to_string(handed_over) + " have left");
-    if (cares_for + handed_on != expected)
+    const int gone_unheard = expected - cares_for - handed_on;
+    if (gone_unheard < 0 || gone_unheard > unreported)
         faults.push_back(name + " has taken in " + std::to_string(expected) +
                          " patients who haven't gone home, of whom " + std::to_string(cares_for) +
                          " are there");

@@ -13,6 +13,7 @@
 #include "app/placing/hand.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
 #include "app/views/patient_views.h"
 #include "app/visits/visit_control_mgr.h"
 #include "engine/clock.h"
@@ -71,8 +72,8 @@ void Company::comeHome() {
 
 void Company::meet() {
     if (!UnionMgr::getInstance().getUnionInfo().exists()) return joinUnion();
-    constexpr std::array deeds = {&Company::talk,     &Company::write,  &Company::visit,
-                                  &Company::handOver, &Company::takeIn, &Company::fight};
+    constexpr std::array deeds = {&Company::talk,   &Company::write, &Company::visit, &Company::handOver,
+                                  &Company::takeIn, &Company::fight, &Company::race};
     (this->*engine::random().oneOf(std::vector(deeds.begin(), deeds.end())))();
 }
 
@@ -131,6 +132,11 @@ void Company::takeIn() {
         if (line.kind == ChatLine::Kind::patient && !line.isOwn())
             return PatientTransferMgr::getInstance().acceptTransfer(line.what, line.offer, line.affixes);
     }
+}
+
+// The newcomer takes what the board shows, once somebody has looked at it.
+void Company::race() {
+    UnionQuests::getInstance().refresh();
 }
 
 // Who fights has no time for anything else: some do, and not for long.

@@ -26,6 +26,7 @@ class Company {
     void handOver();
     void takeIn();
     void fight();
+    void race();
 
     Journal& journal_;
     const int number_;
