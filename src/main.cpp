@@ -82,7 +82,7 @@ int play(Options options) {
     engine::Engine engine(engineSettings(options));
     for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
         engine::logError(fault);
-    if (options.language.empty()) options.language = storedLanguage();
+    if (options.language.empty()) options.language = languageAtStart();
     selectLanguage(options.language);
     engine.texts = [](int id) { return std::string(getlang(id)); };
 

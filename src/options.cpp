@@ -84,7 +84,7 @@ const std::vector<Option> all = {
     {"--full-screen", "", "fill the screen", [](Options& o, const std::string&) { o.fullScreen = true; }},
     {"--size", "WxH", "the window's size (960x640)",
      [](Options& o, const std::string& w) { readSize(w, o); }},
-    {"--language", "CODE", "the language that the game starts in (the one chosen last, or cn)",
+    {"--language", "CODE", "the language that the game starts in (the one chosen last, or the system's)",
      [](Options& o, const std::string& w) { readLanguage(w, o); }},
     {"--data", "DIR", "the folder for what is stored", [](Options& o, const std::string& w) { o.data = w; }},
     {"--server", "HOST[:PORT]", "play on this server, not on the one inside the game",

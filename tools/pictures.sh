@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Pictures of all that the games in tests/play come by, in both languages and in the sizes of a phone and of a
-# desktop: tools/pictures.sh DIR [NAME ...]
+# Pictures of all that the games in tests/play come by, in the sizes of a phone and of a desktop:
+# tools/pictures.sh DIR [NAME ...]. They are in Chinese and English, or in LANGUAGES="gr ru".
 set -euo pipefail
 tree=$(cd "$(dirname "$0")/.." && pwd)
 out=$(realpath -m "$1")
@@ -22,7 +22,7 @@ play() {
 export tree out
 export -f play
 for name; do
-    for language in cn en; do
+    for language in ${LANGUAGES:-cn en}; do
         for size in 960x640 1920x1080; do echo "$name $language $size"; done
     done
 done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'play "$@"' play

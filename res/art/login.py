@@ -168,7 +168,7 @@ PLAY = (path('M100,22 L138,42 L100,62Z', shade(GREEN, .55), width=12, stroke=sha
     + path('M100,21 L138,41 L100,61Z', '#ffffff', '#ffffff', 6))
 for name, colour, down in (('a', GREEN, False), ('b', shade(GREEN, .94), True), ('c', '#c3c8d6', False)):
     picture(f'loginserver/play_{name}', 230, 92, wide_button(230, 92, colour, down, PLAY.replace(shade(GREEN, .55), shade(colour, .6))))
-for name, colour, mark, text in (('wechat', GREEN, '💬', '微信'), ('qq', BLUE, '👤', 'QQ'), ('guest', ORANGE, '🧳', '游客 Guest')):
+for name, colour, mark, text in (('wechat', GREEN, '💬', '微信'), ('qq', BLUE, '👤', 'QQ'), ('guest', ORANGE, '🧳', '')):
     for state, down in (('n', False), ('c', True)):
         picture(f'loginserver/{name}_login_{state}', 260, 76,
             wide_button(260, 76, colour, down, glyph(mark, 44, 34, 36) + words(150, 43, text, 25, '#ffffff', shade(colour, .56))))

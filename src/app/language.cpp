@@ -1,6 +1,8 @@
 #include "app/language.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cstdlib>
 #include <iterator>
 
 #include "app/app.h"
@@ -16,6 +18,13 @@ namespace {
 constexpr std::string_view device_languages[][2] = {
     {"cn", "cn"}, {"en", "en"}, {"fr", "fr"}, {"gr", "gr"}, {"hu", "jp"}, {"ind", "ind"}, {"it", "it"},
     {"jp", "kr"}, {"kr", "ru"}, {"ru", "ne"}, {"sp", "sp"}, {"tk", "tk"}, {"tr", "tr"},
+};
+
+// What a system calls languages and places; the first that fits.
+constexpr std::string_view languages_of_places[][2] = {
+    {"en", "en"}, {"fr", "fr"},    {"de", "gr"},    {"es", "sp"},    {"it", "it"},      {"nl", "ne"},
+    {"ru", "ru"}, {"zh_TW", "tr"}, {"zh_HK", "tr"}, {"zh_MO", "tr"}, {"zh_Hant", "tr"}, {"zh", "cn"},
+    {"ja", "jp"}, {"ko", "kr"},    {"id", "ind"},   {"tr", "tk"},
 };
 
 // Which of its servers the push service is to use.
@@ -39,6 +48,11 @@ std::string_view deviceCodeOf(std::string_view language) {
     return {};
 }
 
+int nameOfLanguage(std::string_view code) {
+    const auto* const found = std::ranges::find(languages, code, &LanguageName::code);
+    return found == std::end(languages) ? 0 : found->name;
+}
+
 void SetLanguage(std::string_view code, bool save) {
     if (code.empty()) code = languageOfDevice(shell().language());
     if (code.empty()) return;
@@ -56,9 +70,27 @@ std::string GetSystemLanguage() {
     return std::string(selectedLanguage());
 }
 
-std::string storedLanguage() {
+std::string_view languageOfPlace(std::string_view place) {
+    for (const auto& [beginning, code] : languages_of_places) {
+        if (!place.starts_with(beginning)) continue;
+        // "kok" is no Korean.
+        const std::string_view rest = place.substr(beginning.size());
+        if (rest.empty() || !std::isalpha(static_cast<unsigned char>(rest.front()))) return code;
+    }
+    return {};
+}
+
+std::string languageAtStart() {
     const std::string code = engine::store().text(stored_as);
     const bool known = std::any_of(std::begin(languages), std::end(languages),
                                    [&](const auto& one) { return one.code == code; });
-    return known ? code : "cn";
+    if (known) return code;
+    // The first that is set counts.
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* const place = std::getenv(name);
+        if (!place || !*place) continue;
+        const std::string_view language = languageOfPlace(place);
+        return std::string(language.empty() ? "cn" : language);
+    }
+    return "cn";
 }

@@ -17,11 +17,18 @@ inline constexpr LanguageName languages[] = {
     {"kr", 600526}, {"ind", 600527}, {"tk", 600528},
 };
 
+int nameOfLanguage(std::string_view code);
+
 // Without a code, it is the language of the device. `save` keeps the choice.
 void SetLanguage(std::string_view code, bool save);
 std::string GetSystemLanguage();
-// The language that the player chose last; a new player's is Chinese.
-std::string storedLanguage();
+// The language that the player chose last; a new player's is that of the system, and Chinese where the game
+// doesn't have it.
+std::string languageAtStart();
+
+// The one that a system means by the name of a place, such as "de_AT.UTF-8"; empty when it names none of
+// ours.
+std::string_view languageOfPlace(std::string_view place);
 
 // The code of the game for the one by which the device names its language; empty when it has none.
 std::string_view languageOfDevice(std::string_view device_code);

@@ -197,6 +197,10 @@ std::filesystem::path dataFile(const std::string& name, const std::filesystem::p
     return folder / name;
 }
 
+std::span<const std::string_view> languageCodes() {
+    return codes;
+}
+
 void selectLanguage(std::string_view code) {
     const auto found = std::ranges::find(codes, code);
     if (found == std::end(codes)) {
@@ -208,6 +212,10 @@ void selectLanguage(std::string_view code) {
 
 std::string_view selectedLanguage() {
     return codes[selected];
+}
+
+bool readsChinese() {
+    return selectedLanguage() == "cn" || selectedLanguage() == "tr";
 }
 
 std::string_view getlang(int id, std::string_view language) {

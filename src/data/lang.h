@@ -8,6 +8,7 @@
 #include <concepts>
 #include <filesystem>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,10 +27,15 @@ std::vector<std::string> missingTexts();
 std::filesystem::path dataFile(const std::string& name, const std::filesystem::path& folder,
                                const std::vector<std::filesystem::path>& in_front);
 
+// Of all languages that the game knows.
+std::span<const std::string_view> languageCodes();
+
 // The language of the texts from now on, by its code ("en", "cn", "tr"). Screens that are open set theirs
 // again.
 void selectLanguage(std::string_view code);
 std::string_view selectedLanguage();
+// For what is written by hand in Chinese and in English only.
+bool readsChinese();
 
 // The text in the language given, else in the selected one; in English where that lacks it, and empty where
 // nobody has it. It stays valid until the texts are loaded again.

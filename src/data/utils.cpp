@@ -53,6 +53,25 @@ constexpr Icons icons[] = {
     {99991, 99995, "equip_", true},
 };
 
+// What stands between the digits of a number.
+struct NumberMarks {
+    std::string_view thousands, decimal;
+};
+
+// A language shows it with one number: 1,000.5.
+NumberMarks numberMarks() {
+    constexpr int sample = 606480;
+    const std::string_view text = getlang(sample);
+    const std::size_t zeros = text.find("000");
+    if (!text.starts_with('1') || !text.ends_with('5') || zeros == text.npos) return {",", "."};
+    return {text.substr(1, zeros - 1), text.substr(zeros + 3, text.size() - zeros - 4)};
+}
+
+// Chinese, Japanese and Korean signs take three bytes, and stand beside a number without a blank.
+bool isSign(std::string_view text) {
+    return !text.empty() && (text.front() & 0xf0) == 0xe0;
+}
+
 // Challenge boxes name their picture in their own row.
 }  // namespace
 
@@ -74,8 +93,15 @@ std::string formatNumber(std::int64_t number) {
     if (std::abs(number) <= four_digits) return text;
     const int first = number < 0 ? 1 : 0;
     for (int place = static_cast<int>(text.size()) - 3; place > first; place -= 3)
-        text.insert(static_cast<std::size_t>(place), ",");
+        text.insert(static_cast<std::size_t>(place), numberMarks().thousands);
     return text;
+}
+
+std::string asPercent(std::string number) {
+    constexpr int in_percent = 606481;
+    if (const std::size_t point = number.find('.'); point != std::string::npos)
+        number.replace(point, 1, numberMarks().decimal);
+    return fillText(in_percent, number);
 }
 
 std::string formatTime(std::int64_t seconds, bool full) {
@@ -95,7 +121,8 @@ std::string formatTime(std::int64_t seconds, bool full) {
     for (; unit < behind_last; seconds %= unit->seconds, ++unit) {
         if (seconds < unit->seconds) continue;
         if (!text.empty()) text += ' ';
-        text += std::to_string(seconds / unit->seconds) + ' ' + std::string(getlang(unit->text));
+        const std::string_view name = getlang(unit->text);
+        text += std::to_string(seconds / unit->seconds) + (isSign(name) ? "" : " ") + std::string(name);
     }
     return text;
 }

@@ -10,6 +10,11 @@ std::string getIconLst(int item_id);
 
 // A number as players read it: 9500, 12,500 and 5,000,000. In filled-in texts it looks so by itself.
 std::string formatNumber(std::int64_t number);
+// "12.5" in percent, as the language writes it: "12.5%", "12,5 %".
+std::string asPercent(std::string number);
+inline std::string asPercent(std::int64_t number) {
+    return asPercent(std::to_string(number));
+}
 
 // How long something takes or is still to last, as players read it everywhere: "10 s", "1 min", "1 h 30 min",
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;

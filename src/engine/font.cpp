@@ -127,7 +127,7 @@ int longestWord(const TextLayout& layout) {
 }
 
 std::size_t pausesAtEnds(const TextLayout& layout) {
-    constexpr std::u32string_view pauses = U"，。！？：；,.!?:;";
+    constexpr std::u32string_view pauses = U"，。、！？：；,.!?:;";
     return static_cast<std::size_t>(std::ranges::count_if(layout.lines, [&](const auto& line) {
         return !line.words.empty() && pauses.find(line.words.back().text.back()) != pauses.npos;
     }));

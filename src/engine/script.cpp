@@ -86,10 +86,17 @@ Script::Script(const std::string& text) {
     }
 
     addTarget("text", [](const std::vector<std::string>& words) {
+        // Somewhere it may be the whole text, elsewhere a part of a longer one.
         const std::string wanted = wantedText(words);
-        return middle(findShown(stage().scene(), [&](const Node& node) {
-            const auto* label = dynamic_cast<const Label*>(&node);
-            return label && label->text().find(wanted) != std::string::npos;
+        const auto find = [&](const auto& isWanted) {
+            return findShown(stage().scene(), [&](const Node& node) {
+                const auto* label = dynamic_cast<const Label*>(&node);
+                return label && isWanted(label->text());
+            });
+        };
+        Node* const whole = find([&](const std::string& text) { return text == wanted; });
+        return middle(whole ? whole : find([&](const std::string& text) {
+            return text.find(wanted) != std::string::npos;
         }));
     });
     addTarget("widget", [](const std::vector<std::string>& words) {

@@ -114,6 +114,8 @@ class Label : public Node {
     Size box() const { return box_; }
     // A line that would be longer is written smaller: translations differ in length. 0 for no limit.
     void setWidestLine(float width);
+    // How large its letters are then.
+    float writtenSize() const { return writtenSize_; }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override;
 

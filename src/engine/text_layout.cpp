@@ -86,6 +86,20 @@ bool mayEndLine(char32_t character) {
     return std::u32string_view(U"（《「『【〔‘“([{￥$#").find(character) == std::u32string_view::npos;
 }
 
+bool isHiragana(char32_t character) {
+    return character >= 0x3041 && character <= 0x309f;
+}
+bool isKatakana(char32_t character) {
+    return character >= 0x30a1 && character <= 0x30ff;
+}
+
+// Japanese has no spaces either, but is read in pieces: endings stay with their word, and words of foreign
+// origin stay whole.
+bool staysWith(char32_t before, char32_t character) {
+    if (isKatakana(character)) return isKatakana(before);
+    return isHiragana(character) && isSign(before) && mayBeginLine(before);
+}
+
 // --- Words
 
 // The character at `i` with its marks, up to the one given back.
@@ -111,7 +125,8 @@ class Words {
     std::vector<TextLayout::Word> split(std::u32string_view text) {
         for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
             end = nextWord(text, begin);
-            const bool joined = begin > 0 && !(mayBeginLine(text[begin]) && mayEndLine(text[begin - 1]));
+            const bool joined = begin > 0 && (!mayBeginLine(text[begin]) || !mayEndLine(text[begin - 1]) ||
+                                              staysWith(text[begin - 1], text[begin]));
             add(text.substr(begin, end - begin), joined);
         }
         return std::move(words_);

@@ -39,8 +39,10 @@ bool isIdentityNumber(const std::string& number) {
            last[sum % 11] == (number[17] == 'x' ? 'X' : number[17]);
 }
 
-Value inBothLanguages(int text) {
-    return {{"cn", getlang(text, "cn")}, {"en", getlang(text, "en")}};
+Value inEveryLanguage(int text) {
+    Value texts = Value::table();
+    for (const std::string_view code : languageCodes()) texts.set(std::string(code), getlang(text, code));
+    return texts;
 }
 
 }  // namespace
@@ -90,13 +92,13 @@ std::string WebPages::serverList(const WebRequest& request) {
 
 std::string WebPages::terms(const WebRequest&) {
     constexpr int text = 670035;
-    return writeJson({{"content", inBothLanguages(text)}});
+    return writeJson({{"content", inEveryLanguage(text)}});
 }
 
 // Without a version: it hangs on the board, and never opens by itself.
 std::string WebPages::welcome(const WebRequest&) {
     constexpr int title = 676080, text = 676081;
-    return writeJson({{"title", inBothLanguages(title)}, {"content", inBothLanguages(text)}});
+    return writeJson({{"title", inEveryLanguage(title)}, {"content", inEveryLanguage(text)}});
 }
 
 std::string WebPages::noNotice(const WebRequest&) {

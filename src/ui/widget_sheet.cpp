@@ -424,3 +424,9 @@ NodePtr makeWidgetSheet(const std::string& widget) {
     }
     return scene;
 }
+
+std::vector<std::string> widgetSheets() {
+    std::vector<std::string> names;
+    for (const auto& [name, show] : samples) names.push_back(name);
+    return names;
+}

@@ -53,12 +53,27 @@ TEST_F(DeviceTest, TheChosenLanguageIsKept) {
     SetLanguage("", false);
     EXPECT_EQ(GetSystemLanguage(), "kr");
     EXPECT_EQ(engine::store().text("lang_selected"), "fr");
-    // The next start takes it; a new player's is Chinese.
-    EXPECT_EQ(storedLanguage(), "fr");
+    EXPECT_EQ(languageAtStart(), "fr");
+}
+
+TEST_F(DeviceTest, ANewPlayerReadsTheLanguageOfTheSystem) {
     for (const char* unknown : {"", "xx"}) {
         engine::store().setText("lang_selected", unknown);
-        EXPECT_EQ(storedLanguage(), "cn");
+        ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
+        EXPECT_EQ(languageAtStart(), "jp");
+        ::setenv("LC_ALL", "C.UTF-8", 1);
+        EXPECT_EQ(languageAtStart(), "cn");
     }
+    ::unsetenv("LC_ALL");
+    const std::pair<const char*, const char*> places[] = {{"de", "gr"},
+                                                          {"de_AT@euro", "gr"},
+                                                          {"zh_CN.UTF-8", "cn"},
+                                                          {"zh_TW.UTF-8", "tr"},
+                                                          {"tr_TR", "tk"},
+                                                          {"kok_IN", ""},
+                                                          {"C", ""},
+                                                          {"", ""}};
+    for (const auto& [place, code] : places) EXPECT_EQ(languageOfPlace(place), code) << place;
 }
 
 TEST_F(DeviceTest, VideosAreForNewBuildsOnTheMakersPhones) {

@@ -39,7 +39,7 @@ TEST(Utils, DurationsAsPlayersReadThem) {
                                                         {273665, true, "3 d 4 h 1 min 5 s"}};
     for (const auto& [seconds, full, text] : cases) EXPECT_EQ(formatTime(seconds, full), text);
     selectLanguage("cn");
-    EXPECT_EQ(formatTime(5400), "1 小时 30 分钟");
+    EXPECT_EQ(formatTime(5400), "1小时 30分钟");
 }
 
 TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {

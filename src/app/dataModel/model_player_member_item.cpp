@@ -5,6 +5,7 @@
 #include "app/records/own_union.h"
 #include "data/characters.h"
 #include "data/unions.h"
+#include "data/utils.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "net/interfaces.h"
@@ -81,7 +82,7 @@ int ModelPlayerMemberItem::getWordCd() const {
 
 std::string ModelPlayerMemberItem::getWordCdAdd() const {
     const int bonus = workSpeed(abilities()).bonus;
-    return bonus ? "(+" + std::to_string(bonus / 100) + "%)" : "";
+    return bonus ? "(+" + asPercent(bonus / 100) + ")" : "";
 }
 
 int ModelPlayerMemberItem::getMood() const {
@@ -95,7 +96,7 @@ int ModelPlayerMemberItem::getEquipBufferByMember(StaffAttribute attribute) cons
 std::string ModelPlayerMemberItem::getEquipBufferDes(StaffAttribute attribute) const {
     const int sum = equipment(attribute, &interfaces::ToolMgr::getEquipAttr);
     if (sum == 0) return "";
-    return "+" + std::to_string(sum) + (attribute == StaffAttribute::work_speed ? "%" : "");
+    return "+" + (attribute == StaffAttribute::work_speed ? asPercent(sum) : std::to_string(sum));
 }
 
 int ModelPlayerMemberItem::equipment(StaffAttribute attribute, EquipmentValue value) const {

@@ -42,13 +42,13 @@ MailRecord readLetter(const Value& record) {
 
 std::string MailRecord::title() const {
     if (words) return std::string(getlang(from_the_hospital));
-    return selectedLanguage() == "cn" ? title_cn : title_en;
+    return readsChinese() ? title_cn : title_en;
 }
 
 std::string MailRecord::text() const {
     const auto* const row = vexa_table_system_reward::get_data(words);
     if (row) return std::string(getlang(row->text));
-    return selectedLanguage() == "cn" ? text_cn : text_en;
+    return readsChinese() ? text_cn : text_en;
 }
 
 std::int64_t MailRecord::secondsLeft() const {

@@ -1,6 +1,9 @@
 #include "app/notices/notice_document.h"
 
+#include <algorithm>
+
 #include "app/language.h"
+#include "data/lang.h"
 #include "framework/json.h"
 #include "framework/text.h"
 
@@ -25,23 +28,31 @@ bool isReadable(std::string_view text) {
     return false;
 }
 
-bool isTitle(const std::string& text) {
+bool isTitle(std::string_view text) {
     return text.size() <= longest_title && isPresentable(text);
 }
 
-// A text that is there in one language only stands for both.
+// A text that is there in one language only stands for all.
 NoticeDocument::Words wordsIn(const Value& texts) {
-    NoticeDocument::Words words{texts["cn"].text(), texts["en"].text()};
-    if (words.cn.empty()) words.cn = words.en;
-    if (words.en.empty()) words.en = words.cn;
+    NoticeDocument::Words words{{{"cn", texts["cn"].text()}, {"en", texts["en"].text()}}};
+    for (const auto& [code, name] : languages) {
+        const std::string text = texts[code].text();
+        if (!text.empty()) words[std::string(code)] = text;
+    }
+    if (words["cn"].empty()) words["cn"] = words["en"];
+    if (words["en"].empty()) words["en"] = words["cn"];
     return words;
+}
+
+bool all(const NoticeDocument::Words& words, bool (*isFine)(std::string_view)) {
+    return std::ranges::all_of(words, [&](const auto& entry) { return isFine(entry.second); });
 }
 
 }  // namespace
 
 const std::string& NoticeDocument::Words::shown() const {
-    const std::string language = GetSystemLanguage();
-    return language == "cn" || language == "tr" ? cn : en;
+    const auto own = find(GetSystemLanguage());
+    return own != end() ? own->second : at(readsChinese() ? "cn" : "en");
 }
 
 std::optional<NoticeDocument> NoticeDocument::read(std::string_view json) {
@@ -51,8 +62,7 @@ std::optional<NoticeDocument> NoticeDocument::read(std::string_view json) {
                           .version = document["version"].text(),
                           .title = wordsIn(document["title"]),
                           .content = wordsIn(document["content"])};
-    const bool is_whole = isTitle(notice.title.cn) && isTitle(notice.title.en) &&
-                          isReadable(notice.content.cn) && isReadable(notice.content.en);
+    const bool is_whole = all(notice.title, isTitle) && all(notice.content, isReadable);
     if (notice.is_on && !is_whole) return std::nullopt;
     return notice;
 }

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 
 // An announcement, as a web server has it.
 struct NoticeDocument {
-    struct Words {
-        std::string cn, en;
+    // By language: Chinese and English at least.
+    struct Words : std::map<std::string, std::string> {
         // In the player's language, as far as it is there.
         const std::string& shown() const;
     };

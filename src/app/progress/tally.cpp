@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/utils.h"
+
 float Tally::percent() const {
     if (isFull()) return 100;
     return 100 * static_cast<float>(now) / static_cast<float>(needed);
@@ -10,7 +12,7 @@ float Tally::percent() const {
 std::string Tally::words() const {
     if (needed <= 0) return "";
     const auto write = [this](std::int64_t number) {
-        return is_rate ? std::to_string(number / 100) + "%" : std::to_string(number);
+        return is_rate ? asPercent(number / 100) : std::to_string(number);
     };
     return write(std::min(now, needed)) + "/" + write(needed);
 }

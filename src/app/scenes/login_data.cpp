@@ -24,7 +24,7 @@ constexpr const char* last = "last";
 
 // It may have one name for all, or one for each language.
 std::string nameIn(const Value& name) {
-    return name.isTable() ? name[selectedLanguage() == "cn" ? "cn" : "en"].text() : name.text();
+    return name.isTable() ? name[readsChinese() ? "cn" : "en"].text() : name.text();
 }
 
 interfaces::ServerEntry entryOf(const Value& value) {

@@ -7,6 +7,7 @@
 #include "app/views/common_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -59,7 +60,7 @@ void UpdateScene::showProgress(int percent) {
         controls_->find("progress")->setVisible(true);
     }
     widget<Bar>(*controls_, "bar").setPercent(static_cast<float>(percent));
-    widget<Label>(*controls_, "percent").setText(std::to_string(percent) + "%");
+    widget<Label>(*controls_, "percent").setText(asPercent(percent));
 }
 
 void UpdateScene::showNotice(const std::string& json) {

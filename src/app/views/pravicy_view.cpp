@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/language.h"
+#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/layout.h"
@@ -53,16 +54,21 @@ void PravicyView::noticeResponse(const std::string& document, bool persist) {
     const Value content = parseJson(document)["content"];
     const std::string cn = content["cn"].text(), en = content["en"].text();
     if (cn.empty() || en.empty()) return logError("the terms of use are not complete");
+    // The second page is in the player's language, where the terms are written in it.
+    const std::string language = GetSystemLanguage(), own = content[language].text();
+    const bool chinese = language == "cn" || (language == "tr" && own.empty());
+    const bool has_own = !chinese && !own.empty();
 
     auto& veil = stage().scene().add<Veil>(darkness);
     veil.setZ(above_the_scene);
     Panel& popup = loadLayout(veil, "ui/ui/pravicy.json");
     veil.arrange();
     widget<Button>(popup, "tab1").onClick([&popup, cn] { showText(popup, cn, true); });
-    widget<Button>(popup, "tab2").onClick([&popup, en] { showText(popup, en, false); });
-    const std::string language = GetSystemLanguage();
-    const bool chinese = language == "cn" || language == "tr";
-    showText(popup, chinese ? cn : en, chinese);
+    const std::string second = has_own ? own : en;
+    widget<Button>(popup, "tab2").onClick([&popup, second] { showText(popup, second, false); });
+    if (has_own)
+        widget<Label>(widget<Button>(popup, "tab2"), "words").setText(getlang(nameOfLanguage(language)));
+    showText(popup, chinese ? cn : second, chinese);
     widget<Button>(popup, "refuse").onClick([] { shell().ExitApp(); });
     widget<Button>(popup, "accept").onClick([&veil, persist] {
         veil.remove();

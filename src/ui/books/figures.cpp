@@ -2,9 +2,11 @@
 
 #include <cstdio>
 
+#include "data/utils.h"
+
 std::string shareOf(int part, int whole) {
-    if (!part || !whole) return "0%";
+    if (!part || !whole) return asPercent(0);
     char text[16];
-    std::snprintf(text, sizeof text, "%.2f%%", 100.0 * part / whole);
-    return text;
+    std::snprintf(text, sizeof text, "%.2f", 100.0 * part / whole);
+    return asPercent(std::string(text));
 }

@@ -1,6 +1,7 @@
 #include "ui/contests/arena_facts.h"
 
 #include "data/tournament.h"
+#include "data/utils.h"
 
 namespace {
 
@@ -33,5 +34,5 @@ int nameOfDoor(int door) {
 }
 
 std::string cureRate(int cured, int gone) {
-    return gone ? std::to_string(100 * cured / gone) + "%" : "--";
+    return gone ? asPercent(100 * cured / gone) : "--";
 }

@@ -14,7 +14,7 @@ int wordsFor(StageGoal goal) {
 }
 
 std::string figure(StageGoal goal, int number) {
-    return goal == StageGoal::cureRate ? std::to_string(number) + "%" : formatNumber(number);
+    return goal == StageGoal::cureRate ? asPercent(number) : formatNumber(number);
 }
 
 }  // namespace

@@ -59,8 +59,8 @@ std::string pictureOf(const Prize& prize) {
 
 std::string percent(double share) {
     std::array<char, 16> text{};
-    std::snprintf(text.data(), text.size(), share < 1 ? "%.2f%%" : "%.1f%%", share);
-    return text.data();
+    std::snprintf(text.data(), text.size(), share < 1 ? "%.2f" : "%.1f", share);
+    return asPercent(text.data());
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ std::string describe(const ActivesMgr::Activity& activity) {
     const int text = vexa_table_event::get_data(activity.id)->desc;
     if (std::ranges::count(plain, activity.id)) return std::string(getlang(text));
     const std::string strength = std::to_string(activity.rate);
-    return fillText(text, std::ranges::count(points, activity.id) ? strength : strength + "%");
+    return fillText(text, std::ranges::count(points, activity.id) ? strength : asPercent(strength));
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -66,7 +67,7 @@ void showRates(Panel& window) {
     Panel& rates = addPopup(window, "ui/ui/box_rate.json");
     for (std::size_t grade = 0; grade < equipment_box_chances.size(); ++grade) {
         widget<Label>(widget<Panel>(rates, "grade" + std::to_string(grade + 1)), "chance")
-            .setText(std::to_string(equipment_box_chances[grade]) + "%");
+            .setText(asPercent(equipment_box_chances[grade]));
     }
     rates.arrange();
 }

@@ -158,9 +158,9 @@ void SalesAllUi::showFirst() {
     const int rate = ActivesMgr::getInstance().getBuffer(perk::offer_price);
     auto& less = widget<Panel>(page, "discount");
     less.setVisible(rate < 100);
-    widget<Label>(less, "words").setText(fillText(discount, std::to_string(100 - rate) + "%"));
+    widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));
     value("cure", std::to_string(somebody.care_rate));
-    value("speed", std::to_string(somebody.hardcd_rate / 100) + "%");
+    value("speed", asPercent(somebody.hardcd_rate / 100));
     value("charm", std::to_string(somebody.mood));
     sell(page, *found->row);
 }

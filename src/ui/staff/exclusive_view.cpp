@@ -20,6 +20,7 @@
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -54,7 +55,7 @@ std::string words(int id) {
 std::string amountOf(int attribute, int amount) {
     const bool in_percent = attribute == static_cast<int>(StaffAttribute::cure) ||
                             attribute == static_cast<int>(StaffAttribute::work_speed);
-    return "+" + std::to_string(amount) + (in_percent ? "%" : "");
+    return "+" + (in_percent ? asPercent(amount) : std::to_string(amount));
 }
 
 void send(const char* request, const std::string& member) {

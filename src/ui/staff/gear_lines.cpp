@@ -6,6 +6,7 @@
 #include "app/config/grade.h"
 #include "app/views/ink.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 
 using engine::Label;
@@ -27,7 +28,8 @@ int shown(int attribute, int value) {
 }
 
 std::string written(int attribute, int value) {
-    return std::to_string(shown(attribute, value)) + (isSpeed(attribute) ? "%" : "");
+    const int number = shown(attribute, value);
+    return isSpeed(attribute) ? asPercent(number) : std::to_string(number);
 }
 
 bool isTop(const GearPiece::Line& line, int grade) {
@@ -70,7 +72,7 @@ void showLine(Panel& row, const GearPiece::Line& line, int grade) {
 
 void showDifference(Label& change, int more, bool in_percent) {
     change.setVisible(more != 0);
-    change.setText((more > 0 ? "+" : "") + std::to_string(more) + (in_percent ? "%" : ""));
+    change.setText((more > 0 ? "+" : "") + (in_percent ? asPercent(more) : std::to_string(more)));
     change.setColor(more > 0 ? ink::gain : ink::lack);
 }
 

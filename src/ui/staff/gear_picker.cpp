@@ -6,6 +6,7 @@
 #include "app/userControl/icon_control.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -36,7 +37,7 @@ void showSums(Panel& card, const std::string& piece, const std::string& worn) {
         auto& row = static_cast<Panel&>(sums.adopt(engine::makeFromLayout(layout, "sum")));
         const bool in_percent = attribute == static_cast<int>(StaffAttribute::work_speed);
         widget<Sprite>(row, "attribute").setImage(signOf(attribute));
-        widget<Label>(row, "value").setText("+" + std::to_string(gives) + (in_percent ? "%" : ""));
+        widget<Label>(row, "value").setText("+" + (in_percent ? asPercent(gives) : std::to_string(gives)));
         showDifference(widget<Label>(row, "change"), gives - before, in_percent);
     }
 }

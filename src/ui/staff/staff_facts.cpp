@@ -10,6 +10,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
 
@@ -35,8 +36,8 @@ struct Figure {
     std::string value, from_hospital, from_equipment;
 };
 
-std::string plus(int value, const char* unit = "") {
-    return value ? (value > 0 ? "+" : "") + std::to_string(value) + unit : "";
+std::string plus(int value) {
+    return value ? (value > 0 ? "+" : "") + std::to_string(value) : "";
 }
 
 Figure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
@@ -49,7 +50,7 @@ Figure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
         }
         case StaffAttribute::work_speed: {
             const WorkSpeed speed = workSpeed(rules);
-            return {percent(speed.own), plus(speed.bonus / 100, "%"), worn};
+            return {percent(speed.own), speed.bonus ? "+" + asPercent(speed.bonus / 100) : "", worn};
         }
         case StaffAttribute::charm:
             return {std::to_string(member.kind->mood), "", worn};
@@ -79,7 +80,7 @@ std::string percent(int hundredths) {
         text += "." + std::to_string(rest / 10);
         if (rest % 10) text += std::to_string(rest % 10);
     }
-    return text + "%";
+    return asPercent(std::move(text));
 }
 
 void showName(Label& label, const ModelPlayerMemberItem& member) {

@@ -39,8 +39,8 @@ std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) 
     for (const auto& [text, attribute] : order) {
         const int value = GearBag::getInstance().getEquipAttr(piece, static_cast<int>(attribute));
         if (!value || attributes.size() == lines) continue;
-        attributes.emplace_back(
-            text, "+" + std::to_string(value) + (attribute == StaffAttribute::work_speed ? "%" : ""));
+        const bool in_percent = attribute == StaffAttribute::work_speed;
+        attributes.emplace_back(text, "+" + (in_percent ? asPercent(value) : std::to_string(value)));
     }
     return attributes;
 }

@@ -39,7 +39,7 @@ std::string pictureOf(const vexa_table_vehicle& car) {
 
 void showVirtues(Panel& panel, const vexa_table_vehicle& car) {
     widget<Label>(panel, "speed").setText(std::to_string(car.attr_speed));
-    widget<Label>(panel, "bonus").setText("+" + std::to_string(car.attr_money - 100) + "%");
+    widget<Label>(panel, "bonus").setText("+" + asPercent(car.attr_money - 100));
 }
 
 CarDealer::CarDealer(Panel& page)

@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <string>
+
+#include "app/application.h"
+#include "app/language.h"
+#include "data/lang.h"
+#include "data/table.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "shell/desktop.h"
+#include "ui/widget_sheet.h"
+
+namespace {
+
+// Lines that are too long for their place are written smaller. Those that nobody can read any more.
+void findTiny(const engine::Node& node, std::string& found) {
+    constexpr float smallest = 10;
+    if (!node.visible()) return;
+    const auto* label = dynamic_cast<const engine::Label*>(&node);
+    if (label && !label->text().empty() && label->writtenSize() < std::min(smallest, label->style().size)) {
+        char size[32];
+        std::snprintf(size, sizeof size, " at %.1f points; ", static_cast<double>(label->writtenSize()));
+        found += label->text() + size;
+    }
+    for (const engine::Node* child : node.children()) findTiny(*child, found);
+}
+
+class LanguageTest : public testing::TestWithParam<LanguageName> {
+ protected:
+    static void SetUpTestSuite() {
+        loadTables(GAME_RESOURCES "/data");
+        loadTexts(GAME_RESOURCES "/data/lang");
+    }
+    ~LanguageTest() override { selectLanguage("en"); }
+
+    // In a game of its own.
+    std::string tinyTextsOf(const std::string& window) {
+        Application application(shell_, {.messages = *proto::load(GAME_RESOURCES)});
+        SetLanguage(GetParam().code, false);
+        engine::stage().setScene(makeWidgetSheet(window));
+        for (int frames = 0; frames < 2; ++frames) engine_.frame(0.1);
+        std::string found;
+        findTiny(engine::stage().scene(), found);
+        return found;
+    }
+
+    // With the pictures as large as they are stored: nobody has to make them smaller.
+    engine::Engine engine_{{.scale = 2, .resources = {GAME_RESOURCES, GAME_ART}, .date = 1'700'000'000}};
+    DesktopShell shell_{{}};
+};
+
+TEST_P(LanguageTest, EveryWindowCanBeRead) {
+    for (const std::string& window : widgetSheets()) EXPECT_EQ(tinyTextsOf(window), "") << window;
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryOne, LanguageTest, testing::ValuesIn(languages),
+                         [](const auto& language) { return std::string(language.param.code); });
+
+}  // namespace
