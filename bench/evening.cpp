@@ -7,6 +7,9 @@
 // With a folder, the hospital stays there: build/game/hospital --data DIR goes on in it, and so does this, on
 // the day that comes after those it has seen. Another seed is somebody else with other luck; the hospital of
 // each level then stays in DIR/levels as well, for tools/town.py.
+//
+// ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
+// of that level, on an ordinary evening.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -59,6 +62,16 @@ struct Story {
     double longest_wait_first = 0, longest_wait_later = 0;
 };
 
+bool takesOffers() {
+    return !std::getenv("ALONE");
+}
+
+// The level of the hospital in which the player begins.
+int beginsAt() {
+    const char* const level = std::getenv("FROM");
+    return level ? std::max(1, std::atoi(level)) : 1;
+}
+
 void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::printf("%4d %7.1f %6d %9lld %6d %5d %5d  %s\n", story.day, minute, story.level,
                 static_cast<long long>(HospitalInfo::getInstance().GetMoney()), story.diary.cured(),
@@ -85,6 +98,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     options.data = folder;
     options.language = "en";
     options.neighbours = 0;
+    options.hospital = beginsAt();
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
                            .date = first_day + story.day * day_seconds,
@@ -108,7 +122,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (!started || !app().login || !app().inMainScene) return;
             began = engine::clock().now();
             run.seconds = began + minutes * 60;
-            newcomer.emplace(story.diary, run.seconds, story.seed > 0);
+            newcomer.emplace(story.diary, run.seconds, Habits{story.seed > 0, takesOffers()});
         }
         newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
@@ -200,7 +214,10 @@ int main(int count, char** words) {
     const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
     const auto start = Stopwatch::now();
     Story story;
-    if (count > 3) story.day = std::max(1, std::atoi(words[3]));
+    if (count > 3)
+        story.day = std::max(1, std::atoi(words[3]));
+    else if (beginsAt() > 1)
+        story.day = 2;
     if (count > 4) story.seed = static_cast<std::uint64_t>(std::atoi(words[4]));
     std::puts(" day  minute  level     coins  cured  lost lands  saves for");
     while (story.played < minutes)

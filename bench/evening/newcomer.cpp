@@ -14,13 +14,11 @@
 #include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
-#include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
-#include "app/events/gift_pile.h"
 #include "app/events/super_pass.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/tile_mgr.h"
@@ -109,10 +107,10 @@ void Diary::follow(Task& task, const std::string& name, long long progress, doub
     most = {name, progress, task.stood, std::max(most.stood_still, task.stood_still)};
 }
 
-Newcomer::Newcomer(Diary& diary, double bedtime, bool has_taste)
+Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
     : diary_(diary),
       bedtime_(bedtime),
-      has_taste_(has_taste),
+      habits_(habits),
       idle_since_(engine::clock().now()),
       next_challenge_(engine::clock().now() + 120),
       wrote_at_(engine::clock().now()),
@@ -217,14 +215,15 @@ void Newcomer::think() {
     const std::int64_t money = HospitalInfo::getInstance().GetMoney();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
-    if (!(settleBill() || claim() || followQuest() || collect() || answerCalls() || challenge() || help() ||
-          repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() || teach() || hire() ||
-          build(true) || answerBoard() || build(false) || research() || upgrade() || furnish() || replace() ||
-          decorate() || foundUnion() || followPass()))
+    if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() ||
+          challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() ||
+          teach() || hire() || build(true) || answerBoard() || build(false) || research() || upgrade() ||
+          furnish() || replace() || decorate() || foundUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
-    busy_until_ = idle_since_ = now + deed;
+    idle_since_ = now + deed;
+    busy_until_ = std::max(busy_until_, idle_since_);
 }
 
 // What one sees of the house: how long the lines have been lately, which rooms are busy, how much lies
@@ -303,6 +302,12 @@ bool Newcomer::followQuest() {
     return quests.quest() && !quests.isDone() && doForQuest(quests.quest()->tp, quests.quest()->target);
 }
 
+bool Newcomer::takesPartIn(QuestGoal goal) const {
+    const auto& quests = system_quest::getInstance();
+    return habits_.takes_offers ||
+           (quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == goal);
+}
+
 bool Newcomer::doForQuest(int goal, int target) {
     auto& wheel = LuckyWheel::getInstance();
     switch (QuestGoal{goal}) {
@@ -338,54 +343,30 @@ bool Newcomer::useBooster() {
 
 // The season pass asks for things that one can live without.
 bool Newcomer::followPass() {
-    return std::ranges::any_of(SuperPass::getInstance().quests(), [this](const PassQuest& quest) {
-        if (quest.is_finished || quest.is_hidden) return false;
-        switch (PassQuestKind{quest.kind->target_type}) {
-            case PassQuestKind::use_fw:
-                return useBooster();
-            case PassQuestKind::xilian_equip:
-                return polish();
-            case PassQuestKind::study:
-                return study();
-            default:
-                return false;
-        }
-    });
+    return habits_.takes_offers &&
+           std::ranges::any_of(SuperPass::getInstance().quests(), [this](const PassQuest& quest) {
+               if (quest.is_finished || quest.is_hidden) return false;
+               switch (PassQuestKind{quest.kind->target_type}) {
+                   case PassQuestKind::use_fw:
+                       return useBooster();
+                   case PassQuestKind::xilian_equip:
+                       return polish();
+                   case PassQuestKind::study:
+                       return study();
+                   default:
+                       return false;
+               }
+           });
 }
 
 // What each day brings by itself.
 bool Newcomer::collect() {
-    auto& calendar = DailyLogin::getInstance();
-    if (const int day = calendar.waiting()) {
-        calendar.take(day);
-        return true;
-    }
     auto& quests = DailyQuests::getInstance();
-    for (int place = 1; level() >= DailyQuests::from_level && place <= DailyQuests::places; ++place) {
+    const bool does_quests = level() >= DailyQuests::from_level && takesPartIn(QuestGoal::finish_daily_quest);
+    for (int place = 1; does_quests && place <= DailyQuests::places; ++place) {
         const DailyQuest* const quest = quests.quest(place);
         if (!quest || !quest->isDone()) continue;
         quests.handIn(place);
-        return true;
-    }
-    auto& pass = SuperPass::getInstance();
-    for (std::size_t place = 0; place < pass.quests().size(); ++place) {
-        if (!pass.quests()[place].is_finished) continue;
-        pass.collect(place);
-        ++diary_.pass_quests;
-        return true;
-    }
-    if (pass.claimable()) {
-        pass.claimAll(0);
-        return true;
-    }
-    if (!BoxMgr::getInstance().waiting().empty()) {
-        BoxMgr::getInstance().open();
-        ++diary_.boxes;
-        return true;
-    }
-    auto& wheel = LuckyWheel::getInstance();
-    if (level() >= LuckyWheel::from_level && wheel.prize(1) && wheel.isFree() && !wheel.isBusy()) {
-        wheel.spin(false);
         return true;
     }
     auto& safes = DonateAndCabinetData::getInstance();
@@ -477,7 +458,8 @@ bool Newcomer::help() {
         const bool all_are_here = batch.time - running->secondsLeft() > (batch.num + 1) * batch.frequency;
         return letIn(all_are_here ? HospitalControls::closed : slowest);
     }
-    if (level() < 8 || now < next_emergency_ - prepares || isLate()) return letIn(HospitalControls::normal);
+    if (level() < 8 || !takesPartIn(QuestGoal::rescue) || now < next_emergency_ - prepares || isLate())
+        return letIn(HospitalControls::normal);
     if (letIn(slowest)) {
         next_emergency_ = std::max(next_emergency_, now + prepares);
         return true;
@@ -496,7 +478,8 @@ bool Newcomer::challenge() {
     if (CompetionMgr::getInstance().getIsMatchBegin()) return false;
     constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest,
                                    Busy::summer};
-    if (level() < 9 || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
+    const bool plays = takesPartIn(QuestGoal::win_stage) || takesPartIn(QuestGoal::collect_stars);
+    if (level() < 9 || !plays || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
         stages.triesLeft() <= 0)
         return false;
     const auto* next = vexa_table_stage::get_data(stages.highest() + 1);
@@ -504,7 +487,8 @@ bool Newcomer::challenge() {
         for (int step = stages.highest(); step > 0; --step)
             if (stages.starsOf(step) < 3) next = vexa_table_stage::get_data(step);
     }
-    constexpr double rests = 900;
+    // Whoever does it for a quest alone has one in an evening.
+    const double rests = habits_.takes_offers ? 900 : 3600;
     if (!next || next->unlock > level() || bedtime_ - now < next->time[0]) return false;
     next_challenge_ = now + rests;
     stages.startStage(next->id);

@@ -11,6 +11,7 @@
 
 class Room;
 enum class DeviceKind;
+enum class QuestGoal;
 struct Price;
 struct vexa_table_shop;
 
@@ -72,14 +73,21 @@ struct Diary {
     int lost() const;
 };
 
+// What kind of player it is.
+struct Habits {
+    // Arranges the rooms in their own way, and decorates beyond what patients need.
+    bool has_taste = false;
+    // Takes all that is offered beside the hospital. Who doesn't does of it only what a quest asks for.
+    bool takes_offers = true;
+};
+
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was
 // earned, and saves for the next thing when the money is short. It does what the windows do when they are
 // tapped, so the game and its server are the real ones.
 class Newcomer {
  public:
-    // For one evening, which ends at this time of the engine's clock. Whoever has taste arranges the rooms in
-    // their own way, and decorates beyond what patients need.
-    Newcomer(Diary& diary, double bedtime, bool has_taste = false);
+    // For one evening, which ends at this time of the engine's clock.
+    Newcomer(Diary& diary, double bedtime, Habits habits = {});
 
     // Once a frame; it thinks once a second.
     void play();
@@ -112,6 +120,17 @@ class Newcomer {
     bool doUnionQuest();
     bool repair();
     bool expand();
+
+    // Whether it does what quests with this goal ask for.
+    bool takesPartIn(QuestGoal goal) const;
+    // What is offered beside the hospital: newcomer_offers.cpp.
+    bool takeOffers();
+    bool takePresents();
+    bool takePassLevels();
+    bool openGifts();
+    bool watchFilm();
+    bool tradeFinds();
+    bool spendGems();
 
     // The staff: newcomer_staff.cpp.
     bool hire();
@@ -150,9 +169,10 @@ class Newcomer {
 
     Diary& diary_;
     double bedtime_;
-    bool has_taste_;
+    Habits habits_;
+    bool took_absence_ = false;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
-    double next_course_ = 0, next_challenge_;
+    double next_course_ = 0, next_challenge_, next_film_ = 0;
     double wrote_at_;
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy

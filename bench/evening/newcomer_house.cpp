@@ -187,16 +187,22 @@ bool Newcomer::build(bool only_missing) {
         const auto* const quest = system_quest::getInstance().quest();
         const bool is_asked_for =
             quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
-        if (row.unlock_lv > level() || (!treats && !is_asked_for && row.id != rest_room && row.id != toilet))
-            continue;
         const int number = rooms().getRoomCountByType(row.id);
+        const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney();
+        // The level that opens a room pays for it: that is gone soon.
+        const bool is_paid =
+            can_be_had && level() >= knows_what_is_needed && findPlace({row.building_x, row.building_y});
+        const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
+        if (row.unlock_lv > level() ||
+            (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
+            continue;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
-        if (number == 0 && (!treats || row.id == 99 || isNeeded(row.id))) {
+        if (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
         } else if (only_missing) {
             continue;
-        } else if (number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney()) {
+        } else if (can_be_had) {
             wishes.push_back({row.id, 0});
         } else if (lines_[row.id] >= 2 * std::max(1, number) &&
                    (row.id == 99
@@ -326,7 +332,6 @@ bool Newcomer::furnish() {
         ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
     if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
     if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
-    if (buyNovelty()) return true;
     // Where they are thirsty, or in a bad mood from waiting, there is no machine or no seat near enough.
     const int patients = life->patientCount();
     for (const DeviceKind kind : {DeviceKind::drinks, DeviceKind::seat}) {
@@ -342,12 +347,12 @@ bool Newcomer::furnish() {
         }
         if ((where || owned[static_cast<int>(kind)] == 0) && buyDevice(kind, where)) return true;
     }
-    return false;
+    return buyNovelty();
 }
 
 // Green on all sides, once it costs next to nothing.
 bool Newcomer::decorate() {
-    if (!has_taste_ || HospitalInfo::getInstance().GetMoney() < 50'000) return false;
+    if (!habits_.has_taste || HospitalInfo::getInstance().GetMoney() < 50'000) return false;
     int plants = 0, seats = 0;
     for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
         const DeviceKind kind = vexa_table_shop::get_data(device->GetDeviceType())->kind();
@@ -405,7 +410,7 @@ bool Newcomer::place(int room_type) {
     rooms().CreateNewConstruction(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
-    const auto to = findPlace(room->footprint().size, has_taste_);
+    const auto to = findPlace(room->footprint().size, habits_.has_taste);
     if (!to) {
         rooms().dropNew();
         return false;

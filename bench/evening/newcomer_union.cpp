@@ -45,8 +45,8 @@ bool fits(const vexa_table_task& task) {
 bool Newcomer::foundUnion() {
     auto& unions = UnionMgr::getInstance();
     auto& hospital = HospitalInfo::getInstance();
-    if (unions.getUnionInfo().exists() || hospital.GetLevel() < union_founding_level ||
-        hospital.GetMoney() < 3 * union_founding_price)
+    if (!habits_.takes_offers || unions.getUnionInfo().exists() ||
+        hospital.GetLevel() < union_founding_level || hospital.GetMoney() < 3 * union_founding_price)
         return false;
     unions.create("Evening Shift", {}, {});
     return true;

@@ -1,0 +1,155 @@
+// What the measured player takes beside the hospital's own work: presents, prizes, finds and films, and what
+// the gems that come of all that buy.
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/daily/daily_login.h"
+#include "app/daily/lucky_wheel.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/event_purse.h"
+#include "app/events/gift_pile.h"
+#include "app/events/sales.h"
+#include "app/events/super_pass.h"
+#include "app/films/ad_to_sundry.h"
+#include "app/mail/system_gifts.h"
+#include "app/mail/system_reward.h"
+#include "app/net_sock.h"
+#include "app/progress/offline_rewards.h"
+#include "app/rooms/worker.h"
+#include "app/things/tool_mgr.h"
+#include "data/items.h"
+#include "data/possessions.h"
+#include "data/quests.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "evening/newcomer.h"
+
+bool Newcomer::takeOffers() {
+    auto& wheel = LuckyWheel::getInstance();
+    const bool can_spin = HospitalInfo::getInstance().GetLevel() >= LuckyWheel::from_level &&
+                          wheel.prize(1) && !wheel.isBusy() && takesPartIn(QuestGoal::spin_wheel);
+    const bool has_ticket = HospitalInfo::getInstance().getcjj() > 0;
+    if (can_spin && (wheel.isFree() || has_ticket)) {
+        wheel.spin(!wheel.isFree());
+        return true;
+    }
+    if (!habits_.takes_offers) {
+        // Nobody works there at night.
+        if (!std::exchange(took_absence_, true))
+            net_sock::getInstance().send("offline_mode", {{"mode", "0"}});
+        return false;
+    }
+    return takePresents() || takePassLevels() || openGifts() || watchFilm() || tradeFinds() || useBooster() ||
+           spendGems();
+}
+
+// The earnings of the night, the calendar's present and whatever has come by mail.
+bool Newcomer::takePresents() {
+    auto& absence = OfflineRewards::getInstance();
+    if (!took_absence_ && absence.earnings().came) {
+        took_absence_ = true;
+        absence.take();
+        return true;
+    }
+    auto& calendar = DailyLogin::getInstance();
+    if (const int day = calendar.waiting()) {
+        calendar.take(day);
+        return true;
+    }
+    auto& gifts = SystemGifts::getInstance();
+    if (!gifts.gifts().empty()) {
+        gifts.take(gifts.gifts().front());
+        return true;
+    }
+    auto& mail = System_reward::getInstance();
+    const auto letter = std::ranges::find_if(mail.letters(), [](const auto& one) { return one.item != 0; });
+    if (letter == mail.letters().end()) return false;
+    mail.take(*letter);
+    return true;
+}
+
+bool Newcomer::takePassLevels() {
+    auto& pass = SuperPass::getInstance();
+    const auto& quests = pass.quests();
+    const auto finished = std::ranges::find_if(quests, &PassQuest::is_finished);
+    if (finished != quests.end()) {
+        pass.collect(static_cast<std::size_t>(finished - quests.begin()));
+        ++diary_.pass_quests;
+        return true;
+    }
+    if (!pass.claimable()) return false;
+    pass.claimAll(0);
+    return true;
+}
+
+// What cured patients have left, and the boxes of the challenges.
+bool Newcomer::openGifts() {
+    if (!BoxMgr::getInstance().waiting().empty()) {
+        BoxMgr::getInstance().open();
+        ++diary_.boxes;
+        return true;
+    }
+    if (!RedPack::getInstance().waiting().empty()) {
+        RedPack::getInstance().open();
+        return true;
+    }
+    auto& bag = ToolMgr::getInstance();
+    for (const BagItem& item : bag.getPackLstByType(ToolMgr::List::goods)) {
+        if (item.type != PackType::box && item.type != PackType::chrismasbox) continue;
+        bag.open(item);
+        return true;
+    }
+    return false;
+}
+
+// One every few minutes, as long as they pay.
+bool Newcomer::watchFilm() {
+    constexpr double rests = 180;
+    auto& films = adToSundry::getInstance();
+    for (const Film film : {Film::gems, Film::tickets}) {
+        if (!films.rewardWaits(film)) continue;
+        films.toGainReward(film);
+        return true;
+    }
+    const double now = engine::clock().now();
+    const Film film = films.offers(Film::gems) ? Film::gems : Film::tickets;
+    if (now < next_film_ || !films.offers(film)) return false;
+    films.toShowAd(film);
+    next_film_ = now + rests;
+    busy_until_ = now + film_seconds + 1;
+    return true;
+}
+
+// The dearest of what can be used at once; furniture and new colleagues are for those who collect them.
+bool Newcomer::tradeFinds() {
+    auto& purse = EventPurse::getInstance();
+    for (const Season season : all_seasons) {
+        const auto goods = goodsOf(season);
+        const EventGood* best = nullptr;
+        for (const EventGood& good : goods) {
+            if (good.kind != GoodsKind::item || purse.offer(good).outcome != EventTrade::Outcome::agreed)
+                continue;
+            if (!best || good.price > best->price) best = &good;
+        }
+        if (!best) continue;
+        purse.take(*best);
+        return true;
+    }
+    return false;
+}
+
+// Once there are builders enough: the largest value pack brings most for a gem.
+bool Newcomer::spendGems() {
+    constexpr int builders = 4, largest = 206;
+    auto& sales = Sales::getInstance();
+    if (worker::getInstance().getWorkerNum() < builders) return false;
+    for (const Sales::Offer& offer : sales.offers()) {
+        if (offer.row->id != largest || !offer.waits ||
+            sales.price(*offer.row) > HospitalInfo::getInstance().GetGold())
+            continue;
+        sales.buy(*offer.row);
+        return true;
+    }
+    return false;
+}
