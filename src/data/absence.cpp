@@ -13,8 +13,9 @@
 namespace {
 
 constexpr std::int64_t day = 86400;
-// Nobody looks after anything: a third of it is left, and of each day no more than a night brings.
-constexpr int share = 3;
+// Nobody looks after anything: a third of it is left, and of each day no more than a night brings. What is
+// learned is what the player has seen: an eighth.
+constexpr int share = 3, share_learned = 8;
 constexpr std::int64_t night = 8 * 3600;
 constexpr int best_gear = 5;
 
@@ -130,7 +131,7 @@ Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital
     const int nights = absence.seconds > Absence::longest ? 2 : 1;
     const int paid = std::min(patients, nights * patientsDuring(one_night));
     earnings.money = earnings.money * paid / patients / share;
-    earnings.experience = earnings.experience * paid / patients / share;
+    earnings.experience = earnings.experience * paid / patients / share_learned;
     return earnings;
 }
 

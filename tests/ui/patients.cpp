@@ -199,7 +199,7 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
 TEST_F(Patients, TheHandbookOpensWithTheLevel) {
     // Its card stands on the second page.
     open(DialogId::HANDBOOK, 207008);
-    EXPECT_EQ(text("difficulty"), "Difficulty: 3920");
+    EXPECT_EQ(text("difficulty"), "Difficulty: 2400");
     EXPECT_GT(engine::widget<engine::PageView>(engine::stage().scene(), "pages").page(), 0);
     closeWindow(DialogId::HANDBOOK);
     play(0.5);

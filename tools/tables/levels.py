@@ -42,10 +42,10 @@ def opened(level):
 def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
-    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * 0.85))
+    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, (level + 5) // 2
+    return 60005, money, 60001 + level % 3, (level + 8) // 2
 
 
 def level_row(level):

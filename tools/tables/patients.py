@@ -7,19 +7,19 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 24), (15, 36), (20, 45), (30, 56), (50, 130), (80, 400), (110, 583), (140, 700),
+CURE = [(1, 5), (5, 14), (10, 24), (15, 36), (20, 45), (30, 56), (50, 86), (80, 145), (110, 280), (140, 480),
         (200, 850)]
 
 # The first evening's staff are beginners still.
 EASIER = {201001: 47, 201002: 66}
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter.
-FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 15), (20, 18), (30, 20), (40, 18), (50, 11),
-             (100, 6), (150, 5), (200, 4)]
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 15), (20, 18), (30, 20), (60, 19), (100, 9),
+             (150, 6), (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 70), (50, 220), (100, 480), (200, 800)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
-LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (50, 90), (200, 300)]
+LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (80, 34), (200, 150)]
 
 # Its hundreds come from this level on.
 TOURNAMENT = 20

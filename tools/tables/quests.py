@@ -39,7 +39,7 @@ FIRST = [
     (660038, LEVEL, 5, 0, BOOK, 1, 0, 0, 0),
     (660040, ROOM, 1, 102, COINS, 8000, 0, 0, DIAGNOSIS),
     (660042, ROOM, 1, 201, COINS, 8000, 63104, 0, TREATMENT),
-    (660044, DRESS, 1, 0, XP, 600, 0, 0, STAFF),
+    (660044, DRESS, 1, 0, BOOK, 1, 0, 0, STAFF),
     (660046, READ, 1, 0, XP, 600, 0, 0, STAFF),
     (660048, DAILY, 1, 0, PURPLE, 2, 0, 0, BOARD),
     (660050, RESEARCH, 1, 201, XP, 800, 0, 0, LAB),
@@ -86,8 +86,8 @@ STORIES = [
     (24, 660414, LANDS, 3, 0, GEMS, 60, 0, 0, 0),
     (25, 660120, LEVEL, 25, 0, GEMS, 30, 0, 0, 0),
     (25, 660122, ROOM, 1, 106, THICK_BOOK, 5, 0, 0, DIAGNOSIS),
-    (26, 660124, READ, 5, 0, PURPLE, 6, 0, 0, STAFF),
-    (27, 660128, STARS, 15, 0, COINS, 40000, 0, 0, 0),
+    (25, 660124, READ, 5, 0, PURPLE, 6, 0, 0, STAFF),
+    (38, 660128, STARS, 15, 0, COINS, 40000, 0, 0, 0),
     (28, 660134, CURE, 300, 0, COINS, 45000, 0, 452, 0),
     (30, 660130, ROOM, 1, 205, XP, 8000, 0, 0, TREATMENT),
     (34, 660430, LANDS, 4, 0, GEMS, 80, 0, 0, 0),
@@ -98,7 +98,7 @@ STORIES = [
     (38, 660402, SPIN, 3, 0, YELLOW, 2, 0, 0, WHEEL),
     (38, 660404, CURE_ILLNESS, 8, 204007, XP, 16000, 0, 0, 0),
     (39, 660406, POLISH, 5, 0, PURPLE, 2, 0, 0, STAFF),
-    (44, 660420, STARS, 40, 0, COINS, 80000, 0, 0, 0),
+    (70, 660420, STARS, 40, 0, COINS, 80000, 0, 0, 0),
     (47, 660408, RATE, 6000, 204008, COINS, 18000, 0, 0, 0),
     (50, 660410, LEVEL, 50, 0, GEMS, 50, 0, 0, 0),
     (50, 660412, ROOM, 1, 206, COINS, 60000, 0, 0, TREATMENT),
@@ -140,10 +140,10 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 
 def work(level):
-    """An hour of what a hospital does every day, one after the other."""
-    cures = rounded(min(110 + 3 * level, 500), 2)
-    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * 0.8), 0, 0),
-            (660146, DAILY, 3, 0, BOARD), (660148, UPGRADE, 2, 0, ROOMS), (660154, BUY, 4, 0, THINGS),
+    """Half an hour of what a hospital does every day, one after the other."""
+    cures = rounded(min(40 + 1.5 * level, 250), 2)
+    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * 0.4), 0, 0),
+            (660146, DAILY, 2, 0, BOARD), (660148, UPGRADE, 2, 0, ROOMS), (660154, BUY, 4, 0, THINGS),
             (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)]
 
 
@@ -159,7 +159,7 @@ def openings(level):
         first_level[kind["disease"]] = min(kind["unlock_level"], first_level.get(kind["disease"], 999))
     for disease, first in first_level.items():
         if first == level and (CURE_ILLNESS, disease) not in told and disease != 200011:
-            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 6, disease, 0
+            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 2, disease, 0
 
 
 def reward(level, number):
@@ -183,8 +183,8 @@ def levels():
         for name, story, goal, count, target, way in openings(level) if level > 10 else ():
             yield level, (name, story, goal, count, target, *reward(level, number), 0, 0, way)
             number += 1
-        # Later levels take longer.
-        for _ in range(0 if level < 11 else 1 if level < 100 else 2):
+        # Later levels take longer, and open less.
+        for _ in range(0 if level < 40 else 1 if level < 100 else 2):
             kinds = work(level)
             name, goal, count, target, way = kinds[daily_work % len(kinds)]
             yield level, (name, name + 1, goal, count, target, *reward(level, number), 0, 0, way)

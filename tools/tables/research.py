@@ -40,7 +40,7 @@ def price(level):
 
 def seconds(level):
     """How long it takes."""
-    return max(120, int(level ** 1.28) * 60)
+    return max(120, int(level ** 1.28) * 25)
 
 
 # Money and seconds of single steps. The first injections are there before their patients have waited too long.
