@@ -42,6 +42,18 @@ TEST(Utils, DurationsAsPlayersReadThem) {
     EXPECT_EQ(formatTime(5400), "1小时 30分钟");
 }
 
+TEST(Utils, NumbersAsEachLanguageWritesThem) {
+    loadTexts(GAME_RESOURCES "/data/lang");
+    const std::tuple<const char*, std::string, std::string> cases[] = {
+        {"en", "20,000", "12.5%"}, {"gr", "20.000", "12,5\u00a0%"}, {"tk", "20.000", "%12,5"}};
+    for (const auto& [language, number, share] : cases) {
+        selectLanguage(language);
+        EXPECT_EQ(formatNumber(20'000), number);
+        EXPECT_EQ(asPercent("12.5"), share);
+    }
+    selectLanguage("en");
+}
+
 TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
     vexa_table_dirty::table.rows = {{{}, 1, "\xe5\x82\xbb\xe7\x93\x9c"}, {{}, 2, "Sp.m"}};
     vexa_table_dirty_num::table.rows = {{{}, 1, "1488"}};
