@@ -8,7 +8,7 @@ from signs import COLOURS, mark
 from studio import easel, moves
 from studio.easel import table
 from studio.figure import Look, Pose, figure
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, mix, oval, path,
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, VIOLET, WOOD, disc, glyph, mix, oval, path,
     plate, polygon, shade, star_points, words)
 from studio.iso import Space
 
@@ -193,24 +193,6 @@ def flash(t, r, colour, sign):
         + (held(sign, r * (1 + .14 * sin(t * 4 * pi)), colour) or fade(disc(0, 0, r * .5, '#ffffff', 'none', 0), 1 - t)))
 
 
-def firework(t, r, colour, sign):
-    out = ''
-    for k, (x, y, c, start) in enumerate(((0, -.1, RED, 0), (-.5, .22, GOLD, .2), (.52, .16, GEM, .35))):
-        u = max(0, min(1, (t - start) / .65))
-        out += fade(''.join(
-                path(f'M0,{-r * .1 - r * .36 * u:.1f} V{-r * .16 - r * .42 * u:.1f}', stroke=c, width=5,
-                    transform=f'translate({x * r:.1f},{y * r:.1f}) rotate({i * 30 + k * 10})')
-                + disc(round(x * r + r * .5 * u * cos(i * pi / 6), 1), round(y * r + r * .5 * u * sin(i * pi / 6), 1), 3.4, c, width=1)
-                for i in range(12)), 1.4 - 1.4 * u) if u else ''
-    return out
-
-
-def comet(t, r, colour, sign):
-    return (
-        path(f'M{-r * .3:.1f},{-r * .2:.1f} Q0,{r * (1.2 + .2 * sin(t * 2 * pi)):.1f} {r * .3:.1f},{-r * .2:.1f}Z', shade(colour, 1.3),
-            'none', 0, fill_opacity=.8) + held(sign, r * 1.2, colour, 0, -r * .3))
-
-
 def confetti(t, r, colour, sign):
     bits = ''.join(
         plate(round(-r + r * 2 * ((i * .37) % 1), 1), round(-r + r * 2 * ((t + i * .29) % 1), 1), 5, 3.4, 1,
@@ -231,16 +213,10 @@ def talk(t, r, colour, sign):
     return held(sign, r * (1.1 + .1 * sin(t * 4 * pi)), colour) + words(0, 3, '…·…·'[int(t * 4) % 4] * 2, r * .5, OUTLINE)
 
 
-def badge(t, r, colour, sign):
-    k = 1 + .08 * sin(t * 2 * pi)
-    return (f'<g transform="scale({k:.2f}) rotate(-6)">' + plate(-31, -14, 62, 28, 13, colour, '#ffffff', 2.6)
-        + words(0, 6, sign, 17, '#ffffff', shade(colour, .6)) + '</g>')
-
-
 PATTERNS = {'burst': burst, 'pulse': pulse, 'wiggle': wiggle, 'rise': rise, 'float': float_, 'hop': hop, 'twinkle': twinkle, 'rays': rays,
     'frame': frame_glow, 'bubble': bubble, 'point': point, 'ring': ring, 'swirl': swirl, 'portal': portal, 'rings': rings, 'smoke': smoke,
-    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'firework': firework, 'comet': comet, 'confetti': confetti,
-    'pour': pour, 'words': talk, 'badge': badge}
+    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'confetti': confetti,
+    'pour': pour, 'words': talk}
 
 
 def unroll(t, w, h, colour, sign):
@@ -270,7 +246,7 @@ def frames(line):
     stem = line['stem'] or line['sheet'].rsplit('/', 1)[1] + '_'
     for i in range(n):
         yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line,
-            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'firework', 'confetti'))))
+            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'confetti'))))
 
 
 for line in table('res/art/effects.tsv'):
@@ -380,7 +356,6 @@ def car(colour, sign, light=''):
 
 
 sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 144, 114, car('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
-sheet('ads/propaganda_car', lambda: [(f'propaganda_car_{i + 1:04}', 144, 114, car(GOLD, '📢', (PINK, TEAL)[i // 2 % 2])) for i in range(8)])
 
 
 # --- what the rescue machine delivers, the coffin, the race of frames that an effect begins with ---
@@ -408,10 +383,6 @@ def assistant(i):
 
 
 sheet('newbieguide/guide_npc', lambda: [(f'guide_npc_{i + 1:04}', 180, 206, assistant(i)) for i in range(12)])
-sheet('newbieguide/next', lambda: [
-        (f'next_{i + 1:04}', 40, 40,
-            path('M10,13 L20,25 L30,13', stroke='#ffffff', width=6, transform=f'translate(0,{3 * sin(2 * pi * i / 8):.1f})'))
-        for i in range(8)])
 
 
 def reporter(mood, i):

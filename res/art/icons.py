@@ -156,12 +156,11 @@ OWN = {'coin': coin(), 'gem': gem(), 'crystal': crystal(), 'prestige': laurel(),
     'unlock': lock(True), 'mail': envelope(False), 'mail_read': envelope(True), 'cross': cross_sign(), 'doctor': bust(3001),
     'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, ''), 'medal_gold': medal(GOLD, RED),
     'medal_silver': medal('#cfd6e4', BLUE), 'medal_bronze': medal('#dd9a62', GREEN), 'research': flask('#b58cf0'),}
-GLYPHS = {'hammer': '🔨', 'gear': '⚙️', 'bell': '🔔', 'gift': '🎁', 'calendar': '📅', 'search': '🔍', 'chat': '💬', 'ambulance': '🚑',
-    'pill': '💊', 'syringe': '💉', 'broom': '🧹', 'energy': '⚡', 'mood': '😊', 'thirst': '🥤', 'warmth': '🌡️', 'toilet': '🚽', 'trophy': '🏆',
-    'crown': '👑', 'bag': '🎒', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵', 'sound': '🔊', 'mute': '🔇',
-    'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦', 'pencil': '✏️',
-    'hand': '👆', 'wave': '👋', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'fire': '🔥', 'magnet': '🧲', 'rocket': '🚀', 'shield': '🛡️', 'car': '🚗',
-    'plant': '🪴', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'camera': '📷', 'link': '🔗', 'refresh': '🔄',}
+GLYPHS = {'hammer': '🔨', 'bell': '🔔', 'gift': '🎁', 'search': '🔍', 'ambulance': '🚑', 'pill': '💊', 'energy': '⚡', 'mood': '😊',
+    'thirst': '🥤', 'warmth': '🌡️', 'trophy': '🏆', 'crown': '👑', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵',
+    'sound': '🔊', 'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦',
+    'pencil': '✏️', 'hand': '👆', 'wave': '👋', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'shield': '🛡️', 'car': '🚗',
+    'plant': '🪴', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'refresh': '🔄'}
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)
 for name, character in GLYPHS.items():

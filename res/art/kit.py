@@ -1,6 +1,6 @@
 """The parts of every window and of the head-up display: plates that stretch, buttons, bars and fields."""
 from studio.easel import picture
-from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc,
+from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLINE, PAPER, PINK, RED, SHADOW, TEAL, VIOLET, disc,
     fall, mix, path, plate, shade, tag)
 
 
@@ -102,7 +102,7 @@ picture('kit/cell_chosen', 72, 72, plate(4, 4, 64, 62, 17, 'none', OUTLINE, 7.5)
 picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#d5dbe8', '#8f90ab', 1.6) + path('M7,4 H17', stroke='#b3b9cd', width=2),
     (10, 8, 10, 8))
 picture('kit/bar_track_dark', 24, 18, plate(1, 1, 22, 16, 8, '#3a3653', '#ffffff', 1.4, fill_opacity=.85), (10, 8, 10, 8))
-for name, colour in (('green', GREEN), ('blue', BLUE), ('orange', ORANGE), ('red', RED), ('gold', GOLD), ('violet', VIOLET)):
+for name, colour in (('green', GREEN), ('blue', BLUE), ('orange', ORANGE), ('red', RED), ('gold', GOLD)):
     picture(f'kit/bar_{name}', 20, 14, bar(colour), (8, 6, 8, 6))
 
 picture('kit/field', 48, 44, plate(1.4, 1.4, 45.2, 41.2, 13, '#ffffff', '#b89f78', 2.2) + path('M9,8 H39', stroke='#efe5d3', width=4), 18)
@@ -113,14 +113,11 @@ picture('kit/check_on', 36, 36,
     plate(2, 2, 32, 32, 10, GREEN, OUTLINE, 2.4)
     + path('M10,18.5 L16,25 L27,11.5', stroke=shade(GREEN, .6), width=7.4, transform='translate(0,1)')
     + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=4.8))
-picture('kit/radio_off', 36, 36, disc(18, 18, 15, '#ffffff', width=2.4))
-picture('kit/radio_on', 36, 36, disc(18, 18, 15, '#ffffff', width=2.4) + disc(18, 18, 8.6, GREEN, shade(GREEN, .62), 1.8))
 SWITCH = {'off': ('#c7cad8', 16), 'on': (GREEN, 44)}
 for state, (colour, x) in SWITCH.items():
     picture(f'kit/switch_{state}', 60, 34,
         plate(2, 3, 56, 26, 13, colour, OUTLINE, 2.4) + plate(9, 6.4, 42, 5, 2.5, '#ffffff', 'none', 0, fill_opacity=.4)
         + disc(x, 16, 14, '#ffffff', width=2.4) + path(f'M{x - 7},11 Q{x},6 {x + 7},11', stroke='#dfe3ee', width=2))
-picture('kit/scroll_track', 12, 24, plate(2, 0, 8, 24, 4, '#e6d2ae', 'none', 0), (4, 8, 4, 8))
 picture('kit/scroll_thumb', 12, 24,
     plate(1, 1, 10, 22, 5, '#ffb877', '#a5713f', 1.6) + path('M4.4,6 V17', stroke='#ffffff', width=1.8, stroke_opacity=.7), (5, 9, 5, 9))
 picture('kit/dot_on', 16, 16, disc(8, 8, 6.4, ORANGE, width=1.8))
@@ -133,7 +130,6 @@ picture('kit/counter', 48, 34, plate(1, 1, 46, 32, 16, '#2f2b45', '#ffffff', 1.8
     + path('M14,6 H34', stroke='#ffffff', width=2, stroke_opacity=.18), (20, 16, 20, 16))
 picture('kit/hud', 56, 56, plate(2, 4, 52, 50, 17, shade('#f4f8fb', .78)) + plate(2, 2, 52, 48, 17, '#f7fafc')
     + plate(4.6, 4.6, 46.8, 42.8, 14.5, 'none', '#ffffff', 2), 22)
-picture('kit/veil', 8, 8, plate(0, 0, 8, 8, 0, '#241f3a', 'none', 0, fill_opacity=.6), 2)
 picture('kit/line', 16, 4, path('M1,2 H15', stroke='#e3cfa9', width=2.4), (4, 1, 4, 1))
 
 # A speech bubble stretches to both sides of its tail, which stands at the left, in the middle or at the right.
@@ -151,9 +147,7 @@ picture('kit/tip', 48, 48, plate(1.6, 1.6, 44.8, 44.8, 13, '#45416a', '#ffffff',
 
 picture('kit/badge', 30, 30,
     disc(15, 15, 12.5, RED, '#ffffff', 2.6) + tag('ellipse', cx=15, cy=9.6, rx=7, ry=3.4, fill='#fff', fill_opacity=.35), 14)
-picture('kit/badge_new', 44, 26,
-    plate(2, 2, 40, 22, 11, RED, '#ffffff', 2.4) + plate(8, 5, 28, 6, 3, '#ffffff', 'none', 0, fill_opacity=.28), 12)
 picture('kit/label_dark', 32, 26, plate(0, 0, 32, 26, 9, '#2f2b45', 'none', 0, fill_opacity=.8), 11)
-for name, colour in (('teal', TEAL), ('indigo', INDIGO), ('amber', AMBER), ('pink', PINK)):
+for name, colour in (('teal', TEAL), ('amber', AMBER)):
     picture(f'kit/label_{name}', 32, 28,
         plate(1.4, 1.4, 29.2, 25.2, 9, colour, OUTLINE, 2) + path('M9,5.5 H23', stroke='#fff', width=2, stroke_opacity=.5), 12)

@@ -4,7 +4,7 @@ from studio import green
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure, shadow
 from studio.houses import awning, column, flag, flat_roof, foundation, walls
-from studio.ink import (BLUE, CREAM, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, oval, path, plate, shade,
+from studio.ink import (BLUE, CREAM, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, path, plate, shade,
     words)
 from studio.iso import Space
 
@@ -127,10 +127,8 @@ SCENES = {'login': lambda: login_scene() + f'<g transform="translate(520,14)">{r
     'loading': loading_scene}
 for i in range(4):
     picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
-sheet('login/loading', lambda: [(f'loading_{i + 1:02}', WIDE // 2, HIGH // 2, quarter(SCENES['loading'], i)) for i in range(4)])
 for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
-picture('union_background', WIDE, HIGH, lambda: SCENES['loading']())
 picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
@@ -150,7 +148,6 @@ picture('login/login_loading_progressbar', 230, 56,
     + path('M170,20 H184 L190,26 V30 L184,36 H170Z', '#dfe4f0', width=2.2) + path('M190,28 H226', width=3.4)
     + ''.join(path(f'M{46 + i * 20},10 v{9 if i % 2 else 14}', width=1.6) for i in range(6))
     + path('M38,16 H160', stroke='#ffffff', width=3, stroke_opacity=.75))
-picture('login/loading_yinying', 230, 20, oval(115, 10, 108, 8, '#2b2b4a', fill_opacity=.24))
 
 
 # --- buttons and fields of the login ---
@@ -185,16 +182,6 @@ picture('loginserver/up_bar', 404, 18,
     fall('bar', '#b5f0a8', GREEN) + plate(0, 0, 404, 18, 9, 'url(#bar)', 'none', 0)
     + path('M8,5 H396', stroke='#ffffff', width=3, stroke_opacity=.6), (9, 8, 9, 8))
 
-picture('login/choose_account_bg', 128, 128,
-    plate(4, 4, 120, 114, 28, shade('#f6cf98', .74)) + plate(4, 4, 120, 108, 28, '#f6cf98', width=2.6)
-    + plate(13, 13, 102, 90, 20, '#fff7ea', '#d9b37f', 2), 42)
-for state, colour in (('n', '#ffffff'), ('c', '#dff2fd')):
-    picture(f'login/account_list_{state}', 312, 56, plate(2, 2, 308, 52, 14, colour, BLUE if state == 'c' else '#c9bfa8', 2.4), 16)
-for state, colour in (('n', GREEN), ('c', shade(GREEN, .94)), ('g', '#c3c8d6')):
-    picture(f'login/choose_button_{state}', 190, 66, wide_button(190, 66, colour, state == 'c'), (30, 26, 30, 28))
-for name, drawing in (('selected', plate(2, 2, 32, 32, 10, GREEN, width=2.4) + path('M10,18.5 L16,25 L27,11.5', stroke='#fff', width=5)),
-    ('unselected', plate(2, 2, 32, 32, 10, '#ffffff', width=2.4))):
-    picture(name, 36, 36, drawing)
 
 picture('authreal/authentication', 640, 420,
     plate(6, 14, 628, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 632, 402, 30, '#f6cf98', width=2.8)

@@ -1,13 +1,10 @@
-"""Officers, the staff that is hired for gems: whole figures, their names in every language, their skills."""
+"""Officers, the staff that is hired for gems: whole figures, their skills."""
 from people import look_of
 from studio.easel import picture, table
 from studio.figure import Pose, figure
-from studio.ink import SHADOW, VIOLET, disc, glyph, oval, shade, words
+from studio.ink import SHADOW, VIOLET, disc, glyph, oval, shade
 
 SKILLS = '⏰🌀💰🧹😁👓🌙🍵🔔❤🥼🔍🔋🤗🪡🌹🏮💨✨🎀🍪👽🍶🛫🎧☀🍬'
-TEXTS = {'cn': table('res/data/lang/cn.tsv'), 'en': table('res/data/lang/en.tsv')}
-NAMES = {language: {row['id']: row['text'] for row in rows} for language, rows in TEXTS.items()}
-NAMES['tw'] = NAMES['cn']
 
 
 def portrait(look):
@@ -18,10 +15,6 @@ def portrait(look):
 for row in table('res/data/employee.tsv'):
     if int(row['id']) >= 40000 or row['type1'] == '1':
         picture(f'officer/staff_{row["id"]}_img', 200, 240, lambda row=row: portrait(look_of(int(row['image_id']))))
-        for language, texts in NAMES.items():
-            name = texts[row['name']]
-            picture(f'officer/staff_{row["id"]}_name_{language}', 200, 40,
-                words(100, 28, name, min(25, 330 / len(name)), '#ffffff', shade(VIOLET, .55)))
 for code, character in enumerate(SKILLS, 1):
     picture(f'officer/staff_{code}_skill', 56, 56,
         disc(28, 29.4, 25, shade(VIOLET, .72), width=2) + disc(28, 27, 25, VIOLET, width=2) + disc(28, 27, 18.6, '#fffdf8', 'none', 0)

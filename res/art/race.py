@@ -79,7 +79,6 @@ picture('task/race_flag_normal', 46, 62, lambda: flag(False))
 picture('task/race_flag_finish', 46, 62, lambda: flag(True))
 picture('task/race_pill', 24, 34, lambda: oval(12, 31, 9, 2.6, '#2b2b4a', fill_opacity=.2) + plate(4, 9, 16, 22, 5, '#8fd3f0', width=1.8)
     + plate(4, 16, 16, 9, 0, CARD, width=1.2) + path('M12,17.6 v5.8 m-2.9,-2.9 h5.8', stroke=RED, width=2.4) + plate(6, 3, 12, 7, 2, ORANGE, width=1.8))
-picture('task/score_current', 74, 34, lambda: path('M10,2 H64 Q72,2 72,10 V18 Q72,26 64,26 H42 L37,32 L32,26 H10 Q2,26 2,18 V10 Q2,2 10,2Z', CARD, width=1.8))
 
 
 # --- who runs

@@ -74,14 +74,6 @@ def round_sign(w, h, colour, sign, state):
         + disc(w / 2, h / 2 - 1, w * .36, '#fffdf8', 'none', 0) + mark(sign, w / 2, h / 2 - 1, w * .52, colour))
 
 
-def window(w, h, colour, sign, state):
-    edge = '#f6cf98'
-    return (plate(5, 12, w - 10, h - 14, 28, SHADOW, 'none', 0, fill_opacity=.26) + plate(4, 4, w - 8, h - 14, 28, shade(edge, .74))
-        + plate(4, 4, w - 8, h - 20, 28, edge, width=2.6)
-        + plate(7.4, 7.4, w - 14.8, h - 26.8, 25, 'none', '#ffffff', 2, stroke_opacity=.6)
-        + plate(13, 13, w - 26, h - 38, 20, colour, shade(edge, .82), 2)), (40, 40, 40, 46)
-
-
 def panel(w, h, colour, sign, state):
     light = colour if colour in (COLOURS['paper'], COLOURS['dark']) else shade(colour, 1.55)
     r = min(20, h / 2 - 3)
@@ -118,15 +110,6 @@ def bubble(w, h, colour, sign, state):
     tail = f'M{w / 2 - 9},{h - 18} L{w / 2},{h - 3} L{w / 2 + 10},{h - 18}'
     return path(tail, colour, width=2.4) + plate(2, 2, w - 4, h - 18, 17, colour, width=2.4) + path(tail, colour, 'none', 0) + path(
         f'M{w / 2 - 7.4},{h - 17} H{w / 2 + 8.2}', stroke=colour, width=3.6, stroke_linecap='butt'), (18, 18, 18, 28)
-
-
-def track(w, h, colour, sign, state):
-    return plate(1, 1, w - 2, h - 2, h / 2, '#3a3653', '#ffffff', 1.6, fill_opacity=.88), h / 2 - .5
-
-
-def filled(w, h, colour, sign, state):
-    return fall('bar', shade(colour, 1.35), colour) + plate(0, 0, w, h, h / 2, 'url(#bar)', 'none', 0) + path(
-        f'M{h / 2},{h * .3} H{w - h / 2}', stroke='#ffffff', width=h * .2, stroke_opacity=.55), h / 2 - .5
 
 
 def label(w, h, colour, sign, state):
@@ -194,11 +177,6 @@ def tech(w, h, colour, sign, state):
         + f'<g opacity="{.45 if state == "n" else 1}">{mark(sign, w / 2, h / 2, w * .5, colour)}</g>')
 
 
-def status(w, h, colour, sign, state):
-    return (plate(3, 3, w - 6, h - 6, 18, shade(colour, 1.6), shade(colour, .9), 2.4)
-        + disc(w / 2, h / 2, h * .4, '#ffffff', 'none', 0, fill_opacity=.7) + glyph(sign, w / 2, h / 2, h * .58))
-
-
 def scene(w, h, colour, sign, state):
     """A glimpse of a landscape of the expansion store."""
     land = ground.SCENES[int(colour)]
@@ -209,19 +187,6 @@ def scene(w, h, colour, sign, state):
     return (plate(3, 3, w - 6, h - 6, 16, sky, width=2.4) + path(hill, land['grass'], width=1.8) + green.at(w * .2, h * .74, tree(0), .72)
         + green.at(w * .84, h * .72, tree(1), .62) + glyph(land['far'][0], w * .52, h * .66, 34)
         + glyph(land['far'][4], w * .68, h * .82, 20) + plate(3, 3, w - 6, h - 6, 16, 'none', width=2.4))
-
-
-def landscape(w, h, colour, sign, state):
-    """Hills from side to side, to lay a way of stages on."""
-    from studio import green
-    land = ground.SCENES[int(colour)]
-    hills = ''.join(
-        path(f'M0,{y} Q{w * .2},{y - 70} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(land['grass'], tone), width=2)
-        for y, tone in ((190, 1.35), (300, 1.18), (430, 1), (560, .93)))
-    trees = ''.join(green.at(x, y, green.broad_tree(land['trees'][i % 4]), .9)
-        for i, (x, y) in enumerate(((90, 180), (330, 150), (640, 176), (1010, 160), (1320, 182), (200, 296), (860, 288), (1200, 300),
-                (60, 420), (1380, 424), (480, 640), (980, 636))))
-    return f'<rect width="{w}" height="{h}" fill="#a9def7"/>' + hills + trees
 
 
 def egg(w, h, colour, sign, state):
@@ -244,35 +209,26 @@ def person(w, h, colour, sign, state):
     return f'<g transform="translate({w / 2},{h - 10}) scale({(h - 22) / 76:.2f})">{figure(look_of(int(colour)), Pose())}</g>'
 
 
-PATTERNS = {'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'window': window, 'panel': panel, 'row': row,
-    'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'track': track, 'fill': filled, 'label': label, 'stamp': stamp,
-    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'status': status, 'scene': scene,
-    'person': person, 'landscape': landscape, 'egg': egg, 'floor arrow': floor_arrow,
+PATTERNS = {'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'panel': panel, 'row': row,
+    'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'label': label, 'stamp': stamp,
+    'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'scene': scene,
+    'person': person, 'egg': egg, 'floor arrow': floor_arrow,
     'icon': lambda w, h, c, g, s: glyph(g, w / 2, h / 2, round(min(w, h) * .8)),
     'faint': lambda w, h, c, g, s: f'<g opacity=".32">{glyph(g, w / 2, h / 2, round(min(w, h) * .74))}</g>',
     'kit': lambda w, h, c, g, s: kit_icon(g, min(w, h)),
     'plate': lambda w, h, c, g, s: (plate(2, 2, w - 4, h - 4, 16, shade(c, 1.5), width=2.2) + mark(g, w / 2, h / 2, min(w, h) * .6, c), 20),
-    'counter': lambda w, h, c, g, s: (plate(1.6, 1.6, w - 3.2, h - 3.2, h / 2 - 2, shade(c, .62), '#ffffff', 2, fill_opacity=.92),
-        h / 2 - 2), 'frame': lambda w, h, c, g, s: (
+    'frame': lambda w, h, c, g, s: (
         plate(4, 4, w - 8, h - 8, 20, 'none', OUTLINE, 7) + plate(4, 4, w - 8, h - 8, 20, 'none', '#ffffff', 3.6), 26),
     'chosen': lambda w, h, c, g, s: (plate(4, 4, w - 8, h - 8, 17, 'none', OUTLINE, 7.4) + plate(4, 4, w - 8, h - 8, 17, 'none', c, 4), 24),
-    'field': lambda w, h, c, g, s: (plate(1.4, 1.4, w - 2.8, h - 2.8, 13, '#ffffff', '#b89f78', 2.2), 18),
-    'line': lambda w, h, c, g, s: path(f'M2,{h / 2} H{w - 2}', stroke='#e3cfa9', width=2),
-    'dot': lambda w, h, c, g, s: disc(w / 2, h / 2, w / 2 - 2, shade(c, 1.4) if s == 'b' else c, width=1.8),
     'disc': lambda w, h, c, g, s: disc(w / 2, h / 2, w / 2 - 2, c, 'none', 0, fill_opacity=.6),
     'check': lambda w, h, c, g, s: plate(2, 2, w - 4, h - 4, w * .28, c, width=2.2)
     + (path(f'M{w * .27},{h * .52} L{w * .43},{h * .7} L{w * .75},{h * .32}', stroke='#ffffff', width=w * .13) if g else ''),
     'heart': lambda w, h, c, g, s: kit_icon('heart_empty' if s == 'b' else 'heart', w),
     'arrow': lambda w, h, c, g, s: f'<g transform="rotate({g} {w / 2} {h / 2})">'
     + path(f'M{w / 2 - 8},{h / 2 + 5} L{w / 2},{h / 2 - 6} L{w / 2 + 8},{h / 2 + 5}Z', c, width=2) + '</g>',
-    'chevron': lambda w, h, c, g, s: f'<g transform="rotate({180 if s == "b" else 0} {w / 2} {h / 2})">'
-    + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', width=13)
-    + path(f'M{w * .66},{h * .2} L{w * .32},{h / 2} L{w * .66},{h * .8}', stroke=c, width=8) + '</g>',
     'shadow': lambda w, h, c, g, s: oval(w / 2, h / 2, w / 2 - 1, h / 2 - 1, c if c != '#ffffff' else SHADOW, fill_opacity=.3),
-    'glow': lambda w, h, c, g, s: f'<radialGradient id="g"><stop offset="0" stop-color="{c}"/><stop offset="1" stop-color="{c}" stop-opacity="0"/></radialGradient>'
-    + disc(w / 2, h / 2, w / 2, 'url(#g)', 'none', 0), 'plain': lambda w, h, c, g, s: f'<rect width="{w}" height="{h}" fill="{c}"/>',
     'nothing': lambda w, h, c, g, s: '<g/>',}
-CROSS, BACK, PLUS, MINUS = 'M-8,-8 L8,8 M8,-8 L-8,8', 'M4,-10 L-6,0 L4,10', 'M0,-10 V10 M-10,0 H10', 'M-10,0 H10'
+BACK = 'M4,-10 L-6,0 L4,10'
 HELP = 'M-5.5,-4.6 Q-5.5,-10 0,-10 Q5.5,-10 5.5,-5 Q5.5,-1.6 0,.8 V3.4 M0,9.6 V9.7'
 
 
@@ -287,8 +243,7 @@ def round_button(strokes):
     return draw
 
 
-PATTERNS |= {'close': round_button(CROSS), 'back': round_button(BACK), 'plus': round_button(PLUS), 'minus': round_button(MINUS),
-    'help': round_button(HELP), 'previous': round_button(BACK), 'next': round_button('M-4,-10 L6,0 L-4,10')}
+PATTERNS |= {'back': round_button(BACK), 'help': round_button(HELP)}
 
 
 def sign(line, state):
