@@ -1,6 +1,10 @@
 #include "data/expansions.h"
 
 #include <limits>
+#include <map>
+
+#include "data/items.h"
+#include "data/possessions.h"
 
 namespace {
 
@@ -8,7 +12,6 @@ struct EquipmentSets {
     int doctor, nurse;
     int from_level, below_level;
 };
-constexpr int card_bag = 1010, car_box = 1026;
 constexpr EquipmentSets sets[] = {
     {1020, 1021, 5, 40}, {1022, 1023, 40, 80}, {1024, 1025, 80, std::numeric_limits<int>::max()}};
 
@@ -21,14 +24,25 @@ Table<vexa_table_expansion> vexa_table_expansion::table = {
         {"sequence", &Row::sequence},
         {"img", &Row::img},
         {"price", &Row::price},
-        {"pricetype", &Row::pricetype, item_id},
         {"name", &Row::name, text_id},
         {"desc", &Row::desc, text_id},
     },
 };
 
-bool isMade(const vexa_table_expansion& expansion) {
-    return isKept(expansion) || expansion.id == card_bag || expansion.id == car_box;
+const Bundle* bundleOf(int expansion) {
+    static const std::map<int, Bundle> bundles = {
+        {1009, {{451, 452, 453, energy_drink}, 10}},
+        {1010, {{blue_card, yellow_card, purple_card}, 10}},
+        // Shoes, clothes and a tool: for a doctor, then for a nurse.
+        {1020, {{63101, 63201, 63401}, 1}},
+        {1021, {{63101, 63201, 63301}, 1}},
+        {1022, {{63100, 63200, 63400}, 1}},
+        {1023, {{63100, 63200, 63300}, 1}},
+        {1024, {{63105, 63205, 63405}, 1}},
+        {1025, {{63105, 63205, 63305}, 1}},
+    };
+    const auto found = bundles.find(expansion);
+    return found == bundles.end() ? nullptr : &found->second;
 }
 
 bool isOffered(const vexa_table_expansion& expansion, int hospital_level) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "data/seasons.h"
 #include "data/table.h"
@@ -13,7 +14,6 @@ struct vexa_table_expansion : TableRow<vexa_table_expansion> {
     int sequence;  // the order in its tab
     std::string_view img;
     std::optional<int> price;  // the first scene has none
-    std::optional<int> pricetype;
     int name;
     int desc;
     static Table<vexa_table_expansion> table;
@@ -37,8 +37,15 @@ constexpr bool costsMoonCakes(const vexa_table_expansion& expansion, SeasonPhase
     constexpr int festival_scene = 1013;
     return expansion.id == festival_scene && mid_autumn != SeasonPhase::closed;
 }
-// Equipment doesn't come yet: until it does, nobody pays for it.
-bool isMade(const vexa_table_expansion& expansion);
+
+// One piece of equipment, decided when it is bought, and the box of a balance car.
+inline constexpr int equipment_box = 1007, car_box = 1026;
+// What all other goods are: so many of each item. Nothing for whatever else the store sells.
+struct Bundle {
+    std::vector<int> items;
+    int number;
+};
+const Bundle* bundleOf(int expansion);
 
 // So often special visitors come in a day.
 inline constexpr int inspectors_a_day = 1, thieves_a_day = 5;

@@ -2,20 +2,22 @@
 #include "server/expansions.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/expansions.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/prizes.h"
 #include "server/seasons.h"
 
 namespace server {
 namespace {
-
-constexpr int card_bag = 1010, cards_in_bag = 10, car_box = 1026;
 
 // The first scene belongs to everybody.
 std::vector<int> owned(const Player& player) {
@@ -48,16 +50,20 @@ void switchScene(Player& player, const Value& request) {
     player.send("get_switch_scene_resp", {{"ret", true}, {"map_id", std::to_string(scene->id)}});
 }
 
+int drawEquipment(const Player& player) {
+    const auto grade = drawSlot(equipment_box_chances, player.world.random.between(1, 100));
+    return anyGear(player, static_cast<int>(*grade) + 1);
+}
+
 // What is bought with the gems.
-void hand(const Player& player, int expansion, std::vector<Change>& changes) {
-    if (isKept(*vexa_table_expansion::get_data(expansion))) {
-        player.database.run("INSERT INTO expansion (player, id) VALUES (?, ?)", player.id, expansion);
-    } else if (expansion == card_bag) {
-        for (const Count card : {Count::blue_cards, Count::yellow_cards, Count::purple_cards})
-            changes.push_back({card, cards_in_bag});
-    } else if (expansion == car_box) {
-        changes.push_back({Count::balance_car_boxes, 1});
+std::vector<Change> goodsIn(int expansion, int equipment) {
+    if (expansion == equipment_box) return {{item(equipment), 1}};
+    if (expansion == car_box) return {{Count::balance_car_boxes, 1}};
+    std::vector<Change> goods;
+    if (const Bundle* const bundle = bundleOf(expansion)) {
+        for (const int id : bundle->items) goods.push_back({item(id), bundle->number});
     }
+    return goods;
 }
 
 // What is missing in moon cakes is paid in gems.
@@ -68,13 +74,14 @@ std::vector<Change> priceOf(const Player& player, const vexa_table_expansion& ex
     return {{Count::moon_cakes, -cakes}, {Count::gems, cakes - price}};
 }
 
-bool buy(const Player& player, const vexa_table_expansion& expansion) {
-    if (!isMade(expansion) || !isOffered(expansion, static_cast<int>(held(player, Count::level))))
-        return false;
+bool buy(const Player& player, const vexa_table_expansion& expansion, int equipment) {
+    if (!isOffered(expansion, static_cast<int>(held(player, Count::level)))) return false;
     if (isKept(expansion) && ownsExpansion(player, expansion.id)) return false;
     Transaction all(player.database);
     std::vector<Change> changes = priceOf(player, expansion);
-    hand(player, expansion.id, changes);
+    if (isKept(expansion))
+        player.database.run("INSERT INTO expansion (player, id) VALUES (?, ?)", player.id, expansion.id);
+    std::ranges::copy(goodsIn(expansion.id, equipment), std::back_inserter(changes));
     if (!exchange(player, changes, Reason::none)) return false;
     all.commit();
     return true;
@@ -86,9 +93,12 @@ void sell(Player& player, const Value& request) {
     const bool as_offered =
         expansion && (!request["cakes"].boolean() ||
                       costsMoonCakes(*expansion, phaseOf(player.world, Season::mid_autumn)));
-    if (!as_offered || !buy(player, *expansion))
+    const int equipment = drawEquipment(player);
+    if (!as_offered || !buy(player, *expansion, equipment))
         return player.send("get_expansion_buy_resp", {{"ret", false}});
-    player.send("get_expansion_buy_resp", {{"ret", true}, {"id", std::to_string(expansion->id)}});
+    Value answer{{"ret", true}, {"id", std::to_string(expansion->id)}};
+    if (expansion->id == equipment_box) answer.set("equip_id", std::to_string(equipment));
+    player.send("get_expansion_buy_resp", std::move(answer));
 }
 
 // --- How often the special visitors have come today: then they come no more.

@@ -142,10 +142,10 @@ void reward(Node&) {
     RewardAnimate::getInstance().play_reward_ani(451, 10);
 }
 void equipment(Node&) {
-    ActionControl::getInstance().addAction(63102);
+    ActionControl::getInstance().addAction({63102}, 1);
 }
 void bundle(Node&) {
-    ActionControl::getInstance().addMoreAction(1);
+    ActionControl::getInstance().addAction({451, 452, 453, 460}, 10);
 }
 void keyBox(Node& screen) {
     auto& box = screen.add<Sprite>("kit/window.png");

@@ -1,4 +1,5 @@
 #include "data/expansions.h"
+#include "server/stock.h"
 
 #include "test_server.h"
 
@@ -54,12 +55,30 @@ TEST_F(ExpansionsTest, GoodsAreGivenOrNotPaidFor) {
     const Value record = game.record();
     EXPECT_EQ(record["hg"], Value(std::to_string(2000 - 2 * 180)));
     for (const auto* card : {"b_card", "y_card", "p_card"}) EXPECT_EQ(record[card], Value("20"));
-    // What doesn't come yet, and what doesn't exist.
-    for (const int id : {1007, 1020, 1014, 0, -1}) EXPECT_FALSE(buy(id)["ret"].boolean()) << id;
+    // What a hospital of the first level is too small for, and what doesn't exist.
+    for (const int id : {1020, 1014, 0, -1}) EXPECT_FALSE(buy(id)["ret"].boolean()) << id;
     EXPECT_FALSE(wear(1010)["ret"].boolean());
     EXPECT_EQ(game.record()["hg"], record["hg"]);
     EXPECT_TRUE(buy(1006)["ret"].boolean());
     EXPECT_FALSE(buy(1006)["ret"].boolean()) << "one pet is enough";
+}
+
+TEST_F(ExpansionsTest, EquipmentComesInBoxesAndSets) {
+    const auto gear = [&] {
+        const Value list = unserialize(game.ask("get_bag_list", {}, "get_bag_list_resp")["rs"]);
+        std::vector<int> models;
+        for (const auto& [id, piece] : list) models.push_back(unserialize(piece.text())["model"].whole());
+        return models;
+    };
+    give(server::Count::gems, 1000);
+    give(server::Count::level, 4);
+    ASSERT_EQ(gear(), std::vector<int>());
+    const int found = buy(1007)["equip_id"].whole();
+    EXPECT_EQ(gear(), std::vector{found});
+    EXPECT_TRUE(buy(1021)["ret"].boolean());
+    EXPECT_EQ(gear(), (std::vector{found, 63101, 63201, 63301}));
+    EXPECT_TRUE(buy(1009)["ret"].boolean());
+    EXPECT_EQ(inStock(server.player(game.player), 453), 10);
 }
 
 TEST_F(ExpansionsTest, VisitsAreCountedForADay) {

@@ -29,21 +29,6 @@ constexpr int switch_failed = 670020, purchase_failed = 670021, car_box_bought =
 constexpr double changing = 1.5;
 constexpr float cover_darkness = 127;
 
-using enum ExpansionMgr::Expansion;
-
-// Goods that are presented when they are bought. After the first ones the player may want more.
-struct Reveal {
-    int expansion, bundle;
-    bool store_stays_open;
-};
-constexpr Reveal reveals[] = {{1009, 1, true},  {1010, 2, true},  {1020, 3, false}, {1021, 4, false},
-                              {1022, 5, false}, {1023, 6, false}, {1024, 7, false}, {1025, 8, false}};
-
-const Reveal* revealOf(int expansion) {
-    const auto* const found = std::ranges::find(reveals, expansion, &Reveal::expansion);
-    return found == std::end(reveals) ? nullptr : found;
-}
-
 bool isScene(int expansion) {
     const auto* const row = vexa_table_expansion::get_data(expansion);
     if (row && kindOf(*row) == ExpansionKind::scene) return true;
@@ -59,14 +44,10 @@ void closeStore() {
     closeWindow(DialogId::EXPANSION);
 }
 
-void present(int expansion, int equipment) {
+void present(const Bundle& goods) {
     if (!app().isMyCity) return;
     ToastTips::getInstance().CleanNow();
-    if (expansion == equipment_box) {
-        ActionControl::getInstance().addAction(equipment);
-    } else {
-        ActionControl::getInstance().addMoreAction(revealOf(expansion)->bundle);
-    }
+    ActionControl::getInstance().addAction(goods.items, goods.number);
 }
 
 }  // namespace
@@ -89,10 +70,6 @@ void ExpansionMgr::askFor(const std::string& player_id) const {
 
 bool ExpansionMgr::owns(int expansion) const {
     return std::ranges::count(record_.lst, expansion) > 0;
-}
-
-std::optional<int> ExpansionMgr::get_CurrentScene() const {
-    return loaded_ ? std::optional(record_.current_scene) : std::nullopt;
 }
 
 void ExpansionMgr::wear(int scene) {
@@ -136,15 +113,18 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
         uncoverLater();
         return closeStore();
     }
-    const Reveal* const reveal = revealOf(id);
-    if (reveal || id == equipment_box) {
-        present(id, answer["equip_id"].whole());
+    if (id == equipment_box) {
+        present({{answer["equip_id"].whole()}, 1});
+    } else if (const Bundle* const bundle = bundleOf(id)) {
+        present(*bundle);
     } else if (id == car_box) {
         toast(car_box_bought);
     } else {
         bought(id);
     }
-    if (id != equipment_box && !(reveal && reveal->store_stays_open)) closeStore();
+    // Of boxes and bags the player may want more; a set is for trying on.
+    constexpr int first_set = 1020;
+    if (kindOf(*row) != ExpansionKind::goods || id >= first_set) closeStore();
 }
 
 // --- While the ground changes, nothing can be touched.

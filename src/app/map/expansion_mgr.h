@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "data/expansions.h"
@@ -20,7 +19,7 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     void askFor(const std::string& player_id) const;
 
     // Those that aren't to be seen on the map.
-    enum Expansion { inspector = 1004, thief = 1005, pet = 1006, equipment_box = 1007, car_box = 1026 };
+    enum Expansion { inspector = 1004, thief = 1005, pet = 1006 };
     struct ExpansionRecord {
         // Ids of vexa_table_expansion.
         std::vector<int> lst;
@@ -29,8 +28,6 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     const ExpansionRecord& getData() const { return record_; }
     bool owns(int expansion) const;
     bool getIsLoadFinish() const { return loaded_; }
-    // Nothing until the server has told.
-    std::optional<int> get_CurrentScene() const;
     // The hospital looks like this scene, until the next one. The ground and what stands on it always change
     // together.
     static void wear(int scene);

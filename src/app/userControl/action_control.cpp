@@ -1,6 +1,5 @@
 #include "app/userControl/action_control.h"
 
-#include <array>
 #include <string>
 
 #include "app/config/grade.h"
@@ -19,21 +18,6 @@
 using namespace engine;
 
 namespace {
-
-struct Bundle {
-    std::vector<int> items;
-    int count;
-};
-const std::array<Bundle, 8> bundles = {{
-    {{451, 452, 453, 460}, 10},
-    {{60001, 60002, 60003}, 10},
-    {{63101, 63201, 63401}, 1},
-    {{63101, 63201, 63301}, 1},
-    {{63100, 63200, 63400}, 1},
-    {{63100, 63200, 63300}, 1},
-    {{63105, 63205, 63405}, 1},
-    {{63105, 63205, 63305}, 1},
-}};
 
 constexpr const char* layout = "ui/prizes.layout";
 constexpr int above_all_windows = 100000;
@@ -93,17 +77,7 @@ void popUp(Node& thing, double after) {
 
 }  // namespace
 
-void ActionControl::addAction(int equipment) {
-    if (vexa_table_equip::get_data(equipment)) reveal({equipment}, 1);
-}
-
-void ActionControl::addMoreAction(int bundle) {
-    if (bundle < 1 || bundle > static_cast<int>(bundles.size())) return;
-    const Bundle& chosen = bundles[static_cast<std::size_t>(bundle - 1)];
-    reveal(chosen.items, chosen.count);
-}
-
-void ActionControl::reveal(const std::vector<int>& items, int count) {
+void ActionControl::addAction(const std::vector<int>& items, int of_each) {
     Node* layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (veil_ || !layer) return;
     const Size screen = stage().size();
@@ -118,7 +92,7 @@ void ActionControl::reveal(const std::vector<int>& items, int count) {
     SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
 
     Panel& prizes = loadLayout(veil, layout);
-    for (const int item : items) prizes.adopt(makePrize(item, count));
+    for (const int item : items) prizes.adopt(makePrize(item, of_each));
     prizes.arrange();
     prizes.setPosition(middle);
     double after = appears;

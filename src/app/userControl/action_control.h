@@ -15,16 +15,12 @@ class ActionControl : public SessionModule<ActionControl> {
  public:
     // Over the whole screen, one at a time: another one that is asked for meanwhile is dropped. Windows below
     // can be used.
-    void addAction(int equipment);
-    // The bundles of the expansion store, 1 to 8: runes, land cards, then the six sets of equipment.
-    void addMoreAction(int bundle);
+    void addAction(const std::vector<int>& items, int of_each);
     bool running() const { return static_cast<bool>(veil_); }
 
     // Out of a key box of the union. At the end the box shows `after`, and `mask` hides.
     void addBoxAction(int item, int count, engine::Sprite& box, const std::string& after, engine::Node& mask);
 
  private:
-    void reveal(const std::vector<int>& items, int count);
-
     engine::Handle<> veil_;
 };

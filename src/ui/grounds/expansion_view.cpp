@@ -10,7 +10,6 @@
 #include "app/map/expansion_mgr.h"
 #include "app/userControl/action_control.h"
 #include "app/userControl/confirm_box.h"
-#include "app/views/coming_soon.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -36,7 +35,6 @@ constexpr int tabs = 4;
 constexpr std::size_t cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
-constexpr int equipment_box = 1007;
 
 std::vector<const vexa_table_expansion*> goodsOf(int tab) {
     std::vector<const vexa_table_expansion*> goods;
@@ -148,7 +146,6 @@ engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_ex
 // --- Buying
 
 void ExpansionView::buy(const vexa_table_expansion& expansion) {
-    if (!isMade(expansion)) return comingSoon("ExpansionMgr: expansion " + std::to_string(expansion.id));
     const bool scene = kindOf(expansion) == ExpansionKind::scene;
     if (!scene && ActionControl::getInstance().running()) return;
     const int price = expansion.price.value_or(0);
