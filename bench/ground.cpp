@@ -2,9 +2,10 @@
 // step of a drag, and the ways of 800 patients and 200 staff to places all over the hospital.
 #include <algorithm>
 
-#include "app/map/path_manager.h"
 #include "data/map/ground.h"
 #include "data/map/placement.h"
+#include "data/map/tiles.h"
+#include "data/map/ways.h"
 #include "data/rooms.h"
 #include "engine/files.h"
 #include "engine/random.h"
@@ -37,15 +38,13 @@ TilePath placesToGo(const tiles& ground) {
 }  // namespace
 
 int main() {
-    GameSession session;
     engine::Random random(1);
     loadTables(GAME_RESOURCES "/data");
     const auto map =
         engine::readTileMap(*engine::readFile(GAME_RESOURCES "/map/main.tmx"), "main.tmx").value();
     tiles& ground = tiles::getInstance();
-    PathManager& paths = PathManager::getInstance();
     figure("laying the ground", bestOf(10, 1, [&] { layGround(ground, map); }), "ms");
-    paths.Init(map, random);
+    const Walkways walkways(map);
     fillWithRooms(ground);
 
     std::size_t steps = 0;
@@ -67,7 +66,8 @@ int main() {
 
     int lost = 0;
     const double everybody = bestOf(10, 1, [&] {
-        for (int person = 0; person < 1000; ++person) lost += !paths.FindPath(anywhere(), anywhere());
+        for (int person = 0; person < 1000; ++person)
+            lost += !findWay(ground, walkways, anywhere(), anywhere(), random.between(0, 3));
     });
     figure("1,000 ways through the hospital", everybody, "ms");
     if (lost > 0) std::printf("%d ways were not found\n", lost);

@@ -1,7 +1,7 @@
 #include "app/config/game_config.h"
-#include "app/map/path_manager.h"
 #include "data/care_rules.h"
 #include "data/devices.h"
+#include "data/map/astar_ex.h"
 #include "data/rooms.h"
 #include "game.h"
 
@@ -14,6 +14,7 @@ class HospitalRooms : public GameTest {
 };
 
 TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
+    AStarEx search;
     for (const auto& type : vexa_table_build::get_all_data()) {
         SCOPED_TRACE(type.id);
         const RoomTemplate* const room = GameConfig::getInstance().GetOfficeInfoByType(type.id);
@@ -32,7 +33,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
         for (const Tile door : doors) {
             for (const auto* places : {&room->member_pos, &room->room_pos}) {
                 for (const auto& place : *places) {
-                    const auto way = PathManager::getInstance().FindPath(door, place.idle, room->tile);
+                    const auto way = search.FindPath(door, place.idle, room->tile);
                     EXPECT_TRUE(way && !way->empty())
                         << place.idle.x << "," << place.idle.y << " from " << door.x << "," << door.y;
                 }
@@ -43,7 +44,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
 
 TEST_F(HospitalRooms, EveryDeviceOfTheShopHasItsPictureAndSize) {
     for (const auto& device : vexa_table_shop::get_all_data()) {
-        const ObjectType* const object = GameConfig::Get_OBJECTS_TYPE(device.id);
+        const ObjectType* const object = ObjectType::get(device.id);
         ASSERT_TRUE(object) << device.id;
         EXPECT_GT(object->size.x * object->size.y, 0) << device.id;
         EXPECT_EQ(device.time > 0, !object->damaged.empty()) << device.id;

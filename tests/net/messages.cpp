@@ -7,7 +7,6 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -130,14 +129,6 @@ TEST(EventDelegate, CallsWhoeverRegisteredLast) {
     EXPECT_EQ(EventDelegate::get<Greeter>()->greet(), "hi");
     second.end();
     EXPECT_EQ(EventDelegate::get<Greeter>(), nullptr);
-}
-
-TEST(Pending, SaysOnceWhatIsMissing) {
-    int lines = 0;
-    const auto listening = logLines().listen([&](LogLevel, std::string_view) { ++lines; });
-    pending("Test::once");
-    pending("Test::once");
-    EXPECT_EQ(lines, 1);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "app/views/windows.h"
 
-#include "app/views/coming_soon.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
@@ -25,7 +24,6 @@ void askPlayer(MessageBoxRequest question) {
 }
 
 void openEditor() {
-    auto* const editor = EventDelegate::get<interfaces::Editor>();
-    if (!editor) return comingSoon("EditorPannel::OnOpen");
-    if (!editor->status()) editor->OnOpen();
+    if (auto* const editor = EventDelegate::get<interfaces::Editor>(); editor && !editor->status())
+        editor->OnOpen();
 }

@@ -10,6 +10,7 @@
 #include "app/display.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -22,7 +23,6 @@
 #include "net/interfaces.h"
 #include "net/interfaces/achievement_view.h"
 #include "ui/books/figures.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Label;
@@ -32,9 +32,7 @@ using engine::widget;
 
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::Avatar); });
-    widget<engine::Button>(page, "medal").onClick([] {
-        DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
-    });
+    widget<engine::Button>(page, "medal").onClick([] { sendOnce("achievement_finish_lst"); });
     auto& statistics = HospitalInfoStatistics::getInstance();
     statistics.hospitalGrade();
     changed_ = statistics.changed.listen([this] { showFigures(); });

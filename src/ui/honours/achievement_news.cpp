@@ -4,13 +4,13 @@
 
 #include "app/config/game_config.h"
 #include "app/progress/achievement_view.h"
+#include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/quests.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/news_plate.h"
 
 using engine::widget;
@@ -35,5 +35,5 @@ void AchievementNews::showComplete() {
             widget<engine::Label>(plate, "name").setText(getlang(achievement->chengjiu_name));
             widget<engine::Label>(plate, "points").setText("+" + std::to_string(achievement->point_reward));
         },
-        [] { DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement); });
+        [] { sendOnce("achievement_finish_lst"); });
 }

@@ -9,12 +9,12 @@
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/display.h"
-#include "app/events/sales.h"
 #include "app/language.h"
+#include "app/offers/sales.h"
 #include "app/progress/system_quest.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
-#include "app/views/coming_soon.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -177,9 +177,7 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::BUY_WORKER);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
-    widget<Button>(*hud_, "sales").onClick([] {
-        DialogManager::getInstance().askFirst("get_package", DialogId::SALL_ALL);
-    });
+    widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
     widget<Button>(*hud_, "more_crystals").onClick([] {
         if (!DialogManager::getInstance().GetDialogVisible()) Sales::getInstance().open(SalesTab::crystals);
     });

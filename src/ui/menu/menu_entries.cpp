@@ -1,7 +1,8 @@
 #include "ui/menu/menu_entries.h"
 
 #include "app/config/game_config.h"
-#include "app/events/sales.h"
+#include "app/offers/sales.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -17,7 +18,7 @@ void window() {
 }
 
 void achievements() {
-    DialogManager::getInstance().askFirst("achievement_finish_lst", DialogId::Achievement);
+    sendOnce("achievement_finish_lst");
 }
 
 // Neither the map nor the layout editor is a window, so the menu doesn't give way by itself.

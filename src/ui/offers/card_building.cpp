@@ -1,9 +1,9 @@
 #include "ui/offers/card_building.h"
 
 #include "app/dataModel/hospital_info.h"
-#include "app/events/sales.h"
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
+#include "app/offers/sales.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"

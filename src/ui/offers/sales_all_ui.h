@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/events/sales.h"
+#include "app/offers/sales.h"
 #include "engine/registration.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"

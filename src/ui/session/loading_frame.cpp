@@ -23,7 +23,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/log.h"
-#include "framework/pending.h"
 #include "net/protoagent.h"
 #include "shell/ad_bridge.h"
 #include "shell/shell.h"
@@ -88,12 +87,7 @@ bool isOpen(int step) {
 
 void carryOut(int step) {
     for (const auto& action : loadingActions()) {
-        if (action.step != step) continue;
-        if (action.run) {
-            action.run();
-        } else {
-            pending(action.name);
-        }
+        if (action.step == step) action.run();
     }
 }
 

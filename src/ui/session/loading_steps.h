@@ -1,17 +1,13 @@
 #pragma once
 
-#include <functional>
 #include <span>
-#include <string_view>
 
 // What the loading does, a step a frame, and where it waits. Steps are numbered from 1 to 100; those without
 // a line do nothing.
 
-// The operation behind a name; without a function, its feature is still to come.
 struct LoadingAction {
     int step;
-    std::string_view name;
-    std::function<void()> run;
+    void (*run)();
 };
 
 // The loading stays at a step, and does nothing of it, until this is true.

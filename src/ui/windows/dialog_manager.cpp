@@ -8,9 +8,7 @@
 #include "app/config/game_config.h"
 #include "app/device.h"
 #include "app/people/role_manger.h"
-#include "app/views/coming_soon.h"
 #include "app/views/reward_animate.h"
-#include "app/views/send_once.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
@@ -59,7 +57,7 @@ const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBO
                                      DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
                                      DialogId::OTHER_TECH,   DialogId::FRIEND,       DialogId::GAMBLE,
                                      DialogId::LEAVEPATIENT, DialogId::EMERGENCY,    DialogId::OFFICER,
-                                     DialogId::CARD,         DialogId::HANDBOOK};
+                                     DialogId::HANDBOOK};
 // What the player has open without having opened a window.
 const std::set<int> notCounted = {DialogId::HOSPITALBROKE, DialogId::CHAT_VIEW};
 
@@ -207,22 +205,16 @@ void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& e
     if (!plain.contains(dialog)) appear(*windows_.at(dialog).root);
 }
 
-void DialogManager::askFirst(std::string_view request, int dialog) {
-    if (!makers_.contains(dialog)) return comingSoon("DialogManager: window " + std::to_string(dialog));
-    sendOnce(request);
-}
-
 bool DialogManager::build(int dialog) {
     const DialogType* row = GameConfig::Get_UI_DIALOG_TYPE(dialog);
     const auto maker = makers_.find(dialog);
     if (!row || maker == makers_.end()) {
-        comingSoon("DialogManager: window " + std::to_string(dialog));
+        engine::logError("there is no window " + std::to_string(dialog));
         return false;
     }
     auto* layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return false;
-    Panel& root =
-        row->file.empty() ? layer->add<Panel>() : loadLayout(*layer, "ui/ui/" + std::string(row->file));
+    Panel& root = loadLayout(*layer, "ui/ui/" + std::string(row->file));
     root.setTouchEnabled(true);
     if (auto* close = dynamic_cast<engine::Button*>(root.find("close")))
         close->onClick([dialog] { closeWindow(dialog); });

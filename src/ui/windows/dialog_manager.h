@@ -32,8 +32,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     // At once, in this frame.
     void SetDialogVisible(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
     void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
-    // For a window that shows what the server has to say: its answer opens the window.
-    void askFirst(std::string_view request, int dialog);
 
     // Closes the open windows.
     void hideDialog();

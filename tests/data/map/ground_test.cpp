@@ -9,6 +9,7 @@
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
+#include "data/map/ways.h"
 #include "data/rooms.h"
 #include "engine/files.h"
 #include "engine/random.h"
@@ -102,6 +103,28 @@ TEST_F(Ground, EveryDormitoryHasItsDoor) {
             }
         }
     }
+}
+
+TEST_F(Ground, PeopleWalkFromEveryLandToEveryOtherStepByStep) {
+    // A tile in each land, away from its gates.
+    const TilePath somewhere = {{20, 25}, {18, 8}, {88, 52}, {18, 92}, {88, 92}, {88, 28}};
+    for (const Tile from : somewhere) {
+        for (const Tile to : somewhere) {
+            for (int lane = 0; lane < 4; ++lane) {
+                const auto way = findWay(ground, walkways, from, to, lane);
+                ASSERT_TRUE(way) << between(ground.getLandID(from), ground.getLandID(to));
+                TilePath steps = {from};
+                steps.insert(steps.end(), way->begin(), way->end());
+                EXPECT_TRUE(isWalk(steps) && steps.back() == to)
+                    << between(ground.getLandID(from), ground.getLandID(to));
+            }
+        }
+        const Land land = ground.getLandID(from);
+        const auto out = joinLane(ground, from, backwards(walkways.fromSpawn(Spawn::b, land)[2]));
+        ASSERT_TRUE(out);
+        EXPECT_EQ(ground.getLandID(out->back()), Land::none);
+    }
+    EXPECT_EQ(gateOf(walkways, Land::home).front(), (Tile{31, 64})) << "where those go who find no way out";
 }
 
 TEST_F(Ground, CarsDriveOffAndComeBackAndPatientsReachThem) {

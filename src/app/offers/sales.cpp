@@ -1,4 +1,4 @@
-#include "app/events/sales.h"
+#include "app/offers/sales.h"
 
 #include <string>
 #include <utility>
