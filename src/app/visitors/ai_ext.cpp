@@ -110,15 +110,8 @@ void AiExt::hunt(Hospital& hospital) {
 // The nearest of those who stroll stands still from now on.
 void AiExt::lookAround(Hospital& hospital) {
     looks_ = hospital.now + looks_every;
-    const std::vector<Id> strolling = whoStrolls(hospital);
-    std::vector<Tile> tiles;
-    for (const Id id : strolling) tiles.push_back(hospital.people.find(id)->walker.tile);
-    auto nearest = nearestOf(hospital, death_->tile(), tiles, sight);
-    if (!nearest || !hold(hospital, strolling[nearest->which], Hold::death)) return;
-    pid_ = strolling[nearest->which];
-    stop(*hospital.people.find(pid_));
-    if (!nearest->path.empty()) nearest->path.pop_back();
-    death_->follow(hospital, std::move(nearest->path));
+    pid_ = death_->approach(hospital, whoStrolls(hospital), sight, Hold::death);
+    if (pid_) stop(*hospital.people.find(pid_));
 }
 
 void AiExt::take(Hospital& hospital) {

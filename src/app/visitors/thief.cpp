@@ -104,13 +104,7 @@ void SpecialRole_XiaoTou::comeBack(Hospital& hospital) {
 void SpecialRole_XiaoTou::chooseVictim(Hospital& hospital) {
     std::vector<Id> patients = idlePatients(hospital);
     std::erase_if(patients, [this](Id one) { return robbed_.contains(OnShow::getInstance().textOf(one)); });
-    std::vector<Tile> tiles;
-    for (const Id patient : patients) tiles.push_back(hospital.people.find(patient)->walker.tile);
-    auto nearest = nearestOf(hospital, thief_->tile(), tiles, farthest_victim);
-    if (!nearest || !hold(hospital, patients[nearest->which], Hold::thief)) return;
-    victim_ = patients[nearest->which];
-    if (!nearest->path.empty()) nearest->path.pop_back();
-    thief_->follow(hospital, std::move(nearest->path));
+    victim_ = thief_->approach(hospital, patients, farthest_victim, Hold::thief);
 }
 
 void SpecialRole_XiaoTou::steal(Hospital& hospital) {

@@ -19,7 +19,9 @@
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
 
+using hospital::Hold;
 using hospital::Hospital;
+using hospital::Id;
 using hospital::Step;
 
 namespace {
@@ -76,6 +78,16 @@ bool Visitor::goTo(Hospital& hospital, Tile tile, Stops stops) {
     if (stops == Stops::beside && !way->empty()) way->pop_back();
     follow(hospital, std::move(*way));
     return true;
+}
+
+Id Visitor::approach(Hospital& hospital, const std::vector<Id>& people, std::size_t most_steps, Hold why) {
+    std::vector<Tile> tiles;
+    for (const Id one : people) tiles.push_back(hospital.people.find(one)->walker.tile);
+    auto nearest = nearestOf(hospital, tile(), tiles, most_steps);
+    if (!nearest || !hold(hospital, people[nearest->which], why)) return {};
+    if (!nearest->path.empty()) nearest->path.pop_back();
+    follow(hospital, std::move(nearest->path));
+    return people[nearest->which];
 }
 
 void Visitor::stroll(Hospital& hospital) {

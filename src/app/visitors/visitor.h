@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
+#include <vector>
 
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
@@ -29,6 +31,10 @@ class Visitor {
     // False when no way leads there.
     enum class Stops { there, beside };
     bool goTo(hospital::Hospital& hospital, Tile tile, Stops stops = Stops::there);
+    // To the side of the nearest of these people, who waits for it from now on. Who that is; nobody when all
+    // are more steps away.
+    hospital::Id approach(hospital::Hospital& hospital, const std::vector<hospital::Id>& people,
+                          std::size_t most_steps, hospital::Hold why);
     // Somewhere, without an aim.
     void stroll(hospital::Hospital& hospital);
     void stop();
