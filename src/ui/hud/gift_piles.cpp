@@ -8,6 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/people/role_manger.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -15,6 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "net/protoagent.h"
 #include "ui/events/gift_popups.h"
 
 using engine::Label;
@@ -55,6 +57,10 @@ GiftPiles::GiftPiles(engine::Panel& hud) : hud_(hud) {
     listening_.push_back(
         RedPack::getInstance().came.listen([this](const RedPacket& packet) { present(packet); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
+    listening_.push_back(protoagent::getInstance().RegisterCallbackByName("max_limit_resp", [](const Value&) {
+        constexpr int too_many = 609807;
+        toast(too_many);
+    }));
 }
 
 void GiftPiles::show() {

@@ -5,8 +5,10 @@
 #include <vector>
 
 #include "app/application.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/events/actives_mgr.h"
 #include "app/views/fit_rows.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/visitors.h"
@@ -36,8 +38,11 @@ void NoticeLink::addActivities(engine::List& rows) {
         if (!row) continue;
         auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "activity");
         widget<engine::Label>(*made, "title").setText(getlang(row->name));
-        static_cast<engine::Button&>(*made).onClick(
-            [id = activity.id] { openWindow(DialogId::ACTIVES, id); });
+        static_cast<engine::Button&>(*made).onClick([id = activity.id] {
+            constexpr int from_level = 5, too_early = 601152;
+            if (HospitalInfo::getInstance().GetLevel() < from_level) return toast(too_early);
+            openWindow(DialogId::ACTIVES, id);
+        });
         rows.addItem(std::move(made));
     }
 }
