@@ -1,14 +1,13 @@
 // How soon 300 devices stand, and what a frame costs while nobody uses them.
 #include <string>
 
-#include "app/application.h"
 #include "app/devices/device_mgr.h"
 #include "engine/engine.h"
 #include "figure.h"
 #include "framework/serialize.h"
 #include "full_hospital.h"
+#include "lone_game.h"
 #include "net/protoagent.h"
-#include "shell/desktop.h"
 
 namespace {
 
@@ -17,11 +16,9 @@ constexpr std::size_t many = 300;
 }  // namespace
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    openGrounds(engine);
-    const auto frame = [&] { engine.frame(1.0 / 60); };
+    LoneGame game;
+    openGrounds(game.engine);
+    const auto frame = [&] { game.engine.frame(1.0 / 60); };
     const double before = bestOf(10, 1000, frame);
 
     auto& devices = DeviceMgr::getInstance();

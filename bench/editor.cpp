@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/application.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/rooms/constructs_mgr.h"
@@ -10,20 +9,18 @@
 #include "figure.h"
 #include "framework/serialize.h"
 #include "full_hospital.h"
+#include "lone_game.h"
 #include "net/protoagent.h"
-#include "shell/desktop.h"
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    openGrounds(engine);
+    LoneGame game;
+    openGrounds(game.engine);
 
     auto& rooms = ConstructsMgr::getInstance();
     auto& devices = DeviceMgr::getInstance();
     tiles ground = wholeGround();
     protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(everyRoom(ground, 40))}});
-    while (!rooms.IsAllConstructionsCreated()) engine.frame(1.0 / 60);
+    while (!rooms.IsAllConstructionsCreated()) game.engine.frame(1.0 / 60);
     protoagent::getInstance().DispatchByName("device_list_resp",
                                              {{"dl", serialize(everyDevice(ground, 300))}});
     const auto standing = [&] { return rooms.GetAllOfficeObject().size() + devices.GetAllDevice().size(); };
@@ -34,14 +31,14 @@ int main() {
     devices.pack();
     rooms.pack();
     int frames = 0;
-    for (; !rooms.GetAllOfficeObject().empty(); ++frames) engine.frame(1.0 / 60);
+    for (; !rooms.GetAllOfficeObject().empty(); ++frames) game.engine.frame(1.0 / 60);
     // With one more the editor knows that all are away.
-    engine.frame(1.0 / 60);
+    game.engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.
     const double away = std::max(milliseconds(start), (frames + 1) * 1000.0 / 60);
     start = Stopwatch::now();
     EditorData::getInstance().rebuild();
-    engine.frame(1.0 / 60);
+    game.engine.frame(1.0 / 60);
     const double back = milliseconds(start);
     // Statues stay where they are.
     figure((std::to_string(all) + " rooms and devices are put away").c_str(), away, "ms");

@@ -7,7 +7,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "app/application.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
@@ -21,7 +20,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "figure.h"
-#include "shell/desktop.h"
+#include "lone_game.h"
 #include "walkers.h"
 
 using engine::Point;
@@ -93,12 +92,9 @@ void measure(const char* what, double mark, const std::function<void(int step)>&
 
 int main() {
     if (!std::getenv("DISPLAY")) ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    loadTables(GAME_RESOURCES "/data");
+    LoneGame game;
     engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+    while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
     TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "1", engine::random());
     ObjectsLoader::getInstance().Init();
     MapMgr::getInstance().MoveToFocus(middle);

@@ -20,7 +20,6 @@
 
 // The game's tables and its map, on which nothing stands yet.
 inline void openGrounds(engine::Engine& engine) {
-    loadTables(GAME_RESOURCES "/data");
     GameConfig::getInstance().Init();
     engine::stage().scene().adopt(MapMgr::getInstance().Init());
     TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());

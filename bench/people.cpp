@@ -2,7 +2,6 @@
 #include <iterator>
 #include <utility>
 
-#include "app/application.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_pictures.h"
@@ -14,17 +13,14 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "figure.h"
-#include "shell/desktop.h"
+#include "lone_game.h"
 
 using namespace engine;
 
 int main() {
-    Engine game({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    loadTables(GAME_RESOURCES "/data");
+    LoneGame game;
     Node& map = stage().scene().adopt(MapMgr::getInstance().Init());
-    while (!MapMgr::getInstance().getIsMapInitFinish()) game.frame(1.0 / 60);
+    while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
     map.setScale(1);
     map.setPosition(Point{480, 320} + Point{map.size().width / 2, map.size().height / 2} -
                     middleOf({40, 40}, map.size().width));
@@ -53,7 +49,7 @@ int main() {
             walker.set_off = hospital.now, walker.arrives = hospital.now + 24;
         }
         pictures.follow(hospital);
-        game.frame(1.0 / 60);
+        game.engine.frame(1.0 / 60);
     };
     for (int i = 0; i < 5; ++i) follow(), spriteFrames().finish();
     if (pictures.count() != people) return 1;
@@ -63,7 +59,7 @@ int main() {
                   [&] {
                       follow();
                       canvas.begin(960, 640, 1);
-                      game.draw(canvas);
+                      game.engine.draw(canvas);
                   }),
            "ms", 4);
     return missedMarks();

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "app/application.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -13,8 +12,8 @@
 #include "engine/stage.h"
 #include "figure.h"
 #include "framework/serialize.h"
+#include "lone_game.h"
 #include "net/protoagent.h"
-#include "shell/desktop.h"
 #include "ui/unions/race_view.h"
 
 namespace {
@@ -36,11 +35,7 @@ Value runners() {
 }  // namespace
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
-    loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    LoneGame game;
     UILayerInit::getInstance().InitLayer(engine::stage().scene());
     UnionMgr::getInstance().init();
     auto& messages = protoagent::getInstance();
@@ -54,9 +49,9 @@ int main() {
     std::vector<double> took;
     while (took.size() < 480) {
         const auto start = Stopwatch::now();
-        engine.frame(1.0 / 60);
+        game.engine.frame(1.0 / 60);
         canvas.begin(960, 640, 1);
-        engine.draw(canvas);
+        game.engine.draw(canvas);
         took.push_back(milliseconds(start));
     }
     std::ranges::sort(took);

@@ -1,7 +1,6 @@
 // How long a frame takes to draw while the player pans over 40 rooms, wall to wall, near and far.
 #include <string>
 
-#include "app/application.h"
 #include "app/map/map_mgr.h"
 #include "app/rooms/room_view.h"
 #include "data/rooms.h"
@@ -10,7 +9,7 @@
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "figure.h"
-#include "shell/desktop.h"
+#include "lone_game.h"
 
 using engine::Point;
 
@@ -48,12 +47,9 @@ double pan(engine::Node& map, float zoom) {
 }  // namespace
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    loadTables(GAME_RESOURCES "/data");
+    LoneGame game;
     engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
+    while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
     furnish(map);
     for (const float zoom : {0.6f, 0.8f, 1.f, 2.f})
         figure(("40 rooms side by side, a frame drawn at zoom " + std::to_string(zoom).substr(0, 3)).c_str(),

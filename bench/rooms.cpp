@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/application.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/lang.h"
 #include "engine/canvas.h"
@@ -12,14 +11,12 @@
 #include "figure.h"
 #include "framework/serialize.h"
 #include "full_hospital.h"
+#include "lone_game.h"
 #include "net/protoagent.h"
-#include "shell/desktop.h"
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
-    openGrounds(engine);
+    LoneGame game;
+    openGrounds(game.engine);
 
     auto& rooms = ConstructsMgr::getInstance();
     tiles ground = wholeGround();
@@ -27,14 +24,14 @@ int main() {
     const auto start = Stopwatch::now();
     protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(list)}});
     int frames = 0;
-    for (; !rooms.IsAllConstructionsCreated(); ++frames) engine.frame(1.0 / 60);
+    for (; !rooms.IsAllConstructionsCreated(); ++frames) game.engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.
     const double seen = std::max(milliseconds(start), frames * 1000.0 / 60);
     const std::string hospital =
         "a hospital of " + std::to_string(rooms.GetAllOfficeObject().size()) + " rooms";
     figure((hospital + " stands after").c_str(), seen, "ms", 2000);
-    figure("  a frame in which nothing moves, not drawn", bestOf(10, 1000, [&] { engine.frame(1.0 / 60); }),
-           "ms", 0.05);
+    figure("  a frame in which nothing moves, not drawn",
+           bestOf(10, 1000, [&] { game.engine.frame(1.0 / 60); }), "ms", 0.05);
 
     constexpr int drags = 12, steps = 40;
     engine::Canvas canvas;
@@ -47,10 +44,10 @@ int main() {
                                        320 + way * static_cast<float>(step) / 2};
             const Phase phase = step == 0 ? Phase::began : step == steps ? Phase::ended : Phase::moved;
             engine::stage().touch(1, phase, finger);
-            engine.frame(1.0 / 60);
+            game.engine.frame(1.0 / 60);
             const auto begun = Stopwatch::now();
             canvas.begin(960, 640, 1);
-            engine.draw(canvas);
+            game.engine.draw(canvas);
             drawing += milliseconds(begun);
             longest = std::max(longest, milliseconds(begun));
         }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/application.h"
 #include "app/chat/chat_mgr.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
@@ -19,8 +18,8 @@
 #include "engine/widgets/button.h"
 #include "figure.h"
 #include "framework/serialize.h"
+#include "lone_game.h"
 #include "net/protoagent.h"
-#include "shell/desktop.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -140,11 +139,7 @@ void measureChat() {
 }  // namespace
 
 int main() {
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
-    loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
-    loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
-    DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    LoneGame game;
     UILayerInit::getInstance().InitLayer(engine::stage().scene());
     employ(200);
     fillBag(1000);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/application.h"
+#include "data/lang.h"
+#include "data/table.h"
+#include "engine/engine.h"
+#include "shell/desktop.h"
+
+// The game without a server: nothing happens in it but what a benchmark does.
+struct LoneGame {
+    LoneGame() {
+        loadTables(GAME_RESOURCES "/data");
+        loadTexts(GAME_RESOURCES "/data/lang");
+    }
+
+    engine::Engine engine{{.resources = {GAME_RESOURCES, GAME_ART}}};
+    DesktopShell shell{{}};
+    Application application{shell, {.messages = *proto::load(GAME_RESOURCES)}};
+};
