@@ -4,6 +4,7 @@ A pattern draws one moment of itself, from 0 to 1, around the middle of its fram
 """
 from math import cos, pi, sin
 
+from people import finer
 from signs import COLOURS, mark
 from studio import easel, moves
 from studio.easel import table
@@ -297,6 +298,7 @@ def builder(i, tool):
 sheet('ui/ui_building/article_service/construction_worker',
     lambda: [(f'construction_workers_{i + 1:04}', 76, 88, builder(i, '🔨')) for i in range(6)])
 sheet('ui/ui_building/article_service/upgrade_workers', lambda: [(f'upgrade_workers_{i + 1:04}', 76, 88, builder(i, '🔧')) for i in range(6)])
+picture('img/builder', 152, 176, lambda: f'<g transform="scale(2)">{finer(builder(1, "🔨"), 2)}</g>')
 
 
 # --- what turns on the roof of the research hall ---

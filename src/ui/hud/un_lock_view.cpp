@@ -26,6 +26,8 @@ constexpr int above_all_of_the_map = 100000000, below_windows = -1;
 // From the end at which it stands: the left one, so that the screen's edge stays free, where most of them
 // begin, and the right one where the bubble would be cut by the other edge.
 constexpr float tail = 31;
+// How far what it points at reaches down from its tail.
+constexpr float thing_height = 100;
 
 // What each says, and where on the map it stands, or beside which button.
 constexpr struct {
@@ -54,9 +56,10 @@ float leftOf(const Panel& bubble) {
     return bubble.position().x - bubble.anchor().x * bubble.size().width;
 }
 
+// Or one hides what the other points at.
 bool overlap(const Panel& one, const Panel& other) {
     return one.parent() == other.parent() && std::abs(leftOf(one) - leftOf(other)) < one.size().width &&
-           std::abs(one.position().y - other.position().y) < one.size().height;
+           std::abs(one.position().y - other.position().y) < one.size().height + thing_height;
 }
 
 bool isTurned(const Panel& bubble) {
