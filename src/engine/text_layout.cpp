@@ -174,7 +174,7 @@ class Lines {
         if (!word.space && !word.joined) breakAt_ = line_.words.size();
         while (!word.space && !line_.words.empty() && width_ > 0 &&
                line_.width + word.writing->width > width_)
-            wrap();
+            wrap(word);
         if (word.space && line_.words.empty() && wrapped_) return;
         line_.width += word.writing->width;
         line_.words.push_back(std::move(word));
@@ -189,9 +189,10 @@ class Lines {
 
  private:
     // What must stay beside the next word goes down with it; the spaces at the end are dropped.
-    void wrap() {
+    void wrap(const TextLayout::Word& following) {
         auto& words = line_.words;
-        const auto cut = words.begin() + static_cast<std::ptrdiff_t>(breakAt_ > 0 ? breakAt_ : words.size());
+        const auto cut =
+            words.begin() + static_cast<std::ptrdiff_t>(breakAt_ > 0 ? breakAt_ : tearAt(following));
         TextLayout::Line next{{std::move_iterator(cut), std::move_iterator(words.end())}, 0};
         words.erase(cut, words.end());
         while (words.size() > 1 && words.back().space) words.pop_back();
@@ -200,6 +201,14 @@ class Lines {
         finish();
         line_ = std::move(next);
         wrapped_ = true;
+    }
+
+    // What stays together but is longer than a line: even there, some signs can't begin the next one.
+    std::size_t tearAt(const TextLayout::Word& following) const {
+        const auto& words = line_.words;
+        std::size_t at = words.size();
+        while (at > 1 && !mayBeginLine((at < words.size() ? words[at] : following).text.front())) --at;
+        return at;
     }
 
     static int widthOf(const TextLayout::Line& line) {

@@ -121,6 +121,7 @@ class Builder {
     void addText() {
         auto& text = part<Label>("message");
         const Node* thing = box_.find("thing");
+        if (thing) part<Panel>("thing").arrange();
         const float beside = thing ? thing->size().width + 20 : 0;
         TextStyle style = text.style();
         if (thing || !question_.centered) style.align = Align::left;

@@ -62,7 +62,8 @@ Node& ComfirmMoney::show(Node& anchor, std::string text, ConfirmBox::Choice once
                             {.text = std::move(text),
                              .choices = {std::move(once), std::move(often)},
                              .help_title = std::string(getlang(often_title)),
-                             .help = fillText("%s\n\n%s", {getlang(often_what), getlang(often_price)})});
+                             .help = fillText("%s\n\n%s", {getlang(often_what), getlang(often_price)}),
+                             .width = 540});
 }
 
 Node& WidgetConfirm::show(Node& parent, std::string title, std::string text, int gems, std::string picture,

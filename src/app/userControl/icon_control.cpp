@@ -61,6 +61,7 @@ void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> gu
     banner_ = banner;
     widget<Sprite>(banner, "icon").setImage(kind.picture);
     widget<Label>(banner, "title").setText(getlang(kind.title));
+    banner.arrange();
     banner.setAnchor({1, 0.5f});
     banner.setPosition({stage().size().width + hidden_edge, stage().size().height / 2});
     banner.setOpacity(resting);

@@ -17,7 +17,7 @@ using engine::widget;
 namespace {
 
 constexpr Color white{255, 255, 255, 255}, none{0, 0, 0, 0};
-constexpr float rim_width = 2, beside_words = 28;
+constexpr float rim_width = 2, beside_words = 36;
 
 struct Look {
     const char* plate;
