@@ -1,8 +1,9 @@
-"""What a window shows several times as large as it is everywhere else: the thing that a film is about, and what the shops of the events and the one for tickets sell."""
+"""What a window shows several times as large as it is everywhere else: the thing that a film is about, and what the shops of the events and the one for tickets sell, what stands in the hospital without walls, and the assistant with a quest."""
 # They draw what is enlarged here.
 import icons
 import series
 import signs
+from effects import assistant
 from people import finer
 from studio.easel import picture, table, works
 
@@ -20,3 +21,10 @@ def large(name):
 
 for name in GEAR + BOOSTERS + THINGS + FILMS:
     picture(name + '_large', SIZE, SIZE, lambda name=name: large(name))
+
+# A desk, or the rescue machine, without the room that a menu leaves around it: from where, and how large.
+for kind, x, y, width, height in (*((desk, 20, 46, 110, 70) for desk in range(94, 100)), (303, 22, 1, 106, 114)):
+    picture(f'img/room_{kind}', width * 2.6, height * 2.6, lambda kind=kind, x=x, y=y:
+        f'<g transform="scale(2.6) translate({-x},{-y})">{finer(works[f"img/build_{kind}"].content(), 2)}</g>')
+for moment, mood in ((0, 'calm'), (2, 'happy')):
+    picture(f'newbieguide/assistant_{mood}', 230, 264, lambda moment=moment: f'<g transform="scale(1.28)">{finer(assistant(moment), 2.2)}</g>')

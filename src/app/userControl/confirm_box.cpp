@@ -21,7 +21,7 @@ constexpr const char* layout = "ui/confirm_box.layout";
 constexpr int above_all_windows = 1000;
 constexpr float darkness = 177;
 // Around the text, and what it may take before it scrolls.
-constexpr float margin = 42, highest_text = 340;
+constexpr float margin = 42, beside_choices = 30, highest_text = 340;
 constexpr float lowest_box = 220, room_for_title = 40;
 constexpr float slide_way = 150, card_gap = 10;
 constexpr int sliding = 1;
@@ -82,11 +82,21 @@ class Builder {
         if (priced) {
             widget<Label>(button, "words").setText(choice.text);
             showPrice(button, choice.price);
+            widen(button);
         } else {
             button.setText(choice.text);
         }
         closeWith(button, std::move(choice.action));
         part<Panel>("choices").adopt(std::move(made));
+    }
+
+    // A long price and long words before it stay clear of its edges.
+    static void widen(Button& button) {
+        constexpr float beside_words = 18;
+        button.arrange();
+        const float words = widget<Label>(button, "words").parent()->size().width;
+        button.setSize({std::max(button.size().width, words + 2 * beside_words), button.size().height});
+        button.arrange();
     }
 
     // The box goes first: a second tap finds nothing, and the action may ask the next question.
@@ -144,7 +154,9 @@ class Builder {
         content.arrange();
         const float title = titled() ? room_for_title : 0;
         box_.setSpot(content, {.offset = {0, -title / 2}});
-        box_.setSize({question_.width, std::max(content.size().height + 2 * margin + title, lowest_box)});
+        const float choices = question_.choices.empty() ? 0 : part<Panel>("choices").size().width;
+        box_.setSize({std::max(question_.width, choices + 2 * beside_choices),
+                      std::max(content.size().height + 2 * margin + title, lowest_box)});
         box_.arrange();
     }
 

@@ -95,9 +95,14 @@ void showWarning(Panel& box, const StrategyEvent& event) {
     widget<Label>(box, "warning").setText(lackText(lacking.begin()->first, lacking.begin()->second));
 }
 
-// Above what it costs and brings there is room for all that is said.
-void grow(Panel& box) {
-    constexpr float above = 66, below = 200;
+// Above what it costs and brings there is room for all that is said. With nothing to weigh, the only answer
+// stands beside the picture.
+void fitWords(Panel& box, const Decision& shown) {
+    constexpr float above = 66, below = 200, picture_only = 276;
+    if (shown.gain.empty()) {
+        if (!shown.cost && !shown.no.decide) box.setSize({box.size().width, picture_only});
+        return;
+    }
     auto& speech = widget<Panel>(box, "speech");
     speech.arrange();
     box.setSize({box.size().width, std::max(box.size().height, above + speech.size().height + below)});
@@ -162,7 +167,7 @@ void showDecision(int id) {
     showMember(box, *event);
     showTraits(box, *event);
     showWarning(box, *event);
-    if (!shown.gain.empty()) grow(box);
+    fitWords(box, shown);
     showFacts(box, shown);
     bind(veil, box, "yes", std::move(shown.yes));
     bind(veil, box, "no", std::move(shown.no));

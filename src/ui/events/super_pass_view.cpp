@@ -192,7 +192,8 @@ void SuperPassView::tapGift(int level, Track track) {
     if (season_pass::rewardOf(track, level).kind == season_pass::kind::staff) return staff_.show(window_);
     if (pass().isClaimed(track, level)) return;
     if (pass().isClaimable(track, level)) return pass().claim(track, level);
-    toast(track == Track::premium && !pass().isPremium() ? needs_premium : too_early);
+    const int why = track == Track::premium && !pass().isPremium() ? needs_premium : too_early;
+    ToastTips::getInstance().AddAboveTap(getlang(why));
 }
 
 // So that the first reward that waits, or else comes next, stands at the left edge.

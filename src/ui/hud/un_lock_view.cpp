@@ -39,7 +39,7 @@ constexpr struct {
     {606242, 606243, {855, 690}},                                    // goals
     {606244, 606245, {963, 626}},                                    // daily quests
     {606246, 606247, {2126, 667}},                                   // the donation box
-    {606248, 606249, {2560, 808}},                                   // the experience cabinet
+    {606248, 606249, {2568, 790}},                                   // the experience cabinet
     {606250, 606251, {2262, 866}},                                   // research
     {606252, 606253, {1328, 1344}},                                  // challenge stages
     {606254, 606255, {1232, 1161}},                                  // the lucky wheel

@@ -62,7 +62,6 @@ QuestView::QuestView(Panel& window) : window_(window) {
     widget<Button>(window, "claim").onClick([] { quests().claim(); });
     widget<Button>(window, "go").onClick([this] { go(); });
     changed_ = quests().changed.listen([this] { show(); });
-    engine::spriteFrames().load("newbieguide/guide_npc.plist");
     show();
 }
 
@@ -77,7 +76,8 @@ void QuestView::show() {
     const bool done = quests().isDone();
     widget<Panel>(window_, "quest").setVisible(quest != nullptr);
     window_.find("all_done")->setVisible(quests().isOver());
-    widget<Sprite>(window_, "person").setImage(done || !quest ? "#guide_npc_0003" : "#guide_npc_0001");
+    widget<Sprite>(window_, "person")
+        .setImage(done || !quest ? "newbieguide/assistant_happy.png" : "newbieguide/assistant_calm.png");
     if (!quest) return window_.arrange();
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));

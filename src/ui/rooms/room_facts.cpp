@@ -42,16 +42,22 @@ std::string withUnit(const RoomAttribute& attribute, int value) {
 }  // namespace
 
 void showRoom(engine::Panel& place, const RoomLook& look) {
+    // So small a thing as a desk has a larger drawing.
+    if (isReception(look.type) || look.type == rescuer_room) {
+        auto& picture = place.add<Sprite>("img/room_" + std::to_string(look.type) + ".png");
+        place.setSpot(picture, {.free = true});
+        picture.setRoom({place.size().width - 70, place.size().height - 44});
+        picture.setPosition({place.size().width / 2, place.size().height / 2});
+        return;
+    }
     auto made = makeRoomView(look);
     if (!made) return;
     engine::Node& room = place.adopt(std::move(made));
     place.setSpot(room, {.free = true});
-    constexpr float most = 2.4f;
-    // A desk is lower than the walls of a room.
-    const float walls = isReception(look.type) ? 26 : 84;
+    constexpr float walls = 84;
     const engine::Size space = place.size();
     const float high = room.size().height + walls;
-    const float scale = std::min({most, (space.width - 24) / room.size().width, (space.height - 24) / high});
+    const float scale = std::min((space.width - 24) / room.size().width, (space.height - 24) / high);
     room.setScale(scale);
     room.setPosition({space.width / 2, (space.height - high * scale) / 2});
 }
