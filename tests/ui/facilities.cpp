@@ -36,6 +36,7 @@ class Facilities : public HospitalGame {
         return members.empty() ? "" : members.begin()->first;
     }
     void tap(engine::Node& node) {
+        awaitAnswers();
         const engine::Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
         engine::stage().touch(0, Phase::began, middle);
         engine::stage().touch(0, Phase::ended, middle);

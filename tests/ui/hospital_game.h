@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/application.h"
+#include "app/views/waiting_shader.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -83,9 +84,14 @@ class HospitalGame : public testing::Test {
         server::exchange(player(), changes, server::Reason::granted);
     }
 
+    // Until then the screen takes no touches.
+    void awaitAnswers() {
+        EXPECT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+    }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
-    static void press(const char* button, const char* within = nullptr) {
+    void press(const char* button, const char* within = nullptr) {
+        awaitAnswers();
         engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button).click();
     }
 

@@ -58,8 +58,8 @@ TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
     press("take");
     press("green");
     const int chosen = pass().staff().back();
+    EXPECT_TRUE(until([] { return pass().isClaimed(season_pass::Track::premium, season_pass::levels); }));
     play(2);
-    EXPECT_TRUE(pass().isClaimed(season_pass::Track::premium, season_pass::levels));
     EXPECT_TRUE(employs(player(), chosen));
     EXPECT_FALSE(isOpen(DialogId::SUPERPASS)) << "the new colleague is to be seen";
 
