@@ -2,7 +2,7 @@
 from math import pi, sin
 
 from studio.easel import picture, sheet
-from studio.ink import OUTLINE, PINK, RED, disc, fall, glyph, oval, path, plate, polygon, shade, star_points, tag, words
+from studio.ink import OUTLINE, PINK, RED, disc, fall, glyph, path, plate, polygon, star_points, tag, words
 
 SKY = ('#2f3566', '#5a5aa0', '#8d7bbd')
 

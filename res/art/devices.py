@@ -173,10 +173,6 @@ for number, name, draw in ((400, 'flower_1', potted('🌼')), (404, 'flower_10',
     device(number, f'images/{name}', 1, draw, f'images/{name.replace("flower", "flower_wither")}')
 device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flower_wither_11')
 device(417, 'images/flower_15', 2, bed_of('🌹', '🌹', '🌷', edge='#ffffff'), 'images/flower_wither_15')
-for i in range(2, 10):          # kinds that no shop sells yet, but old hospitals may have
-    flower = '🌸🌷🌻🌹💐🪷🌿🍀'[i - 2]
-    picture(f'images/flower_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78)))
-    picture(f'images/flower_wither_{i}', 48, 78, lambda flower=flower: potted(flower)(Space(24, 78), True))
 for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', armchair(RED)),
     (408, 'stool_3', shaded(GOLD, '🌴')), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', rocker('#b5764f')),
     (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', shaded(ORANGE, '⛱️')),

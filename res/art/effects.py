@@ -335,14 +335,7 @@ for name, (w, h, _, draw) in PARTS.items():
 picture('ui/ui_building/research/bulb_0001', 52, 64, glyph('💡', 26, 32, 44))
 
 
-# --- the helicopter's rotor, the ambulance, the advertising car ---
-
-sheet('images/wing',
-    lambda: [
-        (f'airscrew_{i + 1:04}', 176, 40,
-            f'<g transform="translate(88,20)">{oval(0, 0, 60, 9, "#ffffff", OUTLINE, 1, fill_opacity=.45)}{path("M-58,0 H58", width=4.4, transform=f"rotate({(-4, 0, 4)[i]})")}</g>')
-        for i in range(3)] + [('helicopter_open', 176, 110, glyph('🚁', 88, 56, 92))])
-
+# --- the ambulance, the advertising car ---
 
 def car(colour, sign, light=''):
     """A van that drives to the lower right along the road."""

@@ -6,8 +6,8 @@ from people import look_of
 from studio.animals import rabbit
 from studio.easel import picture
 from studio.figure import Pose, figure
-from studio.green import broad_tree, bush, fir, flowers, round_tree, tuft
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate,
+from studio.green import broad_tree, fir, flowers, round_tree
+from studio.ink import (AMBER, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate,
     polygon, shade, star_points)
 
 # The scenes are drawn from below their sky, of which there is so much more.

@@ -3,7 +3,7 @@
 The middle of a picture lies on the middle of its tile.
 """
 from studio.easel import picture, sheet
-from studio.ink import GEM, GREEN, METAL, ORANGE, PAPER, PINK, RED, SHADOW, disc, glyph, oval, path, polygon, shade
+from studio.ink import GEM, GREEN, METAL, ORANGE, PAPER, PINK, RED, SHADOW, disc, glyph, oval, path, shade
 
 WIDE, HIGH = 44, 32
 

@@ -48,11 +48,6 @@ def edged(w, h, r, colour, state='', edge=4):
         + plate(min(8, w / 6), 5 + down, w - 2 * min(8, w / 6), (h - edge) * .28, r * .6, '#ffffff', 'none', 0, fill_opacity=.34)), down
 
 
-def button(w, h, colour, sign, state):
-    face, down = edged(w, h, h * .36, colour, state)
-    return face + mark(sign, w / 2, (h - 4) / 2 + down, h * .5, colour), (h * .42, h * .36, h * .42, h * .42)
-
-
 def square(w, h, colour, sign, state):
     face, down = edged(w, h, w * .28, colour, state)
     return face + mark(sign, w / 2, (h - 4) / 2 + down, w * .56, colour)
@@ -209,7 +204,7 @@ def person(w, h, colour, sign, state):
     return f'<g transform="translate({w / 2},{h - 10}) scale({(h - 22) / 76:.2f})">{figure(look_of(int(colour)), Pose())}</g>'
 
 
-PATTERNS = {'button': button, 'square': square, 'menu': menu, 'round': round_sign, 'panel': panel, 'row': row,
+PATTERNS = {'square': square, 'menu': menu, 'round': round_sign, 'panel': panel, 'row': row,
     'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'label': label, 'stamp': stamp,
     'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'scene': scene,
     'person': person, 'egg': egg, 'floor arrow': floor_arrow,

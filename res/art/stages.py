@@ -66,17 +66,15 @@ picture('stage/weed2', 560, 50, verge(560, 50, '#98d57c',
     ((90, green.flowers((RED, '#ffffff')), 1.3), (300, green.bush('#a5dc8a', GOLD), 1.2), (470, green.flowers((GOLD, RED)), 1.3))))
 
 
-def stop(colour, state, sign=''):
+def stop(colour, sign=''):
     """A stone on the way, to step on."""
-    deep = 4 if state == 'd' else 0
-    return (disc(46, 52, 38, shade(colour, .62), width=2.4) + disc(46, 44 + deep, 38, '#fffdf8', width=2.4)
-        + disc(46, 44 + deep, 31, colour, shade(colour, .72), 2) + path(f'M24,{34 + deep} Q30,{19 + deep} 46,{18 + deep}', stroke='#fff', width=4, stroke_opacity=.55)
-        + (glyph(sign, 46, 44 + deep, 34) if sign else ''))
+    return (disc(46, 52, 38, shade(colour, .62), width=2.4) + disc(46, 44, 38, '#fffdf8', width=2.4)
+        + disc(46, 44, 31, colour, shade(colour, .72), 2) + path('M24,34 Q30,19 46,18', stroke='#fff', width=4, stroke_opacity=.55)
+        + (glyph(sign, 46, 44, 34) if sign else ''))
 
 
-for state in 'nd':
-    picture(f'stage/stage_open_{state}', 92, 92, stop(ORANGE, state))
-    picture(f'stage/stage_lock_{state}', 92, 92, stop('#b9bccd', state, '🔒'))
+picture('stage/stage_open_n', 92, 92, stop(ORANGE))
+picture('stage/stage_lock_n', 92, 92, stop('#b9bccd', '🔒'))
 
 
 picture('stage/way', 22, 14, oval(11, 8, 9, 5, '#8f9a6a') + oval(11, 6.4, 9, 5, '#fff3da', OUTLINE, 1.4))

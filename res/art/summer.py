@@ -4,7 +4,7 @@ from math import pi, sin
 from studio.easel import picture, sheet
 from studio.figure import Look, Pose, figure, shadow
 from studio.green import at
-from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, WOOD, disc, fall, glyph, oval, path, plate, polygon, shade, star_points
+from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, disc, fall, glyph, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 840, 252
 SAND = '#ffe6a8'
