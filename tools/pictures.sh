@@ -16,7 +16,7 @@ play() {
     cd "$dir"
     # shellcheck disable=SC2086
     "$tree/build/game/hospital" --headless --seed 1 --data "$data" --language "$2" --size "$3" \
-        --script "$script" $options 2>&1 | sed -n "s/^error: /$1, $2, $3: /p"
+        --script "$script" --date 2026-11-18 $options 2>&1 | sed -n "s/^error: /$1, $2, $3: /p"
     rm -r "$data"
 }
 export tree out

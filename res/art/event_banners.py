@@ -1,5 +1,5 @@
 """What stands over the shop of each event of the year: its season at a glance, 840 by 160 points."""
-from math import sin
+from math import cos, sin
 
 from daily import floating
 from people import look_of
@@ -122,12 +122,27 @@ def summer():
         + glyph('🐚', 524, 120, 18) + glyph('🦀', 300, 120, 22) + string((ORANGE, GOLD, TEAL, PINK), 9, 30, pennant))
 
 
-for name, draw in (('christmas', christmas), ('easter', easter), ('mid_autumn', mid_autumn), ('party', party), ('summer', summer)):
+def red_packets():
+    bursts = ''.join(''.join(path(f'M{x},{y} m{9 * cos(a):.1f},{9 * sin(a):.1f} l{r * cos(a):.1f},{r * sin(a):.1f}', stroke=colour, width=2.6)
+        for a in (i * .5236 for i in range(12))) + disc(x, y, 3, '#fff6cf', 'none', 0)
+        for x, y, r, colour in ((150, 40, 17, GOLD), (250, 66, 12, PINK), (600, 58, 13, GEM), (700, 38, 18, GOLD)))
+    packets = ''.join(glyph('🧧', x, y, size, turn) for x, y, size, turn in
+        ((420, 66, 66, 0), (368, 88, 34, -16), (472, 88, 34, 16), (226, 114, 26, -10), (616, 114, 26, 10)))
+    return (sky('#5a2a5e', '#b8434f', '#f2a765') + specks(60, '#ffe9a3', 1.2, 90) + bursts + hill('#8f3145', 92, 8, 2)
+        + hill('#b04a4e', 110, 4, 0) + person(3002, 306, 126, .94) + person(4001, 272, 126, .9) + person(3001, 534, 126, .94)
+        + person(5001, 568, 126, .92) + packets + glyph('🍊', 392, 118, 20) + glyph('🍊', 450, 118, 20) + string((RED, ORANGE, RED, AMBER), 6, 70, lantern))
+
+
+for name, draw in (('christmas', christmas), ('easter', easter), ('mid_autumn', mid_autumn), ('party', party), ('summer', summer),
+    ('red_packets', red_packets)):
     picture(f'event/{name}_banner', WIDE, HIGH + ABOVE, lambda draw=draw: put(draw(), 0, ABOVE))
 
 # Over the place of another event, while what this one brought can still be spent.
-for name, sign in (('christmas', '🧦'), ('easter', '🥚'), ('mid_autumn', '🥮'), ('party', '🎂'), ('summer', '⛱️')):
+SIGNS = {'christmas': '🧦', 'easter': '🥚', 'mid_autumn': '🥮', 'party': '🎂', 'summer': '⛱️', 'red_packets': '🧧'}
+for name, sign in SIGNS.items():
     picture(f'event/{name}_waits', 64, 70, floating(glyph(sign, 32, 29, 32)))
+    # On the button that leads there.
+    picture(f'event/{name}_icon', 44, 44, glyph(sign, 22, 22, 38))
 
 # One of each colour, and the ticket that a party point is.
 picture('event/eggs', 52, 44, ''.join(group(oval(0, 0, 8.6, 11.4, colour, width=1.7) + path('M-7,1 q3.5,-4 7,0 t7,0', stroke='#ffffff', width=2),

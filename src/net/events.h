@@ -171,9 +171,9 @@ struct g_c2c_handle_progress_over {
 // A new day of patients begins after one that was full: the first may come.
 struct g_c2c_begin_out_patient {};
 
-// The bubble on a new function.
+// The bubble on a new function, which comes in its turn.
 struct g_c2c_show_unlock_tips {
-    enum class Change { show, remove, hide };
+    enum class Change { show, remove };
     int bubble = 0;
     Change change = Change::show;
 };

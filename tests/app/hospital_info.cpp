@@ -98,7 +98,7 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
     EXPECT_EQ(told, "money third");
 }
 
-// The first level of a game session is no news; later ones present what they bring, a jump only the last one.
+// The first level of a game session is no news; later ones present what they and those before them bring.
 TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     std::string told;
     auto& events = MessageHandler::getInstance();
@@ -114,8 +114,8 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     const struct {
         int level;
         std::string told;
-    } messages[] = {{3, ""},   {3, "r "},   {4, "r 3 6 8 12 "}, {2, "r "},
-                    {4, "r "}, {9, "r 7 "}, {16, "r 9 10 "}};
+    } messages[] = {{3, ""},      {3, "r "}, {4, "r 3 6 8 12 "}, {2, "r "}, {4, "r "}, {9, "r 14 2 18 1 7 "},
+                    {10, "r 19 "}};
     for (const auto& message : messages) {
         told.clear();
         receive({{"hl", message.level}, {"event", 32}});

@@ -190,33 +190,43 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     EXPECT_FALSE(engine::stage().scene().find("builders")->shown());
 }
 
-TEST_F(Hud, BubblesStayUntilTheyAreTapped) {
+TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     auto& scene = engine::stage().scene();
     UILayerInit::getInstance().InitMapLayer(scene, engine::make<engine::Node>());
     engine::Node& map = *UILayerInit::getInstance().GetUILayer(mainui_layer);
-    const auto change = [this](int bubble, g_c2c_show_unlock_tips::Change change) {
+    const auto send = [](int bubble, g_c2c_show_unlock_tips::Change change) {
         MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{bubble, change});
-        play(0.5);
     };
-    const auto seen = [&map] {
-        return std::ranges::count_if(map.children(), [](const auto* node) { return node->visible(); });
+    // Where the visible one stands; they come one at a time.
+    const auto seen = [&]() -> std::optional<engine::Point> {
+        play(41);
+        const auto all = map.children();
+        EXPECT_LE(all.size(), 1u);
+        return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
     };
+    const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
     using enum g_c2c_show_unlock_tips::Change;
-    for (const int bubble : {3, 3, 1, 99, 0}) change(bubble, show);
-    EXPECT_EQ(seen(), 2);
+    for (const int bubble : {3, 3, 1, 17, 99, 0, 2}) send(bubble, show);
+    EXPECT_FALSE(seen()) << "the hospital still loads";
+    app().inMainScene = true;
+    EXPECT_EQ(seen(), daily_quests);
     menu().visibleAll(false);
-    EXPECT_EQ(seen(), 0);
+    EXPECT_FALSE(seen());
     menu().visibleAll(true);
-    EXPECT_EQ(seen(), 2);
-    // Between the two: over the first, and turned away from the edge, where the other one stands.
-    change(2, show);
-    EXPECT_EQ(seen(), 2);
-    change(2, remove);
-    EXPECT_EQ(seen(), 2);
-    change(1, remove);
-    engine::stage().touch(0, engine::Touch::Phase::began, {963, 626 + 60});
-    engine::stage().touch(0, engine::Touch::Phase::ended, {963, 626 + 60});
+    EXPECT_EQ(seen(), daily_quests);
+    // The function has been found without it.
+    send(3, remove);
+    EXPECT_EQ(seen(), emergencies);
+    const engine::Point inside = emergencies + engine::Point{60, 60};
+    engine::stage().touch(0, engine::Touch::Phase::began, inside);
+    engine::stage().touch(0, engine::Touch::Phase::ended, inside);
     EXPECT_EQ(map.childCount(), 0u);
+    DialogManager::getInstance().hideDialog();
+    play(1);
+    DialogManager::getInstance().hideDialog();
+    EXPECT_EQ(seen(), goals);
+    send(2, remove);
+    EXPECT_FALSE(seen()) << "there is no tournament today";
 }
 
 }  // namespace

@@ -55,6 +55,8 @@ class EntryBuilding final : public engine::Sprite {
 
     // What a tap does from now on, in the player's own hospital and outside the layout editor.
     void onTap(std::function<void()> open) { open_ = std::move(open); }
+    // As if it had been tapped.
+    void enter() { tap({}); }
     // In another player's.
     void onVisitorsTap(std::function<void()> open) { visitors_open_ = std::move(open); }
 

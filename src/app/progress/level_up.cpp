@@ -39,8 +39,10 @@ constexpr struct {
                      {4, 12},
                      {perk::activities_from_level, 14},
                      {6, 2},
+                     {7, 18},
                      {8, 1},
                      {9, 7},
+                     {10, 19},
                      {season_pass::from_level, 15},
                      {16, 9},
                      {16, 10},
@@ -74,18 +76,20 @@ void beginLevel(int level) {
     report(level_began, level);
 }
 
-void present(int level) {
+// What all levels bring that were passed at once.
+void present(int before, int now) {
     auto& events = MessageHandler::getInstance();
-    if (level == 3) {
+    const auto passes = [=](int level) { return before < level && level <= now; };
+    if (passes(3)) {
         net_sock::getInstance().send("latest_world");
         DonateAndCabinetData::getInstance().RequestAllInfo();
     }
-    if (level == 5) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
-    if (level == 7) events.sendMsg(g_c_2_c_showCardIcon{true});
-    if (level == 8) events.sendMsg(g_c2c_show_car{});
-    if (level == 9) MapMgr::getInstance().MoveToFocus(helicopter);
+    if (passes(5)) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
+    if (passes(7)) events.sendMsg(g_c_2_c_showCardIcon{true});
+    if (passes(8)) events.sendMsg(g_c2c_show_car{});
+    if (now == 9) MapMgr::getInstance().MoveToFocus(helicopter);
     for (const auto& row : new_functions) {
-        if (row.level == level) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
+        if (passes(row.level)) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
     }
 }
 
@@ -121,5 +125,5 @@ void levelUp(int before, int level, std::function<void()> landed) {
                                 std::to_string(level) + " " + app().player_id,
                             0);
     }
-    present(level);
+    present(before, level);
 }

@@ -39,10 +39,12 @@ Node& ComfirmControl::show(Node& anchor, std::string text, std::string confirm, 
 
 Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std::string button,
                                         std::function<void()> on_ok, ConfirmBox::Look look, float width) {
+    // Where the button leads somewhere, one may also stay.
+    const bool closes = static_cast<bool>(on_ok);
     return ConfirmBox::show(*app().cur_scene, {.title = std::move(title),
                                                .text = std::move(text),
                                                .choices = {{std::move(button), std::move(on_ok), look}},
-                                               .closes = false,
+                                               .closes = closes,
                                                .width = width,
                                                .centered = false});
 }

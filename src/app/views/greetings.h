@@ -16,7 +16,7 @@ enum class Greeting {
     announcement,
     union_news,
     quest,
-    season,
+    occasion,  // one has begun, or is over
     activity,
     pass_ends,
     opinion,

@@ -5,6 +5,8 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/map/objects_loader.h"
 #include "app/views/windows.h"
@@ -12,32 +14,46 @@
 namespace {
 
 struct Place {
-    std::string_view picture;
-    // Floats over that of another one.
-    const char* sign = "";
-    // 0 while it has no window yet.
+    std::string_view name, picture;
     int dialog = 0;
 };
 
 constexpr Place placeOf(Season season) {
     switch (season) {
         case Season::summer:
-            return {"summer/2022_summer_entry.png", "event/summer_waits.png", DialogId::SUMMBER};
+            return {"summer", "summer/2022_summer_entry.png", DialogId::SUMMBER};
         case Season::easter:
-            return {"event/easter_entry.png", "event/easter_waits.png", DialogId::EASTER_SHOP};
+            return {"easter", "event/easter_entry.png", DialogId::EASTER_SHOP};
         case Season::mid_autumn:
-            return {"event/mid_autumn_entry.png", "event/mid_autumn_waits.png", DialogId::ZHONGQIU};
+            return {"mid_autumn", "event/mid_autumn_entry.png", DialogId::ZHONGQIU};
         case Season::party:
-            return {"event/party_entry.png", "event/party_waits.png", DialogId::PARTH4TH};
+            return {"party", "event/party_entry.png", DialogId::PARTH4TH};
         case Season::christmas:
-            return {"event/christmas_entry.png", "event/christmas_waits.png", DialogId::CHRISTMAS};
+            return {"christmas", "event/christmas_entry.png", DialogId::CHRISTMAS};
         case Season::red_packets:
-            return {"affix/redpacket_entry.png", "", DialogId::REDPACK};
+            return {"red_packets", "affix/redpacket_entry.png", DialogId::REDPACK};
     }
     return {};
 }
 
 }  // namespace
+
+std::string_view nameOf(Season season) {
+    return placeOf(season).name;
+}
+
+int windowOf(Season season) {
+    return placeOf(season).dialog;
+}
+
+bool isOfUse(Season season) {
+    // Before that, the hospital's first patients are enough.
+    constexpr int from_level = 2;
+    if (HospitalInfo::getInstance().GetLevel() < from_level) return false;
+    const Seasons& seasons = Seasons::getInstance();
+    return seasons.runs(season) || (seasons.phase(season) == SeasonPhase::grace &&
+                                    EventPurse::getInstance().has(season) != Collected{});
+}
 
 void SeasonPlace::init() {
     seasons_ = Seasons::getInstance().changed.listen([this] { show(); });
@@ -62,10 +78,11 @@ void SeasonPlace::showSign(EntryBuilding& building) {
     const auto besides = Seasons::getInstance().besides();
     if (sign_) sign_->remove();
     if (!besides) return;
-    const auto [picture, sign, dialog] = placeOf(*besides);
+    const std::string picture = "event/" + std::string(nameOf(*besides)) + "_waits.png";
     constexpr float over_the_roof = 52;
-    sign_ = building.addSign(sign, {building.size().width / 2, building.size().height - over_the_roof},
-                             [dialog] { openWindow(dialog); });
+    sign_ =
+        building.addSign(picture.c_str(), {building.size().width / 2, building.size().height - over_the_roof},
+                         [dialog = windowOf(*besides)] { openWindow(dialog); });
     sign_->setName("besides");
     sign_->setVisible(true);
 }

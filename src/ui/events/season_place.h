@@ -1,10 +1,19 @@
 #pragma once
 
+#include <string_view>
+
+#include "data/seasons.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
 
 class EntryBuilding;
+
+// In the names of its pictures.
+std::string_view nameOf(Season season);
+int windowOf(Season season);
+// Whether there is something to do in it today: it runs, or what the player has collected can still be spent.
+bool isOfUse(Season season);
 
 // The place on the map that belongs to the event of the season, and leads to its window.
 class SeasonPlace : public SessionModule<SeasonPlace> {

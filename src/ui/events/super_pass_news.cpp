@@ -45,7 +45,7 @@ void SuperPassNews::init() {
 }
 
 void SuperPassNews::remind() {
-    constexpr int title = 632566, words = 632567, ok = 502070;
+    constexpr int title = 681103, words = 632567, show_me = 630608;
     constexpr std::int64_t day = 86400;
     const auto left = pass().getTimeLeft();
     const std::string key = app().player_id + "_pass_reminder";
@@ -55,8 +55,8 @@ void SuperPassNews::remind() {
         engine::store().setInteger(key, today);
         engine::store().flush();
         ComfirmMiniControlwithTitle::show(std::string(getlang(title)),
-                                          fillText(words, (left + day - 1) / day), std::string(getlang(ok)),
-                                          {}, ConfirmBox::blue);
+                                          fillText(words, (left + day - 1) / day),
+                                          std::string(getlang(show_me)), [] { pass().visit(); });
     });
 }
 

@@ -48,7 +48,6 @@ void showEverything(int level) {
         menu.setBtnVisible(ButtonId::SUGGESTED, true);
         menu.setSuggestedCountdown(app().server_time, 86400);
     }
-    for (int bubble = 1; bubble <= 3 && level >= 8; ++bubble) events.sendMsg(g_c2c_show_unlock_tips{bubble});
 }
 
 }  // namespace

@@ -35,6 +35,7 @@
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
 #include "ui/hud/reception.h"
+#include "ui/hud/season_button.h"
 #include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
 #include "ui/patients/ambulance.h"
@@ -97,6 +98,12 @@ void setVisible(Node* node, bool visible) {
     if (node) node->setVisible(visible);
 }
 
+// Whoever has found the function needs nobody who points to it.
+void forgetBubble(int bubble) {
+    MessageHandler::getInstance().sendMsg(
+        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
+}
+
 }  // namespace
 
 MenuManager::MenuManager() = default;
@@ -113,6 +120,7 @@ void MenuManager::InitAllItems() {
     counters_ = std::make_unique<HudCounters>(hud);
     gifts_ = std::make_unique<GiftPiles>(hud);
     reception_ = std::make_unique<Reception>(hud);
+    season_ = std::make_unique<SeasonButton>(hud);
     bindButtons();
     setIconText();
     listenToFeatures();
@@ -177,7 +185,10 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::BUY_WORKER);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
-    widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
+    widget<Button>(*hud_, "sales").onClick([] {
+        forgetBubble(19);
+        sendOnce("get_package");
+    });
     widget<Button>(*hud_, "more_crystals").onClick([] {
         if (!DialogManager::getInstance().GetDialogVisible()) Sales::getInstance().open(SalesTab::crystals);
     });
@@ -207,9 +218,7 @@ void MenuManager::openChat() {
     if (HospitalInfo::getInstance().GetLevel() < chat_from_level) {
         return toast(chat_refused);
     }
-    constexpr int bubble = 13;
-    MessageHandler::getInstance().sendMsg(
-        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
+    forgetBubble(13);
     DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true);
 }
 
@@ -223,8 +232,9 @@ void MenuManager::showAll(HudMoment moment) {
         const auto shown = buttonShown(row.id, moment, hospital_level_, tutorial_over);
         if (shown) show(row.id, *shown);
     }
-    // It belongs to the hospital's panel, which stays during a visit.
-    if (hud_) setVisible(hud_->find("builders"), !away_);
+    // These know by themselves what they show at home.
+    for (const char* part : {"builders", "news", "gifts", "events"})
+        if (hud_) setVisible(hud_->find(part), !away_);
     UnLockView::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
@@ -351,6 +361,7 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     if (!hud_) return;
     auto& board = widget<Button>(*hud_, "board");
     board.setVisible(shown);
+    setVisible(part(ButtonId::QUEST, "new"), done && !shown);
     if (!shown) return;
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);

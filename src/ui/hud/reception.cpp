@@ -50,9 +50,13 @@ Reception::Reception(engine::Panel& hud) : hud_(hud) {
 
 void Reception::receive() {
     if (!app().inMainScene || (seconds_ += look_every) < first_after) return;
+    // Newcomers find the bell when they have learnt the first steps.
+    if (!GuideMgr::getInstance().isOver()) {
+        is_new_ = true;
+        return;
+    }
     // What lies there already is greeting enough.
-    const bool is_free =
-        app().isMyCity && GuideMgr::getInstance().isOver() && DialogManager::getInstance().isFree();
+    const bool is_free = !is_new_ && app().isMyCity && DialogManager::getInstance().isFree();
     if (is_free && !greetings().waiting() && seconds_ < last_after) return;
     receiving_.end();
     received_ = true;

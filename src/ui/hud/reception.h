@@ -20,7 +20,7 @@ class Reception {
     engine::Handle<engine::Panel> hud_;
     // Since the hospital is on show; the bell hangs there once the player has been received.
     double seconds_ = 0;
-    bool received_ = false;
+    bool received_ = false, is_new_ = false;
     std::size_t counted_ = 0;
     engine::Registration receiving_;
     std::vector<engine::Registration> listening_;

@@ -1,20 +1,35 @@
 #include "ui/hud/un_lock_view.h"
 
 #include <algorithm>
-#include <cmath>
+#include <array>
 #include <iterator>
-#include <ranges>
+#include <sstream>
 
 #include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/contests/busy.h"
+#include "app/contests/competion_mgr.h"
+#include "app/events/actives_mgr.h"
+#include "app/map/entry_building.h"
+#include "app/map/map_mgr.h"
+#include "app/offers/sales.h"
+#include "app/placing/hand.h"
+#include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/store.h"
 #include "net/events.h"
+#include "net/interfaces/guide_mgr.h"
 #include "net/message_handler.h"
+#include "ui/windows/busy.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Label;
 using engine::Panel;
@@ -23,188 +38,225 @@ using engine::widget;
 namespace {
 
 constexpr int above_all_of_the_map = 100000000, below_windows = -1;
-// From the end at which it stands: the left one, so that the screen's edge stays free, where most of them
-// begin, and the right one where the bubble would be cut by the other edge.
-constexpr float tail = 31;
-// How far what it points at reaches down from its tail.
-constexpr float thing_height = 100;
+// In seconds: how long the player's hands have rested before one comes, and how much time there is for what
+// the last one has shown, or for the player to notice it.
+constexpr double look_every = 0.5, rests = 3, after_one = 40, stays = 120;
+
+const std::array lets_no_one_in = {Busy::emergency, Busy::summer, Busy::editor, Busy::stage,
+                                   Busy::tournament};
+
+void openEmergencies() {
+    if (!isBusy({lets_no_one_in.begin(), lets_no_one_in.end()})) openWindow(DialogId::EMERGENCY);
+}
+template <int dialog>
+void window() {
+    openWindow(dialog);
+}
+void openOffers() {
+    Sales::getInstance().open(SalesTab::by_itself);
+}
+
+bool eventRuns() {
+    return !ActivesMgr::getInstance().running().empty();
+}
+bool unionRaces() {
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    return own.exists() && own.race.runs;
+}
+bool tournamentRuns() {
+    return CompetionMgr::getInstance().getIsMatchBegin();
+}
 
 // What each says, and where on the map it stands, or beside which button.
 constexpr struct {
     int title, content;
     engine::Point place;
     const char* button = nullptr;
+    // What a tap on it opens, where that is no building that knows its number.
+    void (*open)() = nullptr;
+    // Whether the function can be used today.
+    bool (*is_ready)() = nullptr;
 } places[] = {
-    {606240, 606241, {624, 701}},                                    // emergencies
-    {606242, 606243, {855, 690}},                                    // goals
-    {606244, 606245, {963, 626}},                                    // daily quests
-    {606246, 606247, {2126, 667}},                                   // the donation box
-    {606248, 606249, {2568, 790}},                                   // the experience cabinet
-    {606250, 606251, {2262, 866}},                                   // research
-    {606252, 606253, {1328, 1344}},                                  // challenge stages
-    {606254, 606255, {1232, 1161}},                                  // the lucky wheel
-    {609440, 609461, {512, 407}},                                    // unions
-    {609372, 609462, {890, 285}},   {630468, 630469, {2543, 920}},   // the experience exchange
-    {631293, 631294, {2770, 648}},                                   // the officers
-    {681100, 681101, {}, "chat"},   {601549, 681102, {1407, 1046}},  // the calendar
-    {681103, 631827, {1200, 184}},                                   // the season pass
-    {632207, 630791, {1380, 350}},                                   // the ticket shop
-    {609820, 679833, {208, 632}},                                    // the tournament
+    {606240, 606241, {624, 701}, nullptr, openEmergencies},
+    {606242, 606243, {855, 690}},                                                  // goals
+    {606244, 606245, {963, 626}},                                                  // daily quests
+    {606246, 606247, {2126, 667}},                                                 // the donation box
+    {606248, 606249, {2568, 790}},                                                 // the experience cabinet
+    {606250, 606251, {2262, 866}},                                                 // research
+    {606252, 606253, {1328, 1344}},                                                // challenge stages
+    {606254, 606255, {1232, 1161}},                                                // the lucky wheel
+    {609440, 609461, {512, 407}},                                                  // unions
+    {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                    //
+    {630468, 630469, {2543, 920}},                                                 // the experience exchange
+    {631293, 631294, {2770, 648}},                                                 // the officers
+    {681100, 681101, {}, "chat", window<DialogId::CHAT_VIEW>},                     //
+    {601549, 681102, {1407, 1046}, nullptr, window<DialogId::NOTICE>, eventRuns},  // the calendar
+    {681103, 631827, {1200, 184}},                                                 // the season pass
+    {632207, 630791, {1380, 350}},                                                 // the ticket shop
+    {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                //
+    {608005, 681104, {}, "tab", window<DialogId::FRIEND>},                         //
+    {681105, 681106, {}, "sales", openOffers},                                     //
 };
+constexpr int count = static_cast<int>(std::size(places));
 
-float leftOf(const Panel& bubble) {
-    return bubble.position().x - bubble.anchor().x * bubble.size().width;
+std::string key() {
+    return app().player_id + "_new_functions";
 }
 
-// Or one hides what the other points at.
-bool overlap(const Panel& one, const Panel& other) {
-    return one.parent() == other.parent() && std::abs(leftOf(one) - leftOf(other)) < one.size().width &&
-           std::abs(one.position().y - other.position().y) < one.size().height + thing_height;
+// Nobody is called away from something.
+bool hasTime() {
+    return app().inMainScene && app().isMyCity && !interfaces::tutorialRuns() &&
+           DialogManager::getInstance().isFree() && Hand::getInstance().isEmpty() &&
+           std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
-bool isTurned(const Panel& bubble) {
-    return bubble.anchor().x > 0.5f;
-}
-
-void setTurned(Panel& bubble, bool turned) {
-    const float foot = tail / bubble.size().width;
-    bubble.setAnchor({turned ? 1 - foot : foot, 0});
-    bubble.find("to_the_right")->setVisible(!turned);
-    bubble.find("to_the_left")->setVisible(turned);
-}
-
-// It belongs to something on the screen, whose right edge cuts it: on the other side it would be seen whole.
-bool isCut(const Panel& bubble) {
-    const engine::Node& map = *bubble.parent();
-    const engine::Point end = bubble.position() + engine::Point{bubble.size().width - tail, 0};
-    const float foot = map.toScreen(bubble.position()).x, reach = map.toScreen(end).x - foot;
-    const float edge = engine::stage().size().width;
-    return foot < edge && foot + reach > edge && foot >= reach;
-}
-
-}  // namespace
-
-UnLockView::UnLockView() {
-    changes_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_unlock_tips>(
-        [this](const g_c2c_show_unlock_tips& event) {
-            using enum g_c2c_show_unlock_tips::Change;
-            if (event.bubble < 1 || event.bubble > static_cast<int>(std::size(places))) return;
-            if (event.change == show) return this->show(event.bubble);
-            event.change == remove ? this->remove(event.bubble) : this->hide(event.bubble);
-        });
-    language_ = app().language_changed.listen([this] {
-        for (const Bubble& bubble : bubbles_) setTexts(bubble);
-    });
-}
-
-UnLockView::Bubble* UnLockView::find(int number) {
-    const auto found =
-        std::ranges::find_if(bubbles_, [&](const Bubble& bubble) { return bubble.number == number; });
-    return found == bubbles_.end() ? nullptr : &*found;
-}
-
-void UnLockView::show(int number) {
-    if (Bubble* const known = find(number)) {
-        known->wanted = true;
-        return settle();
+EntryBuilding* buildingOf(int bubble) {
+    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    if (!map) return nullptr;
+    for (engine::Node* const node : map->children()) {
+        auto* const building = dynamic_cast<EntryBuilding*>(node);
+        if (building && building->type().bubble == bubble) return building;
     }
-    Panel* const made = places[number - 1].button ? makeBesideButton(number) : makeOnMap(number);
-    if (!made) return;
-    Panel& panel = *made;
-    setTexts(bubbles_.emplace_back(Bubble{number, panel}));
-    turnBack();
-    panel.setScale(0.5f);
-    panel.setOpacity(10);
-    panel.run(engine::scaleTo(0.15, 1));
-    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, number] {
-                           panel.onTouch([this, &panel, number](const engine::Touch& touch) {
-                               panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
-                               if (touch.ended() && touch.tap) remove(number);
-                               return true;
-                           });
-                       })));
-    settle();
+    return nullptr;
 }
 
-Panel* UnLockView::makeOnMap(int number) {
+Panel* makeOnMap(engine::Point place) {
     engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
     if (!map) return nullptr;
     Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
-    panel.setPosition(places[number - 1].place);
-    panel.everyFrame([this, &panel](double) { turn(panel); });
+    // Its tail, at the left so that the screen's edge stays free, where most of them begin.
+    constexpr float tail = 31;
+    panel.setAnchor({tail / panel.size().width, 0});
+    panel.setPosition(place);
     return &panel;
 }
 
-Panel* UnLockView::makeBesideButton(int number) {
+// On the side that has room for it.
+Panel* makeBesideButton(const char* name) {
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
-    engine::Node* const button = layer ? layer->find(places[number - 1].button) : nullptr;
-    if (!button) return nullptr;
-    Panel& panel = loadLayout(*layer, "ui/new_button.layout", below_windows);
-    panel.setAnchor({0, 0.5f});
-    const auto stand = [&panel, there = engine::Handle<>(*button)] {
-        if (there) panel.setPosition(there->toScreen({there->size().width, there->size().height / 2}));
+    engine::Node* const button = layer ? layer->find(name) : nullptr;
+    if (!button || !button->shown()) return nullptr;
+    const engine::Size size = button->size();
+    const bool is_left = button->toScreen({size.width / 2, 0}).x < engine::stage().size().width / 2;
+    auto& panel = static_cast<Panel&>(
+        layer->adopt(engine::makeFromLayout("ui/new_button.layout", is_left ? "to_the_right" : "to_the_left"),
+                     below_windows));
+    panel.arrange();
+    panel.setAnchor({is_left ? 0.f : 1.f, 0.5f});
+    const auto stand = [&panel, is_left, there = engine::Handle<>(*button)] {
+        if (there)
+            panel.setPosition(there->toScreen({is_left ? there->size().width : 0, there->size().height / 2}));
     };
     stand();
     panel.own(engine::engine().resized.listen(stand));
     return &panel;
 }
 
-void UnLockView::hide(int number) {
-    if (Bubble* const known = find(number)) known->wanted = false;
-    settle();
+}  // namespace
+
+UnLockView::UnLockView() {
+    std::istringstream before(engine::store().text(key()));
+    for (int number; before >> number;) add(number);
+    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_unlock_tips>(
+        [this](const g_c2c_show_unlock_tips& event) {
+            event.change == g_c2c_show_unlock_tips::Change::show ? add(event.bubble) : remove(event.bubble);
+        }));
+    listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
+    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; }));
+    listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
 }
 
-void UnLockView::remove(int number) {
-    const Bubble* const known = find(number);
-    if (!known) return;
-    const auto panel = known->panel;
-    std::erase_if(bubbles_, [&](const Bubble& bubble) { return bubble.number == number; });
-    if (panel) panel->remove();
-    settle();
+void UnLockView::add(int bubble) {
+    if (bubble < 1 || bubble > count || std::ranges::count(waiting_, bubble, &Waiting::number)) return;
+    waiting_.push_back({bubble});
+    // The new level is celebrated first.
+    at_rest_ = 0;
+    remember();
+}
+
+void UnLockView::remove(int bubble) {
+    if (!std::erase_if(waiting_, [bubble](const Waiting& one) { return one.number == bubble; })) return;
+    remember();
+    if (bubble != on_show_) return;
+    on_show_ = 0;
+    if (bubble_) bubble_->remove();
 }
 
 void UnLockView::showAll(bool visible) {
-    for (Bubble& bubble : bubbles_) bubble.wanted = visible;
-    turnBack();
-    settle();
+    visible_ = visible;
+    if (bubble_) bubble_->setVisible(visible);
 }
 
-// Makes room for those that come.
-void UnLockView::turnBack() {
-    for (const Bubble& bubble : bubbles_) {
-        if (bubble.panel && !places[bubble.number - 1].button) setTurned(*bubble.panel, false);
+// --- One after the other
+
+void UnLockView::look() {
+    if (!visible_ || !hasTime()) {
+        at_rest_ = 0;
+        return;
     }
+    at_rest_ += look_every;
+    since_last_ += look_every;
+    if (at_rest_ < rests || since_last_ < (on_show_ ? stays : after_one)) return;
+    if (const Waiting* const one = next()) present(one->number);
 }
 
-// As the map moves. Where another one stands in its way, it stays as it is.
-void UnLockView::turn(Panel& panel) {
-    const bool cut = isCut(panel);
-    if (cut == isTurned(panel) || !panel.visible()) return;
-    setTurned(panel, cut);
-    const auto covers = [&panel](const Bubble& other) {
-        return other.panel && other.panel.get() != &panel && other.panel->visible() &&
-               overlap(*other.panel, panel);
+// One that the player has passed over comes again when there is nothing new.
+const UnLockView::Waiting* UnLockView::next() const {
+    const auto is_new = [](const Waiting& one) {
+        const auto is_ready = places[one.number - 1].is_ready;
+        return !one.was_shown && (!is_ready || is_ready());
     };
-    if (cut && std::ranges::any_of(bubbles_, covers)) return setTurned(panel, false);
-    settle();
+    const auto found = std::ranges::find_if(waiting_, is_new);
+    if (found != waiting_.end()) return &*found;
+    const auto again = std::ranges::find(waiting_, true, &Waiting::was_shown);
+    return on_show_ || again == waiting_.end() ? nullptr : &*again;
 }
 
-// From the newest to the oldest: one that would lie under another waits until that has gone.
-void UnLockView::settle() {
-    std::vector<const Panel*> seen;
-    for (const Bubble& bubble : std::views::reverse(bubbles_)) {
-        if (!bubble.panel) continue;
-        const bool covered =
-            std::ranges::any_of(seen, [&](const Panel* other) { return overlap(*other, *bubble.panel); });
-        bubble.panel->setVisible(bubble.wanted && !covered);
-        if (bubble.panel->visible()) seen.push_back(bubble.panel.get());
+void UnLockView::present(int bubble) {
+    const auto& row = places[bubble - 1];
+    Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
+    if (!made) return;
+    if (bubble_) bubble_->remove();
+    Panel& panel = *made;
+    bubble_ = panel;
+    on_show_ = bubble;
+    since_last_ = 0;
+    setTexts();
+    panel.setScale(0.5f);
+    panel.setOpacity(10);
+    panel.run(engine::scaleTo(0.15, 1));
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, bubble] {
+                           panel.onTouch([this, &panel, bubble](const engine::Touch& touch) {
+                               panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
+                               if (touch.ended() && touch.tap) open(bubble);
+                               return true;
+                           });
+                       })));
+    Waiting& one = *std::ranges::find(waiting_, bubble, &Waiting::number);
+    if (!std::exchange(one.was_shown, true) && !row.button) MapMgr::getInstance().MoveToFocus(row.place);
+    remember();
+}
+
+void UnLockView::open(int bubble) {
+    remove(bubble);
+    if (const auto open = places[bubble - 1].open) return open();
+    if (EntryBuilding* const building = buildingOf(bubble)) building->enter();
+}
+
+void UnLockView::setTexts() {
+    if (!bubble_) return;
+    const auto& words = places[on_show_ - 1];
+    widget<Label>(*bubble_, "title").setText(getlang(words.title));
+    widget<Label>(*bubble_, "content").setText(getlang(words.content));
+    bubble_->arrange();
+}
+
+// What was seen once is no news at the next visit.
+void UnLockView::remember() const {
+    std::string numbers;
+    for (const Waiting& one : waiting_) {
+        if (!one.was_shown) numbers += std::to_string(one.number) + " ";
     }
-}
-
-void UnLockView::setTexts(const Bubble& bubble) {
-    if (!bubble.panel) return;
-    const auto& words = places[bubble.number - 1];
-    widget<Label>(*bubble.panel, "title").setText(getlang(words.title));
-    widget<Label>(*bubble.panel, "content").setText(getlang(words.content));
-    bubble.panel->arrange();
+    engine::store().setText(key(), numbers);
+    engine::store().flush();
 }

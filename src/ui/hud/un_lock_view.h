@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/node.h"
@@ -10,8 +11,10 @@ namespace engine {
 class Panel;
 }
 
-// The bubbles that point out new functions, most of them on the map. Each stays until the player taps it, or
-// has used what it is about. Where two would cover each other, the newer one is seen first.
+// Introduces new functions: a bubble with one sentence beside the building or the button that leads there.
+// They come one at a time, when the player has nothing in hand and the function can be used; the view goes
+// there. Each stays until the player taps it, which opens the function, or has found that alone. Those whose
+// turn hasn't come wait for the next visit too.
 class UnLockView : public SessionModule<UnLockView> {
  public:
     // Other modules drive them by an event; their numbers stand in un_lock_view.cpp.
@@ -21,23 +24,27 @@ class UnLockView : public SessionModule<UnLockView> {
     void showAll(bool visible);
 
  private:
-    void show(int bubble);
-    void hide(int bubble);
-    void remove(int bubble);
-    void settle();
-    void turn(engine::Panel& panel);
-    void turnBack();
-
-    struct Bubble {
+    struct Waiting {
         int number;
-        engine::Handle<engine::Panel> panel;
-        bool wanted = true;
+        // The view has gone there once.
+        bool was_shown = false;
     };
-    Bubble* find(int number);
-    engine::Panel* makeOnMap(int bubble);
-    static engine::Panel* makeBesideButton(int bubble);
-    void setTexts(const Bubble& bubble);
 
-    std::vector<Bubble> bubbles_;  // the newest last
-    engine::Registration changes_, language_;
+    void add(int bubble);
+    void remove(int bubble);
+    void look();
+    const Waiting* next() const;
+    void present(int bubble);
+    void open(int bubble);
+    void setTexts();
+
+    void remember() const;
+
+    std::vector<Waiting> waiting_;  // with the one on show
+    int on_show_ = 0;               // 0 for none
+    engine::Handle<engine::Panel> bubble_;
+    bool visible_ = true;
+    // For how long the player's hands have rested, and since the last bubble came.
+    double at_rest_ = 0, since_last_ = 1000;
+    std::vector<engine::Registration> listening_;
 };

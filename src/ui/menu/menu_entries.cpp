@@ -48,7 +48,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {1, 1, window<DialogId::SETTING>},
         {2, 1, window<DialogId::OffLineView>},
         {3, 1, achievements},
-        {4, 1, window<DialogId::FRIEND>},
+        {4, 1, window<DialogId::FRIEND>, {}, 18},
         {5, 1, window<DialogId::WAREHOUSE>},
         {6, 1, window<DialogId::BAG>},
         {7, 1, window<DialogId::tech_ui_main>},

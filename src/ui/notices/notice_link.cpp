@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 #include <vector>
 
 #include "app/application.h"
@@ -15,13 +16,26 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/events/whats_on.h"
 
 using engine::widget;
+
+namespace {
+
+void addRow(engine::List& rows, int title, std::function<void()> open) {
+    auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "activity");
+    widget<engine::Label>(*made, "title").setText(getlang(title));
+    static_cast<engine::Button&>(*made).onClick(std::move(open));
+    rows.addItem(std::move(made));
+}
+
+}  // namespace
 
 NoticeLink::NoticeLink(engine::Panel& window) {
     auto& rows = widget<engine::List>(window, "rows");
     for (const auto kind : {NoticeMgr::notice, NoticeMgr::all_server_notice, NoticeMgr::server_notice})
         addNotice(rows, kind);
+    for (const WhatsOn::Occasion& occasion : WhatsOn::today()) addRow(rows, occasion.title, occasion.open);
     addActivities(rows);
     window.find("nothing")->setVisible(rows.items().empty());
     constexpr float a_row = 104;
@@ -36,14 +50,11 @@ void NoticeLink::addActivities(engine::List& rows) {
     for (const auto& activity : all) {
         const auto* const row = vexa_table_event::get_data(activity.id);
         if (!row) continue;
-        auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "activity");
-        widget<engine::Label>(*made, "title").setText(getlang(row->name));
-        static_cast<engine::Button&>(*made).onClick([id = activity.id] {
+        addRow(rows, row->name, [id = activity.id] {
             constexpr int from_level = 5, too_early = 601152;
             if (HospitalInfo::getInstance().GetLevel() < from_level) return toast(too_early);
             openWindow(DialogId::ACTIVES, id);
         });
-        rows.addItem(std::move(made));
     }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/widgets/scroll.h"
 #include "ui/windows/dialog_screen.h"
 
-// The board of notices: all that are switched on, however often they have been read.
+// The board of notices: all that are switched on, however often they have been read, and what is on today.
 class NoticeLink final : public DialogScreen {
  public:
     explicit NoticeLink(engine::Panel& window);

@@ -157,9 +157,8 @@ void QuestNews::runIn() {
                             mark.setImage("#quest_ok_0008");
                         })));
     widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
-    // The board goes on asking for it to be claimed.
-    if (isOnBoard())
-        runner.run(sequence(engine::wait(rise_seconds + rest_seconds), engine::call([this] { runOut(); })));
+    // The button in the corner goes on asking for it to be claimed.
+    runner.run(sequence(engine::wait(rise_seconds + rest_seconds), engine::call([this] { runOut(); })));
 }
 
 void QuestNews::runOut() {

@@ -64,10 +64,10 @@
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
 #include "ui/events/caught_rabbit.h"
-#include "ui/events/party_welcome.h"
 #include "ui/events/season_place.h"
 #include "ui/events/summer_signs.h"
 #include "ui/events/super_pass_news.h"
+#include "ui/events/whats_on.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
 #include "ui/films/film_signs.h"
@@ -231,7 +231,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, [] { AchievementView::getInstance().initEvent(); }},
         {44, [] { warehouse::getInstance().init_socket_listener(); }},
         {45, [] { AchievementNews::getInstance().init(); }},
-        {45, [] { PartyWelcome::getInstance().init(); }},
+        {45, [] { WhatsOn::getInstance().init(); }},
         {45, [] { StrategyMgr::getInstance(); }},
         {45, [] { DailyBill::getInstance().init(); }},
         {45, [] { GuideView::getInstance(); }},

@@ -1,0 +1,160 @@
+#include "ui/events/whats_on.h"
+
+#include <cstdint>
+#include <string_view>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/game_config.h"
+#include "app/contests/competion_mgr.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/event_purse.h"
+#include "app/events/seasons.h"
+#include "app/events/super_pass.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/greetings.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/tournament.h"
+#include "data/utils.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "ui/events/season_place.h"
+#include "ui/windows/popup.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+struct Words {
+    int title, why;
+};
+
+constexpr Words wordsFor(Season season) {
+    switch (season) {
+        case Season::summer:
+            return {681109, 681110};
+        case Season::easter:
+            return {681107, 681108};
+        case Season::mid_autumn:
+            return {681111, 681112};
+        case Season::party:
+            return {630606, 630607};
+        case Season::christmas:
+            return {681113, 681114};
+        case Season::red_packets:
+            return {681115, 632231};
+    }
+    return {};
+}
+
+std::string keyOf(const WhatsOn::Occasion& occasion) {
+    return app().player_id + "_knows_" + occasion.name;
+}
+
+// The clocks of game and server are never quite the same.
+std::string editionBy(std::int64_t end) {
+    constexpr std::int64_t hour = 3600;
+    return std::to_string((end + hour / 2) / hour);
+}
+
+void remember(const WhatsOn::Occasion& occasion) {
+    engine::store().setText(keyOf(occasion), occasion.edition);
+    engine::store().flush();
+}
+
+// Whether the player has still to hear of it.
+bool isNews(const WhatsOn::Occasion& occasion) {
+    const std::string known = engine::store().text(keyOf(occasion));
+    if (!known.empty() || occasion.greet) return known != occasion.edition;
+    remember(occasion);
+    return false;
+}
+
+}  // namespace
+
+std::vector<WhatsOn::Occasion> WhatsOn::today() {
+    constexpr int tournament_name = 609820, race_name = 609372, pass_name = 681103;
+    std::vector<Occasion> all;
+    const Seasons& seasons = Seasons::getInstance();
+    for (const Season season : all_seasons) {
+        if (!isOfUse(season)) continue;
+        const bool runs = seasons.runs(season);
+        const auto left = runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season);
+        all.push_back({std::string(nameOf(season)),
+                       editionBy(app().server_time + left) + (runs ? "" : " is over"), wordsFor(season).title,
+                       [season] { openWindow(windowOf(season)); },
+                       [season] { WhatsOn::getInstance().showCard(season); }});
+    }
+    const auto& arena = CompetionMgr::getInstance();
+    if (arena.getIsMatchBegin() && HospitalInfo::getInstance().GetLevel() >= tournament::from_level)
+        all.push_back({"tournament", editionBy(app().server_time + arena.getMatchOverTime()), tournament_name,
+                       [] { openWindow(DialogId::COMPETION); }});
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    if (own.exists() && own.race.runs && own.race.takes_part)
+        all.push_back(
+            {"race", editionBy(own.race.ends), race_name, [] { openWindow(DialogId::UNION_QUEST); }});
+    const SuperPass& pass = SuperPass::getInstance();
+    if (pass.isOpen() && pass.getTimeLeft() > 0)
+        all.push_back({"pass", editionBy(app().server_time + pass.getTimeLeft()), pass_name,
+                       [] { SuperPass::getInstance().visit(); }});
+    return all;
+}
+
+void WhatsOn::init() {
+    const auto look = [this] { tell(); };
+    listening_.push_back(Seasons::getInstance().changed.listen(look));
+    listening_.push_back(EventPurse::getInstance().changed.listen(look));
+    listening_.push_back(CompetionMgr::getInstance().changed.listen(look));
+    listening_.push_back(UnionMgr::getInstance().changed.listen(look));
+    listening_.push_back(SuperPass::getInstance().changed.listen(look));
+    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+        HospitalKey::level, [this](std::int64_t, int) { tell(); }));
+    tell();
+}
+
+void WhatsOn::tell() {
+    std::vector<Occasion> news = today();
+    std::erase_if(news, [](const Occasion& occasion) { return !isNews(occasion); });
+    std::vector<std::string> names;
+    for (const Occasion& occasion : news) names.push_back(occasion.name + occasion.edition);
+    if (names == news_) return;
+    news_ = std::move(names);
+    auto& greetings = Greetings::getInstance();
+    greetings.drop(Greeting::occasion);
+    for (const Occasion& occasion : news) {
+        greetings.add(Greeting::occasion, [this, occasion] {
+            remember(occasion);
+            std::erase(news_, occasion.name + occasion.edition);
+            occasion.greet ? occasion.greet() : occasion.open();
+        });
+    }
+}
+
+void WhatsOn::showCard(Season season) {
+    constexpr int time_to_trade = 681116, shop_stays = 681117;
+    constexpr float darkness = 177;
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!layer) return;
+    if (card_) card_->remove();
+    engine::Panel& card = addPopup(*layer, "ui/ui/4th_1_ui.json", 1, darkness);
+    engine::Node& veil = *card.parent();
+    card_ = veil;
+    const Seasons& seasons = Seasons::getInstance();
+    const auto [title, why] = wordsFor(season);
+    const bool runs = seasons.runs(season);
+    widget<engine::Sprite>(card, "banner").setImage("event/" + std::string(nameOf(season)) + "_banner.png");
+    widget<Label>(card, "title").setText(getlang(runs ? title : time_to_trade));
+    widget<Label>(card, "words")
+        .setText(runs ? std::string(getlang(why))
+                      : fillText(shop_stays, formatTime(seasons.secondsToSpend(season))));
+    widget<engine::Button>(card, "shop").onClick([&veil, season] {
+        openWindow(windowOf(season));
+        veil.remove();
+    });
+}

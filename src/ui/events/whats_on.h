@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "data/seasons.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// What comes round again and again for everybody: the events of the year, the tournament, the race of the
+// unions and the season pass. The player hears once of each that has begun, and of an event that is over
+// while something is left to spend.
+class WhatsOn : public SessionModule<WhatsOn> {
+ public:
+    void init();
+
+    struct Occasion {
+        std::string name;     // by which the device remembers that the player knows
+        std::string edition;  // of this time
+        int title = 0;
+        std::function<void()> open;
+        // An event has a card of its own; the first time of the others is introduced by a bubble.
+        std::function<void()> greet{};
+    };
+    // Those that are open to the player.
+    static std::vector<Occasion> today();
+
+    void showCard(Season season);
+
+ private:
+    void tell();
+
+    std::vector<std::string> news_;
+    engine::Handle<> card_;
+    std::vector<engine::Registration> listening_;
+};

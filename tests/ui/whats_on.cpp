@@ -1,0 +1,42 @@
+#include "app/events/event_purse.h"
+#include "app/events/seasons.h"
+#include "app/views/greetings.h"
+#include "data/items.h"
+#include "hospital_game.h"
+#include "server/stock.h"
+
+namespace {
+
+class AtChristmas : public HospitalGame {
+ protected:
+    static constexpr double day = 86400, in_december = 1'703'332'800;
+
+    AtChristmas() : HospitalGame(30) { moveTo(in_december); }
+
+    void moveTo(double date) {
+        close();
+        server_.pass(date - server_.now);
+        open();
+    }
+    // Whether the player hears of it, and has a short way there.
+    bool isTold() {
+        play(0.5);
+        EXPECT_EQ(find("season")->shown(), Greetings::getInstance().isWaiting(Greeting::occasion));
+        return find("season")->shown();
+    }
+};
+
+TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
+    EXPECT_TRUE(isTold());
+    const double over = in_december + 15 * day;
+    moveTo(over);
+    EXPECT_FALSE(isTold());
+    give({{server::item(christmas_sock), 3}});
+    moveTo(over + 60);
+    ASSERT_TRUE(until([] { return EventPurse::getInstance().has(Season::christmas)[0] == 3; }));
+    EXPECT_TRUE(isTold());
+    moveTo(over + 4 * day);
+    EXPECT_FALSE(isTold());
+}
+
+}  // namespace
