@@ -140,7 +140,9 @@ for name, draw in (('christmas', christmas), ('easter', easter), ('mid_autumn', 
 # Over the place of another event, while what this one brought can still be spent.
 SIGNS = {'christmas': '🧦', 'easter': '🥚', 'mid_autumn': '🥮', 'party': '🎂', 'summer': '⛱️', 'red_packets': '🧧'}
 for name, sign in SIGNS.items():
-    picture(f'event/{name}_waits', 64, 70, floating(glyph(sign, 32, 29, 32)))
+    # What a red packet brings is the player's at once.
+    if name != 'red_packets':
+        picture(f'event/{name}_waits', 64, 70, floating(glyph(sign, 32, 29, 32)))
     # On the button that leads there.
     picture(f'event/{name}_icon', 44, 44, glyph(sign, 22, 22, 38))
 
