@@ -4,8 +4,10 @@
 #include <fstream>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "data/lang.h"
 #include "data/letters.h"
 #include "engine/digest.h"
 #include "engine/files.h"
@@ -74,6 +76,9 @@ void send(World& world, const Silence& wanted) {
     expect(player.has_value(), "there is no player " + std::to_string(wanted.player));
     silence(*player, world.now + std::int64_t{wanted.hours} * 3600);
 }
+void send(World& world, const Notice& notice) {
+    world.sendToAll("notice_system", notice.fields);
+}
 
 // The document goes after that, and the server may end in between: it remembers what it has sent.
 void send(World& world, const std::filesystem::path& file) {
@@ -108,13 +113,32 @@ Silence readSilence(const Value& document) {
     return {*player, speaks_again ? 0 : numberOf(document["hours"], usual_hours, most_hours, "hours")};
 }
 
+Notice readNotice(const Value& document) {
+    constexpr std::size_t longest_notice = 300;
+    const Value& notice = document["notice"];
+    if (const auto id = notice.optionalInteger()) {
+        expect(std::in_range<int>(*id) && hasText(static_cast<int>(*id)),
+               "\"notice\" must be one of the texts in res/data/lang, or words");
+        Value fields = {{"index", *id}};
+        if (document["number"].exists())
+            fields.set("param", Value::list({numberOf(document["number"], 0, most_enclosed, "number")}));
+        return {std::move(fields)};
+    }
+    const std::string text = notice.text();
+    expect(
+        !text.empty() && text.size() <= longest_notice && isReadable(text),
+        "\"notice\" must be a text that can be shown, of up to " + std::to_string(longest_notice) + " bytes");
+    return {{{"content", text}}};
+}
+
 }  // namespace
 
-std::variant<LetterToAll, GiftToAll, Silence> readLetter(std::string_view json, std::int64_t now) {
+std::variant<LetterToAll, GiftToAll, Silence, Notice> readLetter(std::string_view json, std::int64_t now) {
     const Value document = parseJson(json);
     expect(document.isTable(), "this is no JSON object");
     if (document["gift"].exists()) return readGift(document);
     if (document["silence"].exists()) return readSilence(document);
+    if (document["notice"].exists()) return readNotice(document);
     LetterToAll letter;
     readWords(document["title"], letter.title_cn, letter.title_en);
     readWords(document["content"], letter.text_cn, letter.text_en);

@@ -1,5 +1,5 @@
-// Whoever runs the server writes to all players, gives them something, or silences one of them, with a
-// document (docs/server.md).
+// Whoever runs the server writes to all players, gives them something, tells them something at once, or
+// silences one of them, with a document (docs/server.md).
 // Only the server itself may touch its database: the document waits in a folder beside it until the server
 // takes it out.
 #pragma once
@@ -8,6 +8,7 @@
 #include <string_view>
 #include <variant>
 
+#include "framework/value.h"
 #include "server/mail.h"
 #include "server/system_rewards.h"
 
@@ -19,8 +20,13 @@ struct Silence {
     int hours;  // 0 lets them speak again
 };
 
+// What everybody who plays now reads at once.
+struct Notice {
+    Value fields;  // of notice_system
+};
+
 // Throws a std::invalid_argument that says what is wrong with the document. `now` is in seconds since 1970.
-std::variant<LetterToAll, GiftToAll, Silence> readLetter(std::string_view json, std::int64_t now);
+std::variant<LetterToAll, GiftToAll, Silence, Notice> readLetter(std::string_view json, std::int64_t now);
 
 // Puts the letter in this file into the box of the server whose data this is. Throws what readLetter throws.
 void postLetter(const std::filesystem::path& file, const std::filesystem::path& data);

@@ -110,6 +110,20 @@ TEST_F(MailTest, AGiftToAllIsToldAtOnce) {
     EXPECT_EQ(gift["num"], Value(5));
 }
 
+TEST_F(MailTest, ANoticeIsReadAtOnce) {
+    const TemporaryFolder folder;
+    const auto post = [&](const char* document) {
+        std::ofstream(folder / "notice.json") << document;
+        server::postLetter(folder / "notice.json", folder.path);
+        server::emptyPostBox(server.running.world(), folder.path);
+        return game.wait("notice_system");
+    };
+    EXPECT_EQ(post(R"({"notice": "Back in a minute"})")["content"], Value("Back in a minute"));
+    const Value notice = post(R"({"notice": 600017, "number": 5})");
+    EXPECT_EQ(notice["index"], Value(600017));
+    EXPECT_EQ(unserialize(notice["param"])[1], Value(5));
+}
+
 TEST_F(MailTest, ALetterWaitsForTheDiskAndGoesOutOnce) {
     const TemporaryFolder folder;
     auto& world = server.running.world();
@@ -135,9 +149,9 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
     for (const std::string& faulty :
          {std::string("News"), std::string(R"({"title": {"en": "News"}})"),
           std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
-          std::string(R"({"gift": 10102})"), std::string(R"({"gift": 1, "item": 60000})"),
-          "{" + words + R"(, "item": 1})", "{" + words + R"(, "item": 60000, "number": -5})",
-          "{" + words + R"(, "days": "soon"})"})
+          std::string(R"({"notice": 1})"), std::string(R"({"gift": 10102})"),
+          std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "item": 1})",
+          "{" + words + R"(, "item": 60000, "number": -5})", "{" + words + R"(, "days": "soon"})"})
         EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
 }
 
