@@ -6,7 +6,6 @@ Table<vexa_table_shop> vexa_table_shop::table = {
         {"name", &Row::name, text_id},
         {"desc", &Row::desc, text_id},
         {"tp", &Row::tp},
-        {"type_desc", &Row::type_desc, text_id},
         {"order", &Row::order},
         {"type_two", &Row::type_two},
         {"item", &Row::item, item_id},

@@ -25,8 +25,7 @@ struct vexa_table_shop : TableRow<vexa_table_shop> {
     int id;
     int name;
     int desc;
-    int tp;  // the tab of the build menu: 4, or 0 where it is not for sale
-    int type_desc;
+    int tp;        // the tab of the build menu: 4, or 0 where it is not for sale
     int order;     // its place in the tab, from 0
     int type_two;  // a DeviceKind
     int item;      // money or gems

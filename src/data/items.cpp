@@ -29,7 +29,6 @@ Table<vexa_table_equip> vexa_table_equip::table = {
 Table<vexa_table_polish> vexa_table_polish::table = {
     "polish",
     {
-        {"name", &Row::name, text_id},
         {"min1", &Row::min},
         {"max1", &Row::max},
     },
@@ -55,8 +54,6 @@ Table<vexa_table_rune> vexa_table_rune::table = {
         {"need_gem", &Row::need_gem},
         {"sell", &Row::sell},
         {"order", &Row::order},
-        {"tp", &Row::tp},
-        {"type_desc", &Row::type_desc, text_id},
     },
 };
 

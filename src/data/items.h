@@ -37,7 +37,6 @@ struct vexa_table_equip : TableRow<vexa_table_equip> {
 // The six bands of values that polishing gives an attribute. The id is the attribute's code.
 struct vexa_table_polish : TableRow<vexa_table_polish> {
     int id;
-    int name;
     std::array<int, 6> min;
     std::array<int, 6> max;
     static Table<vexa_table_polish> table;
@@ -63,8 +62,6 @@ struct vexa_table_rune : TableRow<vexa_table_rune> {
     int need_gem;
     int sell;
     int order;  // its place in the build menu
-    int tp;     // the tab there
-    int type_desc;
     static Table<vexa_table_rune> table;
 };
 

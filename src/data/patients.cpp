@@ -47,7 +47,6 @@ Table<vexa_table_patient> vexa_table_patient::table = {
 Table<vexa_table_affix> vexa_table_affix::table = {
     "affix",
     {
-        {"name", &Row::name, text_id},
         {"desc", &Row::desc, text_id},
         {"lvl1", &Row::lvl},
     },
@@ -75,7 +74,6 @@ Table<vexa_table_queue> vexa_table_queue::table = {
 Table<vexa_table_section> vexa_table_section::table = {
     "section",
     {
-        {"p1_min", &Row::min},
         {"p1_max", &Row::max},
         {"p1_rate", &Row::rate},
     },
@@ -84,7 +82,6 @@ Table<vexa_table_section> vexa_table_section::table = {
 Table<vexa_table_locklist> vexa_table_locklist::table = {
     "locklist",
     {
-        {"level", &Row::level},
         {"un_lock_disease", &Row::un_lock_disease, "patient"},
     },
 };
@@ -99,7 +96,6 @@ Table<vexa_table_emergency> vexa_table_emergency::table = {
         {"item", &Row::item, item_id},
         {"item_num", &Row::item_num},
         {"exp", &Row::exp},
-        {"item_1", &Row::item_1, item_id},
         {"text1", &Row::text1, text_id},
         {"text2", &Row::text2, text_id},
     },

@@ -76,7 +76,6 @@ std::vector<OpenPatient> initPatient(int hospital_level);
 // A trait that makes a patient harder to treat, in three levels.
 struct vexa_table_affix : TableRow<vexa_table_affix> {
     int id;
-    int name;
     int desc;
     std::array<int, 3> lvl;
     static Table<vexa_table_affix> table;
@@ -107,7 +106,6 @@ struct vexa_table_queue : TableRow<vexa_table_queue> {
 // the arrivals.
 struct vexa_table_section : TableRow<vexa_table_section> {
     int id;
-    std::array<int, 18> min;
     std::array<int, 18> max;
     std::array<int, 18> rate;
     static Table<vexa_table_section> table;
@@ -116,7 +114,6 @@ struct vexa_table_section : TableRow<vexa_table_section> {
 // The patient kinds that the emergency window offers at a hospital level.
 struct vexa_table_locklist : TableRow<vexa_table_locklist> {
     int id;
-    int level;
     std::vector<int> un_lock_disease;
     static Table<vexa_table_locklist> table;
 };
@@ -131,7 +128,6 @@ struct vexa_table_emergency : TableRow<vexa_table_emergency> {
     int item;
     int item_num;  // for each patient cured, as the experience
     int exp;
-    int item_1;
     int text1;
     int text2;
     static Table<vexa_table_emergency> table;

@@ -8,15 +8,12 @@ Table<vexa_table_tech> vexa_table_tech::table = {
         {"tech_name", &Row::tech_name, text_id},
         {"desc", &Row::desc, text_id},
         {"image", &Row::image},
-        {"progresspicture", &Row::progresspicture},
         {"unlock_lv", &Row::unlock_lv},
-        {"unlock_desc", &Row::unlock_desc, text_id},
         {"upgrade_money", &Row::upgrade_money},
         {"upgrade_cd", &Row::upgrade_cd},
         {"disease_all", &Row::disease_all, "disease"},
         {"unlock_disease1", &Row::unlock_disease, "disease"},
         {"cd_rate", &Row::cd_rate},
-        {"treat_rate", &Row::treat_rate},
     },
 };
 
@@ -39,7 +36,6 @@ Table<vexa_table_trigger> vexa_table_trigger::table = {
 Table<vexa_table_target> vexa_table_target::table = {
     "target",
     {
-        {"name", &Row::name, text_id},
         {"tp1", &Row::tp},
         {"target1", &Row::target},
         {"desc1", &Row::desc, text_id},
@@ -51,7 +47,6 @@ Table<vexa_table_target> vexa_table_target::table = {
 Table<vexa_table_experience> vexa_table_experience::table = {
     "experience",
     {
-        {"level", &Row::level},
         {"exp", &Row::exp},
         {"unlock1", &Row::unlock_room, "build"},
         {"unlock4", &Row::unlock4, "tech"},
@@ -65,8 +60,6 @@ Table<vexa_table_experience> vexa_table_experience::table = {
 Table<vexa_table_reward> vexa_table_reward::table = {
     "reward",
     {
-        {"quest0_exp", &Row::quest_exp},
-        {"quest0_money", &Row::quest_money},
         {"thank_exp", &Row::thank_exp},
         {"thank_money", &Row::thank_money},
     },

@@ -12,15 +12,12 @@ struct vexa_table_tech : TableRow<vexa_table_tech> {
     int tech_name;
     int desc;
     std::string_view image;
-    std::string_view progresspicture;
-    int unlock_lv;  // the hospital level from which this level can be reached
-    int unlock_desc;
+    int unlock_lv;                      // the hospital level from which this level can be reached
     int upgrade_money;                  // what the way from here to the next level costs
     int upgrade_cd;                     // and how many seconds it takes
     std::vector<int> disease_all;       // what the rooms can treat by now
     std::array<int, 2> unlock_disease;  // what this level adds to it
     int cd_rate;                        // how much faster the rooms work, in hundredths of a percent
-    int treat_rate;
     static Table<vexa_table_tech> table;
 };
 
@@ -42,8 +39,7 @@ struct vexa_table_trigger : TableRow<vexa_table_trigger> {
 
 // A goal of the chain that opens at level 6: three things to reach, and up to three rewards.
 struct vexa_table_target : TableRow<vexa_table_target> {
-    int id;  // its last two digits are the goal's number
-    int name;
+    int id;                     // its last two digits are the goal's number
     std::array<int, 3> tp;      // what is counted
     std::array<int, 3> target;  // up to where: rates in hundredths of a percent, a stage as its number x 100
     std::array<int, 3> desc;    // a format with the amount
@@ -55,7 +51,6 @@ struct vexa_table_target : TableRow<vexa_table_target> {
 // What a hospital level takes, opens and pays.
 struct vexa_table_experience : TableRow<vexa_table_experience> {
     int id;
-    int level;
     int exp;  // from this level to the next
     std::array<int, 3> unlock_room;
     int unlock4;  // research
@@ -72,8 +67,6 @@ std::optional<float> levelShare(int level, std::int64_t experience);
 // What the four missions of a day and a praise pay at a hospital level.
 struct vexa_table_reward : TableRow<vexa_table_reward> {
     int id;
-    std::array<int, 4> quest_exp;
-    std::array<int, 4> quest_money;
     int thank_exp;
     int thank_money;
     static Table<vexa_table_reward> table;

@@ -51,7 +51,6 @@ Table<vexa_table_chengjiu> vexa_table_chengjiu::table = {
         {"big_type", &Row::big_type},
         {"small_type", &Row::small_type},
         {"target_1", &Row::target_1},
-        {"target_2", &Row::target_2},
         {"point_reward", &Row::point_reward},
         {"avatar_reward", &Row::avatar_reward},
         {"avatar_img", &Row::avatar_img},

@@ -162,7 +162,6 @@ struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
     int big_type;  // the category: 1 staff, 2 healing, 3 surprises, 4 hospital, 5 album
     int small_type;
     int target_1;
-    int target_2;
     int point_reward;
     int avatar_reward;  // 1: it unlocks an avatar, avatar_img
     std::optional<std::string_view> avatar_img;

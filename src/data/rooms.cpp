@@ -35,7 +35,6 @@ Table<vexa_table_build> vexa_table_build::table = {
         {"l", &Row::l},
         {"b", &Row::b},
         {"r", &Row::r},
-        {"work_cd", &Row::work_cd},
     },
 };
 

@@ -39,7 +39,6 @@ struct vexa_table_build : TableRow<vexa_table_build> {
     int l;
     int b;
     int r;
-    int work_cd;  // seconds of one visit to the toilet
     static Table<vexa_table_build> table;
 };
 

@@ -18,7 +18,6 @@ Table<vexa_table_gamble1> vexa_table_gamble1::table = {
     {
         {"reward_type", &Row::reward_type, item_id},
         {"num", &Row::num},
-        {"file_path", &Row::file_path},
         {"reward_des1", &Row::reward_des1, text_id},
         {"reward_des2", &Row::reward_des2, text_id},
         {"type", &Row::type},

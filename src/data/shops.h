@@ -17,7 +17,6 @@ struct vexa_table_gamble1 : TableRow<vexa_table_gamble1> {
     int id;
     int reward_type;
     int num;
-    std::string_view file_path;
     int reward_des1;
     int reward_des2;
     int type;  // 1 the small prizes to 5 the jackpot, 0 what a won cell shows

@@ -26,7 +26,6 @@ Table<vexa_table_employee> vexa_table_employee::table = {
 Table<vexa_table_employeestar> vexa_table_employeestar::table = {
     "employeestar",
     {
-        {"star", &Row::star},
         {"exp", &Row::exp},
         {"star_rate", &Row::star_rate},
         {"workcd_rate", &Row::workcd_rate},
@@ -68,7 +67,6 @@ Table<vexa_table_expreward> vexa_table_expreward::table = {
 Table<vexa_table_restexp> vexa_table_restexp::table = {
     "restexp",
     {
-        {"level", &Row::level},
         {"exp", &Row::exp},
     },
 };

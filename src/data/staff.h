@@ -67,7 +67,6 @@ struct vexa_table_employee : TableRow<vexa_table_employee> {
 // What a star adds to a member of staff, and the experience that it takes to leave it behind.
 struct vexa_table_employeestar : TableRow<vexa_table_employeestar> {
     int id;
-    int star;
     int exp;
     int star_rate;    // cure ability
     int workcd_rate;  // work speed
@@ -109,7 +108,6 @@ struct vexa_table_expreward : TableRow<vexa_table_expreward> {
 // The experience that a minute in the dormitory gives at a hospital level.
 struct vexa_table_restexp : TableRow<vexa_table_restexp> {
     int id;
-    int level;
     int exp;
     static Table<vexa_table_restexp> table;
 };

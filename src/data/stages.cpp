@@ -9,7 +9,6 @@ Table<vexa_table_stage> vexa_table_stage::table = {
     {
         {"name", &Row::name, text_id},
         {"desc", &Row::desc, text_id},
-        {"pic", &Row::pic},
         {"unlock", &Row::unlock},
         {"map", &Row::map, "expansion"},
         {"target1", &Row::target},
@@ -33,17 +32,12 @@ Table<vexa_table_stageid> vexa_table_stageid::table = {
     "stageid",
     {
         {"level_index", &Row::level_index},
-        {"min", &Row::min},
-        {"max", &Row::max},
     },
 };
 
 Table<vexa_table_challengereward> vexa_table_challengereward::table = {
     "challengereward",
     {
-        {"bag_challenge", &Row::bag_challenge},
-        {"name", &Row::name, text_id},
-        {"desc", &Row::desc, text_id},
         {"card_r", &Row::card_r},
         {"cdx_r", &Row::cdx_r},
         {"equip_black_r", &Row::equip_black_r},

@@ -32,7 +32,6 @@ struct vexa_table_stage : TableRow<vexa_table_stage> {
     int id;
     int name;
     int desc;
-    std::string_view pic;
     int unlock;                 // the hospital level that may play it
     int map;                    // the scene that it is played in
     std::array<int, 2> target;  // two goals, both StageGoal
@@ -85,8 +84,6 @@ const Hardships& hardshipsIn(int stage);
 struct vexa_table_stageid : TableRow<vexa_table_stageid> {
     int id;
     int level_index;  // in tenths
-    int min;
-    int max;
     static Table<vexa_table_stageid> table;
 
     static const vexa_table_stageid& of(int hospital_level, int base_level);
@@ -95,9 +92,6 @@ struct vexa_table_stageid : TableRow<vexa_table_stageid> {
 // The box for three stars. The id is 100000 + the stage.
 struct vexa_table_challengereward : TableRow<vexa_table_challengereward> {
     int id;
-    std::string_view bag_challenge;
-    int name;
-    int desc;
     // The chances of its contents in thousandths, which make 1000 together.
     int card_r;  // land cards
     int cdx_r;   // speed-up books

@@ -70,7 +70,6 @@ Table<vexa_table_lmlevel> vexa_table_lmlevel::table = {
     {
         {"exp", &Row::exp},
         {"diamond", &Row::diamond},
-        {"level", &Row::level},
         {"quanyi_1", &Row::quanyi},
     },
 };

@@ -119,7 +119,6 @@ struct vexa_table_lmlevel : TableRow<vexa_table_lmlevel> {
     int id;
     int exp;
     int diamond;  // gems that its members donate
-    int level;
     // [0] more patients and [1] more transfers a day, [2] emergency and [4] spin tickets a week, [3] more
     // patients with traits a day, [5] cure ability in percent.
     std::array<int, 6> quanyi;

@@ -4,7 +4,6 @@ Table<vexa_table_inspector> vexa_table_inspector::table = {
     "inspector",
     {
         {"min_data1", &Row::min_data},
-        {"max_data1", &Row::max_data},
         {"data1_add_num", &Row::data_add_num},
     },
 };
@@ -13,7 +12,6 @@ Table<vexa_table_inspect> vexa_table_inspect::table = {
     "inspect",
     {
         {"happy_min", &Row::happy_min},
-        {"happy_max", &Row::happy_max},
         {"judge_des", &Row::judge_des, text_id},
         {"reward1_type", &Row::reward1_type, item_id},
         {"reward1_data", &Row::reward1_data},

@@ -7,7 +7,6 @@
 struct vexa_table_inspector : TableRow<vexa_table_inspector> {
     int id;
     std::array<int, 4> min_data;
-    std::array<int, 4> max_data;
     std::array<int, 4> data_add_num;
     static Table<vexa_table_inspector> table;
 };
@@ -16,7 +15,6 @@ struct vexa_table_inspector : TableRow<vexa_table_inspector> {
 struct vexa_table_inspect : TableRow<vexa_table_inspect> {
     int id;
     int happy_min;
-    int happy_max;
     int judge_des;
     int reward1_type;
     int reward1_data;

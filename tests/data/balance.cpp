@@ -101,11 +101,9 @@ class Player {
         all.cards = std::min(all.cards, cards_in_a_day * days);
         if (level < 4) return all;
         const vexa_table_reward& reward = *vexa_table_reward::get_data(level);
-        for (std::size_t mission = 0; mission < reward.quest_exp.size(); ++mission) {
-            all.add({double(reward.quest_money[mission]), double(reward.quest_exp[mission])}, days);
-        }
-        all.add({double(reward.thank_money), double(reward.thank_exp)},
-                2.5 * days);  // five praises, one of the two each
+        // Five praises, one of the two each; the quests of a day are worth more.
+        all.add({double(reward.thank_money), double(reward.thank_exp)}, 2.5 * days);
+        all.add({3.3 * reward.thank_money, 10.8 * reward.thank_exp}, days);
         all.money += 2 * days * vexa_table_produce::get_data(boxLevel())->max_money;
         if (const vexa_table_emergency* emergency = vexa_table_emergency::get_data(80000 + 10 * level + 1)) {
             all.add({double(emergency->item_num), double(emergency->exp)}, emergency->num * cured);

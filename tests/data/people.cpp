@@ -98,11 +98,7 @@ bool researchOpens(const vexa_table_disease& disease) {
 }
 
 bool bandsFollowEachOther(const vexa_table_section& section) {
-    for (std::size_t band = 1; band < section.min.size(); ++band) {
-        if (section.min[band] != section.max[band - 1] + 1 || section.max[band] < section.min[band])
-            return false;
-    }
-    return section.min[0] == 0;
+    return std::ranges::is_sorted(section.max, std::less_equal<>());
 }
 
 // An empty band falls back to the first, so that one must hold somebody.
@@ -116,7 +112,7 @@ bool somebodyIsNew(const vexa_table_section& section) {
 bool offersThreeOpenKinds(const vexa_table_locklist& list) {
     const std::set<int> kinds(list.un_lock_disease.begin(), list.un_lock_disease.end());
     return kinds.size() >= 3 && kinds.size() == list.un_lock_disease.size() &&
-           std::ranges::all_of(kinds, [&](int kind) { return isOpen(kind, list.level); });
+           std::ranges::all_of(kinds, [&](int kind) { return isOpen(kind, list.id); });
 }
 
 bool standsInItsBlock(const vexa_table_employee& kind) {

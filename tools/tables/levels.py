@@ -51,28 +51,19 @@ def gifts(level):
 def level_row(level):
     first = FIRST[level - 1] if level <= len(FIRST) else (experience(level), *opened(level), *gifts(level))
     columns = ("exp", "unlock1", "unlock2", "unlock3", "unlock4", "unlock5", "num5", "unlock6", "num6")
-    return {"id": level, "level": level, **dict(zip(columns, first))}
+    return {"id": level, **dict(zip(columns, first))}
 
 
-# What the four missions of a day pay, as parts of the first. Experience rises every ten levels, money every five.
-MISSIONS = (1, 1.35, 1.5, 1.15)
-
-# The money of single steps, by missions and praise.
-MONEY_BY_HAND = {14: (5240, 7070, 7860, 6030, 8030), 15: (5590, 7550, 8390, 6430, 8550),
-                 16: (5940, 8020, 8900, 6830, 9100)}
+# What praise pays: the coins of single steps of five levels.
+COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 
 def reward_row(level):
+    """Experience rises every ten levels, money every five."""
     tens, fives = level // 10, -(-level // 5)
-    mission = 900 * tens + 600
-    exp = [rounded(mission * part) for part in MISSIONS] + [rounded(mission * 0.465)]
-    if tens == 7:
-        exp = [6900, 9310, 10340, 7930, 3200]
-    money = MONEY_BY_HAND.get(fives) or [round((340 + 350 * fives) * part, -1) for part in (*MISSIONS, 1.53)]
-    row = {"id": level}
-    row.update({f"quest{number}_exp": exp[number] for number in range(4)})
-    row.update({f"quest{number}_money": int(money[number]) for number in range(4)})
-    return {**row, "thank_exp": exp[4], "thank_money": int(money[4])}
+    exp = 3200 if tens == 7 else rounded((900 * tens + 600) * 0.465)
+    return {"id": level, "thank_exp": exp,
+            "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1))}
 
 
 write("experience", map(level_row, range(1, TOP + 1)))

@@ -15,4 +15,4 @@ def package(level, experience):
             **{f"money{k}": amount for k, amount in enumerate(money, 1)}}
 
 
-write("package", [package(row["level"], row["exp"]) for row in read("experience").values() if row["level"] <= 200])
+write("package", [package(level, row["exp"]) for level, row in read("experience").items() if level <= 200])

@@ -110,7 +110,6 @@ def section_row(level):
     rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.7)
     row = {"id": level}
     for band in range(18):
-        row[f"p{band + 1}_min"] = band * width + (1 if band else 0)
         row[f"p{band + 1}_max"] = (band + 1) * width
         row[f"p{band + 1}_rate"] = rates[band] if band < len(rates) else 0
     return row
@@ -134,7 +133,7 @@ def emergency_row(level, variant):
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": 150 + 6 * (level - 8), "item_1": 60006, "text1": 601203, "text2": 601200}
+            "exp": 150 + 6 * (level - 8), "text1": 601203, "text2": 601200}
 
 
 patients = read("patient")
@@ -143,6 +142,6 @@ diseases = {disease["id"]: disease_row(disease) for disease in read("disease").v
 write("disease", diseases.values())
 write("queue", map(queue_row, LEVELS))
 write("section", map(section_row, LEVELS))
-write("locklist", ({"id": level, "level": level, "un_lock_disease": ",".join(map(str, emergency_kinds(level)))}
+write("locklist", ({"id": level, "un_lock_disease": ",".join(map(str, emergency_kinds(level)))}
                    for level in LEVELS[7:]))
 write("emergency", (emergency_row(level, variant) for level in LEVELS[7:] for variant in (1, 2, 3)))

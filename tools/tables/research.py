@@ -64,10 +64,9 @@ def rows():
             first, second = (diseases + [0, 0])[:2]
             yield {
                 "id": tech, "room_type": room, "level": level, "tech_name": name, "desc": description,
-                "image": "level_tech_" + picture, "progresspicture": f"tech_{picture}_n", "unlock_lv": unlock,
-                "unlock_desc": 502420, "upgrade_money": money, "upgrade_cd": cd,
+                "image": "level_tech_" + picture, "unlock_lv": unlock, "upgrade_money": money, "upgrade_cd": cd,
                 "disease_all": ",".join(map(str, open_diseases or [0])), "unlock_disease1": first,
-                "unlock_disease2": second, "cd_rate": cd_rate, "treat_rate": 0,
+                "unlock_disease2": second, "cd_rate": cd_rate,
             }
 
 

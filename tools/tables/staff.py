@@ -22,7 +22,7 @@ MASTERY = 86160
 def star_row(star):
     """Work speed grows up to star 8, from there on energy and morale do."""
     stamina = 0 if star <= 8 else 10 * (star - 8) if star <= 26 else 180 + 5 * (star - 26)
-    return {"id": star, "star": star, "exp": EXPERIENCE[star - 1], "star_rate": 10 * (star - 1),
+    return {"id": star, "exp": EXPERIENCE[star - 1], "star_rate": 10 * (star - 1),
             "workcd_rate": 500 * (min(star, 8) - 1), "energy": stamina, "mood": stamina}
 
 
@@ -30,7 +30,7 @@ def rest_row(level):
     """The experience of a minute in bed: one more every ten hospital levels, above 100 two more."""
     tens = -(-level // 10)
     exp = tens + max(0, tens - 10)
-    return {"id": level, "level": level, "exp": 2 if level == 10 else exp}
+    return {"id": level, "exp": 2 if level == 10 else exp}
 
 
 def study_row(room, level):

@@ -7,5 +7,4 @@ def tenths(band):
     return 9 + band if band <= 6 else 15 + (band - 6) // 2
 
 
-write("stageid", [{"id": band, "level_index": tenths(band), "min": 5 * (band - 1), "max": 5 * band}
-                  for band in range(1, 41)])
+write("stageid", [{"id": band, "level_index": tenths(band)} for band in range(1, 41)])

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int meadow_z = 1, locks_z = 10000;
 constexpr double clearing = 0.8;
-constexpr int busy_editing = 630507, level_too_low = 502800, land_opened = 600270;
+constexpr int busy_editing = 630507, land_opened = 600270;
 
 // The map can be dragged from here too: then it is no tap.
 class Lock final : public engine::Button {
@@ -49,8 +49,10 @@ void tap(Land land) {
             return;
         case TileMgr::PlotTap::editing:
             return toast(busy_editing);
-        case TileMgr::PlotTap::level_too_low:
-            return toast(fillText(level_too_low, vexa_table_land::get_data(id)->unlock_level));
+        case TileMgr::PlotTap::level_too_low: {
+            const auto& row = *vexa_table_land::get_data(id);
+            return toast(fillText(row.unlock_desc, row.unlock_level));
+        }
         case TileMgr::PlotTap::unlock:
             return openWindow(DialogId::UNLOCK_LAND, land);
     }
