@@ -19,7 +19,6 @@
 #include "app/rooms/worker.h"
 #include "app/things/tool_mgr.h"
 #include "data/items.h"
-#include "data/possessions.h"
 #include "data/quests.h"
 #include "engine/clock.h"
 #include "engine/engine.h"

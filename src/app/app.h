@@ -47,7 +47,6 @@ struct MyApp : SessionState {
     // How the player logged in: wx, ysdk, guest or the name of a shop.
     std::string login_channel;
     std::string mac;
-    std::string gcid;
     std::string country_code;
     // The proof that the player's identity was checked.
     std::string pi;

@@ -1,7 +1,6 @@
 #include "app/device.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 
 #include "app/app.h"
@@ -19,14 +18,6 @@ constexpr std::string_view with_notch[] = {
     "iPhone13,4", "iPhone14,2", "iPhone14,3", "iPhone14,4", "iPhone14,5", "iPhone14,6",
     "iPhone14,7", "iPhone14,8", "iPhone15,2", "iPhone15,3",
 };
-constexpr std::string_view with_wide_notch[] = {"iPhone15,2", "iPhone15,3"};
-
-template <class Models>
-bool isOneOf(const Models& models) {
-    if (shell().platform() != "ios") return false;
-    const auto model = shell().deviceName();
-    return model && std::find(std::begin(models), std::end(models), *model) != std::end(models);
-}
 
 std::string accountOfApple() {
     if (!app().account.empty()) return app().account;
@@ -47,7 +38,7 @@ void readBuild() {
 
 std::string getDeviceID() {
     const std::string platform = shell().platform();
-    if (platform == "ios" || platform == "mac") return app().gcid = accountOfApple();
+    if (platform == "ios" || platform == "mac") return accountOfApple();
     if (platform == "android") return StoredLogin::load().account;
     if (platform == "steam") return shell().GetGCID().value_or("");
     return platform == "windows" ? app().PC_ACCOUNT_FROM_DEVICES : "";
@@ -68,10 +59,9 @@ std::string getCountryCode() {
 }
 
 bool isiphoneX() {
-    return isOneOf(with_notch);
-}
-bool isiphoneXX() {
-    return isOneOf(with_wide_notch);
+    if (shell().platform() != "ios") return false;
+    const auto model = shell().deviceName();
+    return model && std::ranges::find(with_notch, *model) != std::end(with_notch);
 }
 
 float notchWidth() {
@@ -83,8 +73,4 @@ std::optional<std::string> makerOfPhone(std::string_view login_channel) {
     std::string maker = shell().manufacturer().value_or("");
     std::ranges::transform(maker, maker.begin(), [](unsigned char c) { return std::tolower(c); });
     return maker;
-}
-
-bool isOpenAd(std::string_view login_channel) {
-    return login_channel == "offical" || makerOfPhone(login_channel) == "huawei";
 }

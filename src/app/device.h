@@ -14,13 +14,10 @@ void readBuild();
 std::string getDeviceID();
 std::string getCountryCode();
 
-// Screens with a notch keep their edges free: X for all of them, XX for those that need a little more.
+// Screens with a notch keep their edges free.
 bool isiphoneX();
-bool isiphoneXX();
 // What both edges keep free beside it, in points; 0 on all other screens.
 float notchWidth();
 
 // The maker of the phone, in small letters, where the shop of this login tells it: newer builds of one do.
 std::optional<std::string> makerOfPhone(std::string_view login_channel);
-// Whether players who logged in through this channel are offered videos.
-bool isOpenAd(std::string_view login_channel);

@@ -13,7 +13,7 @@
 namespace {
 
 // What kind of report it is.
-constexpr int script_error = 2, diagnostic_event = 4;
+constexpr int script_error = 2;
 
 std::string playerId() {
     return app().player_id.empty() ? "nil" : app().player_id;
@@ -37,10 +37,6 @@ void Diagnostics::errlog(const std::string& text) {
     const Value record = {{"cmd", script_error}, {"err", "[" + shell().platform() + "]" + player + text}};
     const std::string json = writeJson(record);
     if (reported_.insert(engine::md5(json)).second) report(json);
-}
-
-void Diagnostics::qvbevents(const std::string& event) {
-    report(writeJson({{"cmd", diagnostic_event}, {"evt", event}}));
 }
 
 void Diagnostics::report(const std::string& record) {

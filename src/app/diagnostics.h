@@ -13,9 +13,6 @@ class Diagnostics {
     // Without the address of a web service, nothing is sent.
     void start(const std::string& web);
 
-    // Something that doesn't fit together: the place and the values, in a feature's own words.
-    void qvbevents(const std::string& event);
-
  private:
     // Each error is reported once a run, however often it happens.
     void errlog(const std::string& text);

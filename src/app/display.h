@@ -17,10 +17,3 @@ inline constexpr std::array<engine::Color, 4> name_colors = {
 
 // The picture of a player's head, by the number that players have for it (data/faces.h).
 std::string headPicture(int head);
-
-// Where a point of the design, 960 wide, lies on the screen, which may be wider: it keeps its distance from
-// its side, or from the middle.
-enum class ScreenAnchor { LU, MU, RU, LM, M, RM, LD, MD, RD };
-engine::Point adapterPoint(engine::Point design, ScreenAnchor anchor);
-// How much wider the screen is than the design: for pictures that fill it.
-float adapterFixWidthX();

@@ -207,12 +207,6 @@ Action fadeTo(double seconds, float opacity) {
         [](Node& node, float value) { node.setOpacity(value); }, [opacity](float) { return opacity; });
 }
 
-Action tintTo(double seconds, Color tint) {
-    return action<Towards<Color>>(
-        seconds, [](const Node& node) { return node.tint(); },
-        [](Node& node, Color value) { node.setTint(value); }, [tint](Color) { return tint; });
-}
-
 // --- Moments, and what is put together
 
 namespace {

@@ -77,7 +77,6 @@ inline Action fadeIn(double seconds) {
 inline Action fadeOut(double seconds) {
     return fadeTo(seconds, 0);
 }
-Action tintTo(double seconds, Color tint);
 
 Action wait(double seconds);
 Action call(std::function<void()> callback);

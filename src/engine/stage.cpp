@@ -75,7 +75,6 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
             claimed.push_back(hit);
             if (hit->swallowsTouches()) swallowedBy = hit;
         }
-        if (claimed.empty()) unclaimed(touch);
         // A handler may have cancelled every touch, by changing the scene.
         if (auto still = fingers_.find(finger); still != fingers_.end())
             still->second.claimed = std::move(claimed);
@@ -100,7 +99,6 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
             break;
         }
     }
-    if (claimed.empty()) unclaimed(touch);
 }
 
 void Stage::takeOver(int finger, Node& node) {

@@ -31,12 +31,11 @@ class Stage {
     // The node that a finger would reach there first, or null.
     Node* touchable(Point position) const;
 
-    // Fingers and mouse, in screen points. One that nobody claimed is told to `unclaimed`.
+    // Fingers and mouse, in screen points.
     void touch(int finger, Touch::Phase phase, Point position);
     void cancelTouches();
     // From now on that finger is this node's alone; for everyone else its touch is cancelled.
     void takeOver(int finger, Node& node);
-    Signal<const Touch&> unclaimed;
     // Every finger that goes down, whoever claims it.
     Signal<const Touch&> touchBegan;
 

@@ -55,10 +55,6 @@ std::int64_t Store::integer(const std::string& key, std::int64_t fallback) const
     return parsed(find(key), fallback);
 }
 
-double Store::number(const std::string& key, double fallback) const {
-    return parsed(find(key), fallback);
-}
-
 bool Store::boolean(const std::string& key, bool fallback) const {
     const auto value = find(key);
     if (value && *value == "true") return true;
@@ -74,10 +70,6 @@ void Store::setText(const std::string& key, std::string_view value) {
 }
 
 void Store::setInteger(const std::string& key, std::int64_t value) {
-    setText(key, written(value));
-}
-
-void Store::setNumber(const std::string& key, double value) {
     setText(key, written(value));
 }
 

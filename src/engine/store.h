@@ -22,13 +22,11 @@ class Store {
     // What is not there, or doesn't read as that kind, gives the fallback.
     std::string text(const std::string& key, std::string_view fallback = {}) const;
     std::int64_t integer(const std::string& key, std::int64_t fallback = 0) const;
-    double number(const std::string& key, double fallback = 0) const;
     bool boolean(const std::string& key, bool fallback = false) const;
     bool has(const std::string& key) const { return values_.contains(key); }
 
     void setText(const std::string& key, std::string_view value);
     void setInteger(const std::string& key, std::int64_t value);
-    void setNumber(const std::string& key, double value);
     void setBoolean(const std::string& key, bool value);
     void remove(const std::string& key);
 

@@ -263,10 +263,3 @@ Value unserialize(const Value& text) {
     }
     return text.kind() == Value::Kind::text ? Reader(text.bytes()).readAll() : text;
 }
-
-Value stringToTable(std::string_view text) {
-    std::string literal(text);
-    std::replace(literal.begin(), literal.end(), '[', '{');
-    std::replace(literal.begin(), literal.end(), ']', '}');
-    return unserialize(literal);
-}

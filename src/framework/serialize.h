@@ -14,6 +14,3 @@ std::string serialize(const Value& value);
 // nothing. Numbers and booleans stand for themselves. A table is already read: that is logged as an error,
 // and gives nothing.
 Value unserialize(const Value& text);
-
-// The same for lists in square brackets, as the device writes them: [["u","n","1","2"]]
-Value stringToTable(std::string_view text);

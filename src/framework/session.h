@@ -10,7 +10,7 @@
 // session runs at a time; a test makes its own and drops it.
 //
 //     class TileMgr : public SessionModule<TileMgr> { ... };
-//     TileMgr::getInstance().getOpened();
+//     TileMgr::getInstance().plotLocks();
 class GameSession {
  public:
     GameSession();

@@ -115,22 +115,6 @@ void callOrderPatient(Hospital& hospital, Room& room) {
     }
 }
 
-bool sendPatient2Zhiliao(Hospital& hospital, Id id) {
-    Person* const patient = hospital.people.find(id);
-    if (!patient || !patient->isPatient() || hospital.patient(id).p1 >= treatment_step) return false;
-    hospital.patient(id).p1 = treatment_step;
-    hospital.tell(RowChanged{id, RowChanged::What::changed});
-    if (patient->room) {
-        patient->tasks.push_back({Task::What::next_room});
-        removePatientFromRoom(hospital, *patient);
-    } else if (patient->doing == Doing::free || patient->doing == Doing::to_room) {
-        stop(*patient);
-        letGo(*patient);
-        findBestPath(hospital, *patient);
-    }
-    return true;
-}
-
 void memberStartCure(Hospital& hospital, Person& member) {
     Room* const room = hospital.rooms.find(member.room);
     Person* const patient = hospital.people.find(member.target);

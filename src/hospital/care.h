@@ -13,9 +13,6 @@ void findNextCure(Hospital& hospital, Person& member);
 // The head of a room's line comes in.
 void callOrderPatient(Hospital& hospital, Room& room);
 
-// The player has heard enough: no more diagnosis, the patient goes to its treatment.
-bool sendPatient2Zhiliao(Hospital& hospital, Id patient);
-
 // --- A step of a treatment.
 
 // The member has come to its patient.

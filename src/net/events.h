@@ -45,10 +45,9 @@ struct g_c_2_c_guide_cmd {
     int step = 0;
 };
 
-// The advisor has something to say about a subject, a device for one.
+// The advisor has something to say.
 struct g_c_2_c_talk_cmd {
     int type = 0;
-    std::string subject_id;
 };
 
 // After the login: the first look at which buttons the player has.
@@ -103,8 +102,6 @@ struct g_c_2_c_set_memuLb_when_visit {
 // Bag, staff or equipment changed: who could wear something better?
 struct g_c_2_c_reflash_can_equip {};
 
-struct g_c_2_c_reflash_pack {};
-
 // Whether a member could wear something better.
 struct g_c_2_c_showEquipMask {
     bool visible = false;
@@ -115,11 +112,6 @@ struct g_c2c_show_control_view {};
 
 // The emergency car comes to the map.
 struct g_c2c_show_car {};
-
-// The officer building on the map shows its icon, or hides it.
-struct g_c_2_c_showOfficerIcon {
-    bool visible = false;
-};
 
 // The sales building on the map shows its icon, with true also a marker that points at it.
 struct g_c_2_c_showCardIcon {
@@ -141,16 +133,8 @@ struct g_c2c_set_relation {
     bool locked = false;
 };
 
-// Closes the list of who waits for a room.
-struct g_c2c_hide_patientQueepInfo {};
-
 // Opens the map of the challenge stages.
 struct g_c2c_show_stage_map {};
-
-// The way into the challenge stages may have opened.
-struct g_c2c_show_plane {
-    bool open = false;
-};
 
 // Shows or hides the button with this id, or only its red dot.
 struct g_c2c_show_menubtn_byid {
@@ -158,9 +142,6 @@ struct g_c2c_show_menubtn_byid {
     int button = 0;
     bool only_dot = false;
 };
-
-// The day's patient quota changed.
-struct g_c2c_reflash_patient_limit {};
 
 // A blocked room (kind 1) or a rescuer room (kind 2) is free again.
 struct g_c2c_handle_progress_over {

@@ -137,11 +137,6 @@ void sendBills(Player& player, const Value&) {
     player.send("get_repair_cost_list_resp", {{"rs", std::move(bills)}});
 }
 
-// How often a broke hospital has asked for help: its window counts down from five.
-void tellSupports(Player& player, const Value&) {
-    player.send("get_partyhelp_count_resp", {{"string", held(player, Count::supports_used)}});
-}
-
 bool helps(const Player& player, const std::string& way) {
     if (way == "party")
         return held(player, Count::supports_used) < most_supports &&
@@ -170,9 +165,7 @@ const Feature bills({
     .tables = {"CREATE TABLE bill (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, fees INTEGER NOT NULL, debt INTEGER NOT NULL, bill TEXT NOT NULL,"
                " bill_before TEXT NOT NULL)"},
-    .handlers = {{"get_repair_cost_list", sendBills},
-                 {"hospital_broke_action", settle},
-                 {"get_partyhelp_count", tellSupports}},
+    .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
     .hears = hearMoney,
     .minute = charge,
 });

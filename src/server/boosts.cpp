@@ -44,7 +44,7 @@ const Feature boosts({
     .name = "boosts",
     .tables = {"CREATE TABLE boost (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, ends INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
-    .handlers = {{"get_carnival_list", sendActivities}, {"check_carnival", sendActivities}},
+    .handlers = {{"get_carnival_list", sendActivities}},
     .holds = {{Occasion::activity, tellOfActivity, tellOfActivity}},
 });
 

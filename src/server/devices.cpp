@@ -20,9 +20,6 @@
 namespace server {
 namespace {
 
-// The seat that comes for nothing.
-constexpr int idle_device = 418;
-
 const vexa_table_shop& rowOf(const Device& device) {
     return *vexa_table_shop::get_data(device.type);
 }
@@ -167,12 +164,6 @@ bool give(const Player& player, int type, std::int64_t number) {
     return true;
 }
 
-// There is one for each hospital.
-void createIdle(Player& player, const Value&) {
-    const bool has_one = std::ranges::count(devicesOf(player), idle_device, &Device::type) > 0;
-    if (has_one || !give(player, idle_device, 1)) player.send("create_idle_resp", {{"id", "-1"}});
-}
-
 // --- Wear.
 
 // Of those that a request names, by type and id, the ones that need it.
@@ -250,7 +241,6 @@ const Feature devices({
                  {"get_person_device", sendDevicesToVisitor},
                  {"device_create", createDevice},
                  {"device_delete", deleteDevice},
-                 {"create_idle", createIdle},
                  {"device_repair", repair},
                  {"devices_refresh", breakDevice}},
     .gives = {{GoodKind::device, give}},

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "data/items.h"
-#include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/mail.h"

@@ -26,11 +26,6 @@ void bind(Player& player, const Value& request) {
                         said("name", 4 * longest_name), said("url", longest_address));
 }
 
-void unbind(Player& player, const Value&) {
-    const bool was_bound = player.database.run("DELETE FROM social_account WHERE player = ?", player.id);
-    player.send("fb_remove_bind_resp", {{"result", was_bound}});
-}
-
 void sendOwn(Player& player, const Value&) {
     struct Account {
         std::string id, name, url;
@@ -80,7 +75,6 @@ const Feature friends({
          "ALTER TABLE social_account ADD COLUMN url TEXT NOT NULL DEFAULT ''"},
     .handlers = {{"fb_get_bind", sendOwn},
                  {"fb_bind", bind},
-                 {"fb_remove_bind", unbind},
                  {"fb_find_byname", findFriend},
                  {"fb_add_invide_friend", addInvited},
                  {"fb_get_invide_lst",

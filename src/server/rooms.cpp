@@ -378,11 +378,6 @@ void cancelUpgrade(Player& player, const Value& request) {
     player.send("build_upgrade_cancel_resp", {{"bid", request["bid"]}, {"ret", done ? "0" : "1"}});
 }
 
-// No room is ever reserved for studies.
-void sendReserved(Player& player, const Value&) {
-    player.send("build_study_room_reserved", {{"num", "0"}});
-}
-
 void standAll(const Player& player, const Moved& moved, tiles& ground) {
     for (const Room& room : roomsOf(player)) {
         if (!room.stored && std::ranges::count(moved.rooms, room.id) == 0) standOn(ground, room);
@@ -412,8 +407,7 @@ const Feature rooms({
                  {"build_upgrade", startUpgrade},
                  {"build_upgrade_finished", finishUpgrade},
                  {"build_upgrade_cd", skipUpgrade},
-                 {"build_upgrade_cancel", cancelUpgrade},
-                 {"study_room_reserved", sendReserved}},
+                 {"build_upgrade_cancel", cancelUpgrade}},
     .gives = {{GoodKind::room, give}},
     .stands = standAll,
     .stores = countStored,

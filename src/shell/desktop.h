@@ -20,7 +20,6 @@ class DesktopShell : public Shell {
         Answer country = "CN";
         Answer gameCenterId;
         Answer vendorId;
-        Answer pushToken;
         std::string language = "cn";
         bool network = true;
 
@@ -48,7 +47,6 @@ class DesktopShell : public Shell {
     std::string language() override { return answers.language; }
     Answer GetGCID() override { return answers.gameCenterId; }
     Answer GetIDFV() override { return answers.vendorId; }
-    Answer pushToken() override { return answers.pushToken; }
     engine::Registration checkNetWork(std::function<void(bool reachable)> done) override;
 
     Answer loginGuest() override { return answers.guest; }

@@ -113,9 +113,6 @@ class Shell {
     // The player had to log in there first, and is this one.
     engine::Signal<const Friend&> onFbLogin;
 
-    // Under which the platform's notices reach this device while the game is closed.
-    virtual Answer pushToken() = 0;
-
     // What the platform is told: the language for its notices, the player, and moments of the game for its
     // statistics.
     virtual void setPushTagAndAlias(const std::string& server, const std::string& language) = 0;

@@ -87,17 +87,6 @@ TEST_F(CountDownTest, LeavesNothingBehindWhenItsOwnListenerRemovesIt) {
     EXPECT_EQ(engine::scheduler().count(), before);
 }
 
-TEST_F(CountDownTest, AClockByTheDevicesTimeEndsOnce) {
-    int ended = 0;
-    auto& clock = engine::stage().scene().add<TimerLable>(100, 40);
-    clock.setCallback([&] { ++ended; });
-    play(59);
-    EXPECT_EQ(clock.getLeft_time(), 1);
-    EXPECT_EQ(ended, 0);
-    play(5);
-    EXPECT_EQ(ended, 1);
-}
-
 TEST(ClockTest, HoursGoOnAfterADay) {
     for (const auto& [seconds, text] : std::vector<std::pair<int, std::string>>{{0, "00:00:00"},
                                                                                 {3661, "01:01:01"},

@@ -36,15 +36,6 @@ TEST_F(DeviceTest, HeadsKeepTheirNumbers) {
     }
 }
 
-TEST_F(DeviceTest, PointsKeepTheirDistanceFromTheirSide) {
-    engine_.resize({1160, 640}, 1);
-    const auto x = [](ScreenAnchor anchor) { return adapterPoint({10, 20}, anchor).x; };
-    EXPECT_EQ(x(ScreenAnchor::LU), 10);
-    EXPECT_EQ(x(ScreenAnchor::M), 110);
-    EXPECT_EQ(x(ScreenAnchor::RD), 210);
-    EXPECT_EQ(adapterPoint({10, 20}, ScreenAnchor::RU).y, 20);
-}
-
 TEST_F(DeviceTest, TheChosenLanguageIsKept) {
     SetLanguage("fr", true);
     EXPECT_EQ(GetSystemLanguage(), "fr");
@@ -76,16 +67,14 @@ TEST_F(DeviceTest, ANewPlayerReadsTheLanguageOfTheSystem) {
     for (const auto& [place, code] : places) EXPECT_EQ(languageOfPlace(place), code) << place;
 }
 
-TEST_F(DeviceTest, VideosAreForNewBuildsOnTheMakersPhones) {
-    EXPECT_TRUE(isOpenAd("offical"));
-    EXPECT_FALSE(isOpenAd("wx"));
-    app().appbuild = "11";
-    EXPECT_FALSE(isOpenAd("华为"));
+TEST_F(DeviceTest, NewBuildsOfOneShopTellTheMakerOfThePhone) {
     shell_.answers.manufacturer = "HUAWEI";
-    EXPECT_TRUE(isOpenAd("华为"));
+    app().appbuild = "11";
+    EXPECT_EQ(makerOfPhone("华为"), "huawei");
+    EXPECT_FALSE(makerOfPhone("wx"));
     for (const auto build : {"10", "eleven", ""}) {
         app().appbuild = build;
-        EXPECT_FALSE(isOpenAd("华为"));
+        EXPECT_FALSE(makerOfPhone("华为"));
     }
 }
 
@@ -118,7 +107,6 @@ TEST_F(ApplePhoneTest, SaysWhatItIsAndWhoPlaysOnIt) {
     EXPECT_EQ(app().channel, "offical");
     EXPECT_EQ(app().appbuild, "123");
     EXPECT_TRUE(isiphoneX());
-    EXPECT_TRUE(isiphoneXX());
     shell_.answers.device = "iPhone9,1";
     EXPECT_FALSE(isiphoneX());
 
@@ -133,7 +121,6 @@ TEST_F(ApplePhoneTest, SaysWhatItIsAndWhoPlaysOnIt) {
     EXPECT_EQ(getDeviceID(), "G:1");
     app().account = "anna";
     EXPECT_EQ(getDeviceID(), "anna");
-    EXPECT_EQ(app().gcid, "anna");
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ class DiagnosticsTest : public GameTest {
     WebServer web_;
 };
 
-TEST_F(DiagnosticsTest, ReportsEachErrorOnceAndEveryEvent) {
+TEST_F(DiagnosticsTest, ReportsEachErrorOnce) {
     for (int time = 0; time < 50; ++time) logError("no room");
     auto sent = requests();
     ASSERT_EQ(sent.size(), 1u);
@@ -37,12 +37,9 @@ TEST_F(DiagnosticsTest, ReportsEachErrorOnceAndEveryEvent) {
 
     app().player_id = "7&x=1";
     logError("no room");
-    application_.diagnostics.qvbevents("lost");
-    application_.diagnostics.qvbevents("lost");
     sent = requests();
-    ASSERT_EQ(sent.size(), 3u);
-    for (const auto& request : sent)
-        EXPECT_TRUE(request.starts_with("POST /qvberrors/qvberrors.php?pid=7%26x%3D1 "));
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_TRUE(sent[0].starts_with("POST /qvberrors/qvberrors.php?pid=7%26x%3D1 "));
 }
 
 TEST_F(DiagnosticsTest, PassesOnTheLogOfTheDevice) {

@@ -98,9 +98,6 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
     const RoomInfo& info = *rooms_.find("1")->GetRoomInfo();
     EXPECT_EQ(info.enter_pos, (Tile{19, 34}));
     EXPECT_EQ(rooms_.find("3")->GetRoomInfo()->room_pos.at(0).idle, (Tile{19, 46}));
-    EXPECT_EQ(rooms_.find("1")->getAvailableNeighboredTile(), info.enter_pos);
-    EXPECT_EQ(at(rooms_.find("5")->getAvailableNeighboredTile().value()), TileType::floor)
-        << "it has no door";
     rooms_.Clean();
     EXPECT_EQ(at({29, 39}), TileType::floor);
     EXPECT_EQ(at({19, 34}), TileType::floor);
@@ -140,7 +137,7 @@ TEST_F(RoomsTest, MakeWayForAnotherHospital) {
     // Both are finished, though there is one builder.
     for (const char* id : {"4", "5"}) {
         receive("build_active_resp", {{"id", id}, {"state", "1"}});
-        EXPECT_TRUE(rooms_.IsOfficeAvailable(id));
+        EXPECT_EQ(rooms_.find(id)->GetConstructionStatus(), RoomStatus::active);
     }
     EXPECT_EQ(worker::getInstance().getIdleNum(), 1);
 }
@@ -206,7 +203,7 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_EQ(desk.z(), 14400);
     // Shut in on all sides that it could look to.
     for (const Tile tile : {Tile{39, 51}, {41, 49}, {41, 54}, {44, 51}})
-        TileMgr::getInstance().SetObjectTypeAtTile(tile, TileType::litter);
+        tiles::getInstance().setObjectType(tile, TileType::litter);
     carry(desk, {40, 50});
     desk.pressed(RoomButton::confirm);
     EXPECT_EQ(desk.z(), 14400);

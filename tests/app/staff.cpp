@@ -17,10 +17,9 @@ struct Bag final : interfaces::ToolMgr {
     int getEquipAttr(const std::string& piece, int attribute) override {
         return getEquipAttrBuffer(piece, attribute);
     }
-    bool isToolExist(int rune) override { return rune == running; }
     void set_bag_list(const Value& bag) override { pieces = static_cast<int>(bag.size()); }
 
-    int running = 0, pieces = 0;
+    int pieces = 0;
     engine::Registration registered = EventDelegate::registerInterface<interfaces::ToolMgr>(*this);
 };
 
@@ -92,8 +91,7 @@ TEST_F(StaffTest, FollowsWhatChanges) {
             {{"mem_id", "a"}, {"star", "61"}, {"salary", "120"}, {"name", "Ann"}, {"statue_id", "1003"}});
     receive("get_member_update_resp", {{"mem_id", "a"}, {"salary", "500"}, {"result", "-1"}});
     receive("get_member_update_resp", {{"mem_id", "nobody"}, {"star", "5"}});
-    receive("offline_member_data_resp",
-            {{"rs", serialize(Value::list({{{"mem_id", "a"}, {"equipthr", "7"}, {"exp", "44"}}}))}});
+    receive("get_member_update_resp", {{"mem_id", "a"}, {"equipthr", "7"}, {"exp", "44"}});
     play(1);
     EXPECT_EQ(member.star, 60);
     EXPECT_EQ(member.salary, 120);
@@ -140,35 +138,21 @@ TEST_F(StaffTest, HiresFromTheLists) {
     EXPECT_EQ(staff_.get_r_recruitList(), std::vector{11001});
 }
 
-TEST_F(StaffTest, EnergyStaysWithinItsLimits) {
-    Bag bag;
+TEST_F(StaffTest, WhatItWearsAddsToItsAttributes) {
+    const Bag bag;
     receiveStaff({{"a", {{"id", "11003"}, {"star", 1}, {"equipone", "5"}}}});
     ModelPlayerMemberItem& member = *staff_.find("a");
-    const int most = member.getMaxHp();
-    EXPECT_EQ(most, member.kind->hp + 20);
+    EXPECT_EQ(member.getMaxHp(), member.kind->hp + 20);
     EXPECT_EQ(member.getEquipBufferDes(StaffAttribute::charm), "+5");
-    member.hp = most - 10;
-    EXPECT_FALSE(member.addHp(20));
-    EXPECT_EQ(member.hp, most);
-    EXPECT_TRUE(member.addHp(-5));
-    EXPECT_FALSE(member.addHp(-2 * most));
-    EXPECT_EQ(member.hp, 0);
-    bag.running = 468;
-    EXPECT_FALSE(member.addHp(5));
-    EXPECT_EQ(member.hp, 0);
 }
 
 // The doctor of the texts: 15 by birth, 20 with three stars.
-TEST_F(StaffTest, TellsWhatIsAddedToItsAbilities) {
+TEST_F(StaffTest, AStatueAddsToItsCure) {
     receiveStaff({{"a", {{"id", "11003"}, {"star", 3}}}});
     ModelPlayerMemberItem& member = *staff_.find("a");
     EXPECT_EQ(member.getCureRate(), 35);
-    EXPECT_EQ(member.getCureRateAdd(), "");
-    EXPECT_EQ(member.getWordCdAdd(), "");
     member.statue_id = "1003";
     EXPECT_EQ(member.getCureRate(), 42);
-    EXPECT_EQ(member.getCureRateAdd(), "(+7)");
-    EXPECT_EQ(member.getWordCdAdd(), "(+" + std::to_string(member.getWordCd() / 6 / 100) + "%)");
 }
 
 }  // namespace

@@ -21,7 +21,6 @@ TEST(Store, RemembersFromOneStartToTheNext) {
         Store store(folder / "data/store");
         store.setText(text, text);
         store.setInteger("largest", std::numeric_limits<std::int64_t>::max());
-        store.setNumber("third", 1.0 / 3);
         store.setBoolean("on", true);
         store.setBoolean("gone", true);
         store.remove("gone");
@@ -30,7 +29,6 @@ TEST(Store, RemembersFromOneStartToTheNext) {
     const Store store(folder / "data/store");
     EXPECT_EQ(store.text(text), text);
     EXPECT_EQ(store.integer("largest"), std::numeric_limits<std::int64_t>::max());
-    EXPECT_EQ(store.number("third"), 1.0 / 3);
     EXPECT_TRUE(store.boolean("on"));
     EXPECT_FALSE(store.has("gone"));
     EXPECT_EQ(store.integer("on", 5), 5);

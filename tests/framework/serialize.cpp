@@ -53,7 +53,6 @@ TEST(Serialize, ReadsTheWholeGrammar) {
     }
     EXPECT_EQ(unserialize(5), Value(5));
     EXPECT_EQ(unserialize(Value::table()), Value());
-    EXPECT_EQ(stringToTable(R"([["u","n[1]"],2])"), Value::list({Value::list({"u", "n{1}"}), 2}));
 }
 
 TEST(Serialize, TakesNothingButOneWholeValue) {

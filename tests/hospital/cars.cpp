@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "data/map/ways.h"
 #include "hospital/cars.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "data/flights.h"
 #include "data/map/placement.h"
 #include "data/rooms.h"
 #include "hospital/departures.h"

@@ -34,20 +34,6 @@ TEST(Road, APatientIsReceivedExaminedTreatedAndGoesHomeCured) {
     EXPECT_EQ(only<RowChanged>(happened).back().what, RowChanged::What::removed) << "or it would come back";
 }
 
-TEST(Road, WhoHasBeenExaminedEnoughGoesToItsTreatment) {
-    FirstHospital first;
-    const Id patient = first.patientAt(1, 200001);
-    // On the way to the diagnosis, and in the middle of it.
-    for (const int seconds : {3, 25}) {
-        first.hospital.patient(patient).p1 = 1;
-        first.pass(seconds);
-        ASSERT_TRUE(sendPatient2Zhiliao(first.hospital, patient));
-    }
-    const auto steps = only<StepDone>(first.pass(120));
-    ASSERT_EQ(steps.size(), 1u);
-    EXPECT_EQ(first.hospital.rooms.find(steps.front().room)->type, 200);
-}
-
 TEST(Road, TheSameSeedEndsInTheSameHospital) {
     std::vector<std::uint64_t> sums;
     for (const int seed : {7, 7, 8}) {

@@ -6,7 +6,6 @@
 
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "framework/log.h"
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"

@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <string>
+
 #include "framework/serialize.h"
 #include "fuzz.h"
 #include "net/packing.h"
@@ -77,8 +82,6 @@ class ProtoTest : public testing::Test {
 };
 
 TEST_F(ProtoTest, EveryMessageOfBothSidesComesBack) {
-    EXPECT_EQ(both().c2s.messages().size(), 316u);
-    EXPECT_EQ(both().s2c.messages().size(), 331u);
     for (const auto* schema : {&both().c2s, &both().s2c}) {
         for (const auto& message : schema->messages()) {
             const auto sent = schema->encode(message.tag, filled(message), 9);
@@ -88,6 +91,32 @@ TEST_F(ProtoTest, EveryMessageOfBothSidesComesBack) {
             EXPECT_EQ(received->message, &message);
             EXPECT_EQ(received->session, 9);
             EXPECT_EQ(received->fields, filled(message)) << message.name;
+        }
+    }
+}
+
+// What stands between quotation marks in the source files: the game's, or the server's.
+std::set<std::string> wordsOf(bool server) {
+    std::set<std::string> words;
+    const auto folder = std::filesystem::path(GAME_RESOURCES).parent_path() / "src";
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string name = entry.path().lexically_relative(folder);
+        if (!entry.is_regular_file() || name.starts_with("server/") != server) continue;
+        std::ifstream file(entry.path());
+        for (std::string word; std::getline(file, word, '"');) words.insert(word);
+    }
+    return words;
+}
+
+TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
+    const auto game = wordsOf(false), server = wordsOf(true);
+    for (const auto* schema : {&both().c2s, &both().s2c}) {
+        for (const auto& message : schema->messages()) {
+            EXPECT_TRUE(server.contains(message.name)) << "the server doesn't know " << message.name;
+            // Who asks may hear the answer by the name of the question.
+            const std::string question = message.name.substr(0, message.name.rfind("_resp"));
+            EXPECT_TRUE(game.contains(message.name) || game.contains(question))
+                << "the game doesn't know " << message.name;
         }
     }
 }

@@ -112,13 +112,6 @@ TEST_F(DevicesTest, ShareTheGroundWithRooms) {
     EXPECT_EQ(devices()[id]["x"], Value("19"));
 }
 
-TEST_F(DevicesTest, OneSeatIsFree) {
-    const auto ask = [&] { return game.ask("create_idle", {{"tp", 418}}, "create_idle_resp")["id"].text(); };
-    const std::string seat = ask();
-    EXPECT_EQ(update(seat, {{"px", 20}, {"py", 30}})["state"], Value("1"));
-    EXPECT_EQ(ask(), "-1");
-}
-
 TEST_F(DevicesTest, OfATypeTakeOnePlaceInTheWarehouse) {
     game.give({{server::Count::level, 9}});
     const std::string first = bought(plant, 20, 30), second = bought(plant, 22, 30),

@@ -95,7 +95,6 @@ constexpr struct {
 } presents[] = {
     // Found, won or given.
     {"claim_baits", 2},
-    {"create_idle", 10},
     {"daily_login_reward", 30},
     {"get_daily_reward", 1},
     {"equip_drop", 5},

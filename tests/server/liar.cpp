@@ -208,14 +208,14 @@ constexpr std::string_view examples[] = {
 // These have fields, and change nothing by them: they only ask, or take what is theirs whatever the fields
 // say.
 constexpr std::string_view questions[] = {
-    "get_meterials",     "create_idle",           "daily_login",
-    "get_gamble_info",   "get_gamble_reward",     "get_pass_match",
-    "get_person_build",  "get_person_device",     "get_person_info",
-    "get_person_member", "get_person_tech",       "get_polish10",
-    "get_rabbit",        "get_safe_over",         "get_urgetn_num",
-    "home_main",         "multi_account",         "rubbish_list",
-    "setcarcd",          "tech_active",           "tech_cancel",
-    "tech_killcd",       "upload_hospital_score", "quit_union",
+    "get_meterials",         "daily_login",     "get_gamble_info",
+    "get_gamble_reward",     "get_pass_match",  "get_person_build",
+    "get_person_device",     "get_person_info", "get_person_member",
+    "get_person_tech",       "get_polish10",    "get_rabbit",
+    "get_safe_over",         "get_urgetn_num",  "home_main",
+    "multi_account",         "rubbish_list",    "setcarcd",
+    "tech_active",           "tech_cancel",     "tech_killcd",
+    "upload_hospital_score", "quit_union",
 };
 
 constexpr std::string_view edges[] = {

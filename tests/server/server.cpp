@@ -7,7 +7,6 @@
 #include <set>
 #include <thread>
 
-#include "engine/digest.h"
 #include "fuzz.h"
 #include "killed.h"
 #include "log_lines.h"

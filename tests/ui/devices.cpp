@@ -122,7 +122,7 @@ TEST_F(DevicesTest, GoBackWhereTheyWereWhenTheServerRefuses) {
 
 TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     const std::string one = place(plant, {20, 30}), other = place(plant, {22, 30});
-    EXPECT_TRUE(devices().IsDeviceAvailable(one));
+    EXPECT_TRUE(devices().wornDevices().empty());
     close();
     server_.pass(86400);
     open();

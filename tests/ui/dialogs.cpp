@@ -12,6 +12,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/message_handler.h"
+#include "ui/windows/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/message_box.h"
 
@@ -69,6 +70,12 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
     EXPECT_TRUE(dialogs().GetDialogVisible());
     EXPECT_FALSE(dialogs().GetDialogVisible());
     EXPECT_EQ(logged(), "-bag");
+}
+
+TEST_F(Dialogs, EveryNumberHasItsWindow) {
+    const auto windows = allWindows();
+    for (int dialog = 1; dialog < 1000; ++dialog)
+        EXPECT_EQ(windows.contains(dialog), GameConfig::Get_UI_DIALOG_TYPE(dialog) != nullptr) << dialog;
 }
 
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {

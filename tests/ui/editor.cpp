@@ -4,7 +4,6 @@
 #include "app/editor/editor_data.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
 #include "app/views/waiting_shader.h"
 #include "building_game.h"

@@ -1,4 +1,3 @@
-#include "app/app.h"
 #include "hospital_game.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "app/config/game_config.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
-#include "data/items.h"
 #include "hospital_game.h"
 #include "ui/windows/dialog_manager.h"
 

@@ -3,7 +3,6 @@
 #include "app/life/on_show.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/windows.h"
-#include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"

@@ -20,8 +20,6 @@ struct DialogId {
         PHONE = 2,
         SETTING = 3,
         HOSPITAL = 4,
-        MONEY = 5,
-        JEM = 6,
         RECRUIT = 7,
         CONSTRUCTION = 8,
         UNLOCK_LAND = 9,
@@ -37,7 +35,6 @@ struct DialogId {
         PatientInfo = 20,
         LANGUAGE = 21,
         HOSPITALTIPS = 22,
-        CHANGE_ACCOUNT = 23,
         RANK = 24,
         BILL = 25,
         QUEST = 26,
@@ -48,11 +45,8 @@ struct DialogId {
         STAGE_TARGET = 31,
         TARGET_INFO = 32,
         GAMBLE = 33,
-        TEST = 34,
         QUEST_SYSTEM = 35,
         STATUS_BOARD = 36,
-        PRAISE = 37,
-        SALARYTIPS = 38,
         LEAVEPATIENT = 39,
         DIAMOND_TO_COIN = 40,
         EMERGENCY = 41,
@@ -60,7 +54,6 @@ struct DialogId {
         EXP_CABINET = 44,
         EXP_DISTRIBUTE = 46,
         OFFICER = 47,
-        CARD = 48,
         HANDBOOK = 49,
         CHRISTMAS = 50,
         WAREHOUSE = 51,
@@ -77,8 +70,6 @@ struct DialogId {
         SystemReward = 62,
         STUDY = 63,
         STUDYFINISH = 64,
-        SKILL_COMFIRM = 65,
-        SKILL_CANCLE_CD = 66,
         GRANG_UNION = 67,
         CHAT_VIEW = 68,
         UNION_QUEST = 69,
@@ -86,7 +77,6 @@ struct DialogId {
         EASTER_SHOP = 71,
         Achievement = 72,
         Avatar = 73,
-        Christmas2017 = 74,
         ACCOUNTLIST = 75,
         GUIDE = 76,
         COMPETION = 77,
@@ -114,8 +104,6 @@ struct DialogType {
     int id = 0;
     // Its layout, under ui/ui/; empty for a window that its class builds.
     std::string_view file;
-    // Names the window in the log.
-    int layerTag = 0;
 };
 
 // --- The buttons around the map
@@ -177,7 +165,6 @@ enum LayerType : int {
 struct ConstructionModel {
     int id = 0;  // the room type
     std::string_view file;
-    int layer = 0;
 };
 
 // What the map shows outside the lands: the map's groups of these names hold the places, and an object's type
@@ -193,7 +180,6 @@ class GameConfig : public SessionModule<GameConfig> {
     // The row with this number, or null.
     static const DialogType* Get_UI_DIALOG_TYPE(int dialog);
     static const ButtonType* Get_UI_BTN_TYPE(int button);
-    static const ConstructionModel* Get_CONSTRUCTION_MODEL(int room_type);
     static const ObjectType* Get_OBJECTS_TYPE(int device_type);
 
     static std::span<const ButtonType> Get_UI_BTN_TYPE();

@@ -88,9 +88,7 @@ void CompetionMgr::initEvent() {
                 {"cancle_competion_quest_resp", &Self::cancle_competion_quest_resp},
                 {"competion_accept_quest_resp", &Self::competion_accept_quest_resp},
                 {"competion_retry_resp", &Self::competion_retry_resp},
-                {"update_competion_rank_resp", &Self::update_competion_rank_resp},
                 {"update_competion_match_resp", &Self::update_competion_match_resp},
-                {"update_competion_info", &Self::update_competion_info},
                 {"competion_reward_resp", &Self::competion_reward_resp}});
     opened_ = OnShow::getInstance().opened.listen([this] { clearOut(); });
     net_sock::getInstance().send("competion_info");
@@ -164,20 +162,6 @@ void CompetionMgr::update_competion_match_resp(const Value& message) {
     readMatch(match);
     changed();
     net_sock::getInstance().send("competion_info");
-}
-
-void CompetionMgr::update_competion_rank_resp(const Value& message) {
-    const Value ranks = unserialize(message["rt"]);
-    if (!ranks.exists()) return;
-    ranks_ = readRanks(ranks);
-    changed();
-}
-
-void CompetionMgr::update_competion_info(const Value& message) {
-    const Value reward = unserialize(message["rt"])["competion_info"]["reward"];
-    if (!reward.exists()) return;
-    info_.has_fought = reward.whole() == 1;
-    changed();
 }
 
 void CompetionMgr::competion_reward_resp(const Value& message) {

@@ -119,9 +119,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     void cancle_competion_quest_resp(const Value& message);
     void competion_accept_quest_resp(const Value& message);
     void competion_retry_resp(const Value& message);
-    void update_competion_rank_resp(const Value& message);
     void update_competion_match_resp(const Value& message);
-    void update_competion_info(const Value& message);
     void competion_reward_resp(const Value& message);
 
     void readMatch(const Value& match);

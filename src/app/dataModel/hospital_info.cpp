@@ -51,7 +51,6 @@ const HospitalInfo::Listeners* HospitalInfo::listenersOf(HospitalKey key) {
     using enum HospitalKey;
     constexpr auto counters = &HospitalInfo::on_gold_;
     constexpr auto statistics = &HospitalInfo::on_info_;
-    constexpr auto cards = &HospitalInfo::on_card_;
     static constexpr Listeners all[] = {
         {level, counters, statistics},
         {experience, statistics},
@@ -61,9 +60,6 @@ const HospitalInfo::Listeners* HospitalInfo::listenersOf(HospitalKey key) {
         {honour, statistics},
         {name, &HospitalInfo::on_name_},
         {description, statistics},
-        {blue_cards, cards},
-        {yellow_cards, cards},
-        {purple_cards, cards},
         {supports_used, &HospitalInfo::on_support_},
         {salary_state, counters},
         {patients, statistics},

@@ -99,8 +99,6 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     engine::Registration GetGoldCallbackFunc(Listener listener) {
         return on_gold_.listen(std::move(listener));
     }
-    // Land cards.
-    engine::Registration GetCallbackFunc(Listener listener) { return on_card_.listen(std::move(listener)); }
     // What the statistics show.
     engine::Registration GetHospitalInfoFunc(Listener listener) {
         return on_info_.listen(std::move(listener));
@@ -144,7 +142,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     std::optional<int> level_;
 
     std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
-    FirstListener<HospitalKey> on_gold_, on_card_, on_info_, on_support_, on_name_;
+    FirstListener<HospitalKey> on_gold_, on_info_, on_support_, on_name_;
     FirstListener<> on_caption_;
     engine::Registration listening_;
 };

@@ -205,17 +205,6 @@ void ModelPlayerMemberInfo::get_member_update_resp(const Value& message) {
     takeExperience(*member, message["exp"]);
 }
 
-void ModelPlayerMemberInfo::offline_member_data_resp(const Value& message) {
-    for (const auto& [place, record] : unserialize(message["rs"])) {
-        ModelPlayerMemberItem* const member = find(record["mem_id"].text());
-        if (!member) continue;
-        takeSalary(*member, record["salary"]);
-        takeStar(*member, record["star"]);
-        takeEquipment(*member, record);
-        takeExperience(*member, record["exp"]);
-    }
-}
-
 void ModelPlayerMemberInfo::takeExperience(ModelPlayerMemberItem& member, const Value& experience) {
     if (!experience.exists()) return;
     member.exp = experience.integer();

@@ -56,7 +56,6 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
     void get_memberlist_resp(const Value& message);
     void get_memberlist_other_resp(const Value& message);
     void get_member_update_resp(const Value& message);
-    void offline_member_data_resp(const Value& message);
     void expbook_member_data_resp(const Value& message);
     // The answer to both: gear of one's own is awake, or a level higher, unless the server refused.
     void member_execsive_resp(const Value& answer);

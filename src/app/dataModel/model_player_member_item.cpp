@@ -13,17 +13,6 @@
 
 namespace {
 
-constexpr int energy_drink_of_an_hour = 468;
-
-// Adds as much as fits; false when that was not all.
-bool change(int& value, int by, int most) {
-    auto* const items = EventDelegate::get<interfaces::ToolMgr>();
-    if (items && items->isToolExist(energy_drink_of_an_hour)) return false;
-    const int wanted = value + by;
-    value = std::clamp(wanted, 0, most);
-    return value == wanted;
-}
-
 // What the level of the player's union adds to every cure, in percent.
 int unionBonus() {
     const auto own = ownUnion();
@@ -55,34 +44,8 @@ int ModelPlayerMemberItem::getMaxMorale() const {
     return maxMorale(abilities(), getEquipBufferByMember(StaffAttribute::morale));
 }
 
-bool ModelPlayerMemberItem::addHp(int by) {
-    return change(hp, by, getMaxHp());
-}
-
-bool ModelPlayerMemberItem::addMorale(int by) {
-    return change(morale, by, getMaxMorale());
-}
-
 int ModelPlayerMemberItem::getCureRate() const {
     return cureAbility(abilities()).total();
-}
-
-std::string ModelPlayerMemberItem::getCureRateAdd() const {
-    const CureAbility ability = cureAbility(abilities());
-    std::string bonuses;
-    for (const int bonus : {ability.from_statue, ability.from_union, ability.from_gear}) {
-        if (bonus) bonuses += "+" + std::to_string(bonus);
-    }
-    return bonuses.empty() ? "" : "(" + bonuses + ")";
-}
-
-int ModelPlayerMemberItem::getWordCd() const {
-    return workSpeed(abilities()).total();
-}
-
-std::string ModelPlayerMemberItem::getWordCdAdd() const {
-    const int bonus = workSpeed(abilities()).bonus;
-    return bonus ? "(+" + asPercent(bonus / 100) + ")" : "";
 }
 
 int ModelPlayerMemberItem::getMood() const {

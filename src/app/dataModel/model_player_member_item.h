@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -69,8 +68,6 @@ struct ModelPlayerMemberItem {
     // Where it is: a tile of the map, and the room that it belongs to, "0" outside.
     Tile tile;
     std::string room_id = "0";
-    // The clouds that it has smelled already.
-    std::set<int> pi_lst;
 
     // What it looks like: whoever wears the best gear of its own may have a new look.
     int image() const;
@@ -78,17 +75,8 @@ struct ModelPlayerMemberItem {
     StaffMember abilities() const;
     int getMaxHp() const;
     int getMaxMorale() const;
-    // Up to the maximum and down to 0; false when it stopped there, or when the energy drink of an hour keeps
-    // everything as it is.
-    bool addHp(int by);
-    bool addMorale(int by);
 
-    // Cure ability, work speed in hundredths of a percent, and charm. The texts tell what has been added to
-    // the member's own: "(+7+1)", "(+13%)", or nothing.
     int getCureRate() const;
-    std::string getCureRateAdd() const;
-    int getWordCd() const;
-    std::string getWordCdAdd() const;
     int getMood() const;
 
     // What all that it wears adds to an attribute, as a number and as "+5" or "+12%"; nothing for 0.

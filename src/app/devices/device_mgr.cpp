@@ -131,11 +131,6 @@ Device* DeviceMgr::find(const std::string& id) const {
     return found == placed_.end() ? nullptr : found->second.get();
 }
 
-bool DeviceMgr::IsDeviceAvailable(const std::string& id) const {
-    const Device* const device = find(id);
-    return device && device->row().cost > 0 && !device->isWorn();
-}
-
 void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
     for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
@@ -235,7 +230,7 @@ Price DeviceMgr::priceOf(const vexa_table_shop& device) {
 void DeviceMgr::announce(const Device& device) const {
     for (const auto& [kind, talk] : first_of_a_kind) {
         if (device.GetDeviceExType() == kind && isSaidFirst(talk))
-            MessageHandler::getInstance().sendMsg(g_c_2_c_talk_cmd{talk, device.GetDeviceID()});
+            MessageHandler::getInstance().sendMsg(g_c_2_c_talk_cmd{talk});
     }
 }
 

@@ -40,8 +40,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // One that stands on the map, or null.
     Device* find(const std::string& id) const override;
     const Devices& GetAllDevice() const { return placed_; }
-    // It wears, and is in order.
-    bool IsDeviceAvailable(const std::string& id) const;
     // The ids in the warehouse, by type.
     const std::map<int, std::vector<std::string>>& getStoragedDevices() const { return stored_; }
     int placesTaken() const override { return static_cast<int>(stored_.size()); }

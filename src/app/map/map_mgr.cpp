@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/image_cache.h"
-#include "engine/log.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"

@@ -9,7 +9,3 @@ bool PlaceFunc::IfCanPlaced(engine::Point position, Tile size) {
     const Tile start = map.PosToTile(position + engine::Point{0, map.GetTileSize().height / 2});
     return isBlocked(tiles::getInstance(), {start, size});
 }
-
-bool PlaceFunc::IfRemovable(Tile start, Tile size) {
-    return isReachable(tiles::getInstance(), {start, size});
-}

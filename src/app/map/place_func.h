@@ -8,6 +8,4 @@ struct PlaceFunc {
     // True when it cannot stand there. The position is that of the thing that is dragged over the map: the
     // lowest corner of its first tile.
     static bool IfCanPlaced(engine::Point position, Tile size);
-    // Whether it may be lifted.
-    static bool IfRemovable(Tile start, Tile size);
 };

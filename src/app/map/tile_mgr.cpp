@@ -81,15 +81,6 @@ TileType TileMgr::GetObjectTypeAtTile(Tile tile) const {
     return tiles_.getTileType(tile);
 }
 
-void TileMgr::SetObjectTypeAtTile(Tile tile, TileType type) {
-    tiles_.setObjectType(tile, type);
-}
-
-std::optional<TileInfo> TileMgr::GetTileInfo(Tile tile) const {
-    if (!tiles_.contains(tile)) return std::nullopt;
-    return tiles_.getTileInfo(tile);
-}
-
 int TileMgr::GetZorder(Tile tile) const {
     return tiles::getZorder(tile);
 }
@@ -106,14 +97,6 @@ bool TileMgr::IsTileAvailable(Tile tile) const {
     return info.landBlock != Land::none && !info.isLocked && isWalkable(info.objectType);
 }
 
-bool TileMgr::IsPosAvilable(engine::Point position) const {
-    return IsTileAvailable(PosToTile(position));
-}
-
-bool TileMgr::IsCurrentPositionAvailable(engine::Point screen, engine::Point map_position) const {
-    return IsTileAvailable(PixToTile(screen, map_position));
-}
-
 std::optional<Tile> TileMgr::getAvailablePosRandom() {
     if (opened_.empty()) return std::nullopt;
     const Land land = random_->oneOf(opened_);
@@ -123,10 +106,6 @@ std::optional<Tile> TileMgr::getAvailablePosRandom() {
     }
     if (free.empty()) return std::nullopt;
     return random_->oneOf(free);
-}
-
-Land TileMgr::getOpened() const {
-    return opened_.empty() ? Land::home : std::ranges::max(opened_);
 }
 
 std::vector<TileMgr::PlotLock> TileMgr::plotLocks() const {

@@ -44,9 +44,6 @@ class TileMgr final : public SessionModule<TileMgr> {
     // --- What is on a tile.
 
     TileType GetObjectTypeAtTile(Tile tile) const;
-    void SetObjectTypeAtTile(Tile tile, TileType type);
-    // Nothing outside the grid.
-    std::optional<TileInfo> GetTileInfo(Tile tile) const;
     int GetZorder(Tile tile) const;
     // To ask outside the grid is a fault and gets a line in the log.
     Land GetLandBlockIDInTile(Tile tile) const;
@@ -54,16 +51,12 @@ class TileMgr final : public SessionModule<TileMgr> {
     // --- Where a character may be put: on the free floor of an unlocked land.
 
     bool IsTileAvailable(Tile tile) const;
-    bool IsPosAvilable(engine::Point position) const;
-    bool IsCurrentPositionAvailable(engine::Point screen, engine::Point map_position) const;
     std::optional<Tile> getAvailablePosRandom();
 
     // --- Lands.
 
     // In the order in which they were unlocked.
     const std::vector<Land>& GetUnlockedLands() const { return unlocked_; }
-    // The highest land that was open when the server last told of all of them.
-    Land getOpened() const;
 
     // --- The locks that stand on the lands: the map draws them, and anew whenever they change.
 

@@ -5,7 +5,6 @@
 #include "app/net_sock.h"
 #include "app/progress/achievement_view.h"
 #include "data/care_rules.h"
-#include "data/flights.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
 #include "hospital/care.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
@@ -91,7 +92,6 @@ void RoleManger::init() {
     listening_.push_back(messages.listen(Staff::getInstance(),
                                          {{"get_recruitlist_resp", &Staff::get_recruitlist_resp},
                                           {"get_member_update_resp", &Staff::get_member_update_resp},
-                                          {"offline_member_data_resp", &Staff::offline_member_data_resp},
                                           {"expbook_member_data_resp", &Staff::expbook_member_data_resp},
                                           {"active_member_execsive_resp", &Staff::member_execsive_resp},
                                           {"upgrade_member_execsive_resp", &Staff::member_execsive_resp}}));

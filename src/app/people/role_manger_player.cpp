@@ -6,6 +6,7 @@
 
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
+#include "app/dataModel/lessons.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"

@@ -1,7 +1,7 @@
 #include "app/people/staff_record.h"
 
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
-#include "app/people/study_book.h"
 #include "hospital/studies.h"
 
 void copyRecord(hospital::Hospital& hospital, hospital::Id id, ModelPlayerMemberItem& member) {

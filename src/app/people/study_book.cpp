@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/game_config.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/people/role_manger.h"
 #include "app/userControl/confirm_box.h"

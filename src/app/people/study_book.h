@@ -2,10 +2,8 @@
 
 #include <string>
 
-#include "app/dataModel/lessons.h"
 #include "engine/registration.h"
 #include "framework/value.h"
-#include "hospital/slots.h"
 
 class RoleManger;
 

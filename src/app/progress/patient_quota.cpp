@@ -60,10 +60,9 @@ void takeCounters(const Value& day) {
 void PatientQuota::init() {
     using Quota = PatientQuota;
     listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"add_union_more_patient_resp", &Quota::update_limit_data_resp},
+        *this, {{"add_union_more_patient_resp", &Quota::add_union_more_patient_resp},
                 {"get_limit_data_resp", &Quota::get_limit_data_resp},
-                {"add_more_patient_resp", &Quota::add_more_patient_resp},
-                {"update_limit_data_resp", &Quota::update_limit_data_resp}}));
+                {"add_more_patient_resp", &Quota::add_more_patient_resp}}));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!OnShow::getInstance().own()) return;
         for (const hospital::Happening& one : happenings) {
@@ -94,7 +93,7 @@ void PatientQuota::get_limit_data_resp(const Value& message) {
     if (today().left > 0 && was_over) MessageHandler::getInstance().sendMsg(g_c2c_begin_out_patient{});
 }
 
-void PatientQuota::update_limit_data_resp(const Value& message) {
+void PatientQuota::add_union_more_patient_resp(const Value& message) {
     takeCounters(message);
     changed();
 }

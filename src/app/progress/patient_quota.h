@@ -37,7 +37,7 @@ class PatientQuota : public SessionModule<PatientQuota> {
     void hear(const hospital::Left& left);
     void get_limit_data_resp(const Value& message);
     void add_more_patient_resp(const Value& message);
-    void update_limit_data_resp(const Value& message);
+    void add_union_more_patient_resp(const Value& message);
 
     std::int64_t renewed_at_ = 0;
     std::vector<engine::Registration> listening_;

@@ -203,7 +203,3 @@ void ConstructsMgr::build_upgrade_cd_resp(const Value& answer) {
 void ConstructsMgr::build_upgrade_cancel_resp(const Value& answer) {
     if (endUpgrade(answer)) builderFreed();
 }
-
-void ConstructsMgr::build_study_room_reserved(const Value& answer) {
-    study_rooms_ = answer["num"].whole();
-}

@@ -70,7 +70,6 @@ ConstructsMgr::ConstructsMgr() {
                    {"build_upgrade_cancel_resp", &ConstructsMgr::build_upgrade_cancel_resp},
                    {"buy_build_wall_resp", &ConstructsMgr::buy_build_wall_resp},
                    {"room_gift_resp", &ConstructsMgr::room_gift_resp},
-                   {"build_study_room_reserved", &ConstructsMgr::build_study_room_reserved},
                });
 }
 
@@ -165,7 +164,6 @@ void ConstructsMgr::loaded() {
     ready();
     if (!app().isMyCity) return;
     countRooms();
-    net_sock::getInstance().send("study_room_reserved");
 }
 
 void ConstructsMgr::Clean() {
@@ -229,11 +227,6 @@ std::string ConstructsMgr::IsPointInOffice(Tile tile) const {
         }
     }
     return "";
-}
-
-bool ConstructsMgr::IsOfficeAvailable(const std::string& room_id) const {
-    const Room* const room = find(room_id);
-    return room && room->GetConstructionStatus() == RoomStatus::active;
 }
 
 int ConstructsMgr::getType(const std::string& room_id) {

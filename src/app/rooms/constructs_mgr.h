@@ -61,8 +61,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     int getRoomCountByType(int type) const;
     // The room that stands there; empty when none does.
     std::string IsPointInOffice(Tile tile) const;
-    bool IsOfficeAvailable(const std::string& room_id) const;
-    int getStudyRoomReserved() const { return study_rooms_; }
 
     // A room was built or upgraded, or all of them stand.
     engine::Signal<> roomsChanged;
@@ -162,14 +160,12 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     void build_upgrade_cd_resp(const Value& answer);
     void build_upgrade_cancel_resp(const Value& answer);
     void buy_build_wall_resp(const Value& answer);
-    void build_study_room_reserved(const Value& answer);
 
     // Built, and under their first countdown.
     Rooms placed_, building_;
     std::shared_ptr<RoomInfoTable> infos_ = std::make_shared<RoomInfoTable>();
     std::map<std::string, StoredRoom> stored_;
     std::vector<int> wallpapers_;
-    int study_rooms_ = 0;
     std::function<void()> waits_for_builder_;
 
     std::vector<std::pair<std::string, RoomRecord>> queue_;

@@ -89,10 +89,6 @@ Land Room::GetLandblock() const {
     return TileMgr::getInstance().GetLandBlockIDInTile(GetOfficeTilePos());
 }
 
-std::optional<Tile> Room::getAvailableNeighboredTile() const {
-    return info_->enter_pos ? info_->enter_pos : tileBeside(tiles::getInstance(), footprint());
-}
-
 // --- Standing on the ground
 
 void Room::stand(Side side) {

@@ -97,8 +97,6 @@ class Room {
     Land GetLandblock() const;
     Side GetOfficeDoor() const { return info_->door; }
     bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
-    // Where people are put who stood on its ground: before its door, or anywhere beside a room without one.
-    std::optional<Tile> getAvailableNeighboredTile() const;
     engine::Point TileToPos(Tile tile) const { return view_->TileToPos(tile); }
     Tile PosToTile(engine::Point position) const { return view_->PosToTile(position); }
 

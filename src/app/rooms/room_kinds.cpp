@@ -11,7 +11,6 @@
 #include "app/sound/sound_manager.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
-#include "app/views/windows.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "framework/log.h"

@@ -19,7 +19,6 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "hospital/rooms.h"
-#include "net/interfaces.h"
 
 namespace {
 

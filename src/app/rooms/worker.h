@@ -23,7 +23,6 @@ class worker : public SessionModule<worker> {
 
     // Asks how many there are.
     void init();
-    const std::vector<BuilderSlot>& getAllWorkers() const { return worker_list_; }
     int getWorkerNum() const { return static_cast<int>(worker_list_.size()); }
     int getIdleNum() const;
     // Every change of the two numbers: the counter beside the map shows them.

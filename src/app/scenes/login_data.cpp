@@ -40,8 +40,7 @@ Value valueOf(const interfaces::ServerRecord& record, const std::string& name) {
 
 // The account under which the hospitals are noted. It is asked for each time: binding an account changes it.
 std::string accountKey() {
-    if (shell().platform() != "ios") return app().account;
-    return app().gcid = shell().gameCenterOrDevice();
+    return shell().platform() == "ios" ? shell().gameCenterOrDevice() : app().account;
 }
 
 std::string storedRecordsKey() {

@@ -87,11 +87,6 @@ void SoundManager::stopSoundPlay(SOUND_TYPE sound) {
     }
 }
 
-void SoundManager::stopAllSound() {
-    engine::sound().stopMusic();
-    engine::sound().stopEffects();
-}
-
 void SoundManager::setVolumeSize(bool full) {
     engine::sound().setMusicVolume(full ? 1 : behind_a_window);
 }

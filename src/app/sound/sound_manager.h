@@ -30,7 +30,6 @@ class SoundManager : public SessionModule<SoundManager> {
     void playInPassing(SOUND_TYPE sound, engine::Point from);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SOUND_TYPE sound);
-    void stopAllSound();
 
     // The music steps back while a window is open: true for its whole volume.
     void setVolumeSize(bool full);

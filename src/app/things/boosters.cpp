@@ -33,7 +33,7 @@ const ToolRecord* ToolMgr::getTool(int rune) const {
     return found != boosters_.end() && found->left() > 0 ? &*found : nullptr;
 }
 
-bool ToolMgr::isToolExist(int rune) {
+bool ToolMgr::isToolExist(int rune) const {
     return getTool(rune) || getTool(twinOf(rune));
 }
 

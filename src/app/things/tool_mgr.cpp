@@ -31,7 +31,6 @@ void ToolMgr::init() {
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"get_item_stock_resp", &ToolMgr::get_item_stock_resp},
                 {"get_item_stock_once_resp", &ToolMgr::get_item_stock_once_resp},
-                {"add_bag_item_resp", &ToolMgr::add_bag_item_resp},
                 {"get_rune_list_resp", &ToolMgr::get_rune_list_resp},
                 {"rune_create_resp", &ToolMgr::rune_create_resp},
                 {"get_item_consume_resp", &ToolMgr::get_item_consume_resp}}));
@@ -102,10 +101,6 @@ void ToolMgr::get_item_stock_resp(const Value& message) {
 void ToolMgr::get_item_stock_once_resp(const Value& message) {
     stock_[message["item"].whole()] = message["num"].whole();
     changed();
-}
-
-void ToolMgr::add_bag_item_resp(const Value&) {
-    net_sock::getInstance().send("get_bag_list");
 }
 
 // --- Equipment

@@ -65,7 +65,7 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     // The one that runs, or null.
     const ToolRecord* getTool(int rune) const;
     // Also while its stronger or weaker twin runs.
-    bool isToolExist(int rune) override;
+    bool isToolExist(int rune) const;
     // By how much it changes things now: a factor, 1 without it. The three that lift moods give points, 0
     // without them.
     double getBuffer(int rune) const;
@@ -106,7 +106,6 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
  private:
     void get_item_stock_resp(const Value& message);
     void get_item_stock_once_resp(const Value& message);
-    void add_bag_item_resp(const Value& message);
     void get_rune_list_resp(const Value& message);
     void rune_create_resp(const Value& message);
     void watchRecord();
@@ -118,8 +117,6 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     void use_box_resp(const Value& message);
     void use_revive_card_resp(const Value& message);
     void get_item_consume_resp(const Value& message);
-    void get_offerwall_reward_resp(const Value& message);
-    void third_party_callback_resp(const Value& message);
     bool canPay(int rune) const;
     void add(int rune, std::int64_t ends, bool is_new);
 

@@ -9,7 +9,6 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
@@ -28,9 +27,7 @@ void ToolMgr::listenToTrade() {
                 {"use_carbox_resp", &ToolMgr::use_carbox_resp},
                 {"use_box_resp", &ToolMgr::use_box_resp},
                 {"use_revive_card_resp", &ToolMgr::use_revive_card_resp},
-                {"gold_convert_money_resp", &ToolMgr::gold_convert_money_resp},
-                {"get_offerwall_reward_resp", &ToolMgr::get_offerwall_reward_resp},
-                {"third_party_callback_resp", &ToolMgr::third_party_callback_resp}}));
+                {"gold_convert_money_resp", &ToolMgr::gold_convert_money_resp}}));
 }
 
 // --- Selling
@@ -126,17 +123,4 @@ void ToolMgr::use_revive_card_resp(const Value& message) {
     const int result = message["ret"].whole();
     toast(result == -1 ? did_not_work : result == -2 ? has_enough : gained + result);
     changed();
-}
-
-// --- What partners give
-
-void ToolMgr::get_offerwall_reward_resp(const Value& message) {
-    if (!message["ret"].boolean()) return toast(did_not_work);
-    RewardAnimate::getInstance().play_reward_ani(gem_item, message["num"].integer());
-}
-
-void ToolMgr::third_party_callback_resp(const Value& message) {
-    constexpr std::string_view in_gems = "1";
-    if (message["type"].bytes() == in_gems)
-        RewardAnimate::getInstance().play_reward_ani(gem_item, message["reward"].integer());
 }

@@ -14,26 +14,6 @@ class Label;
 // "01:01:01" for 3661 seconds; the hours go on after 24.
 std::string clockText(int seconds);
 
-// A clock that runs from the start, by the time of the device: over somebody who learns a skill, for one.
-class TimerLable : public engine::Node {
- public:
-    explicit TimerLable(int total, int passed = 0, float scale = 0.5f);
-
-    // When no time is left, or it is stopped before.
-    void setCallback(std::function<void()> ended) { ended_ = std::move(ended); }
-    void startTicker(bool run);
-    // Below 0 once it is over.
-    int getLeft_time() const;
-
- private:
-    void tick();
-
-    const std::int64_t ends_;
-    std::function<void()> ended_;
-    engine::Label* label_;
-    engine::Registration ticking_;
-};
-
 // Counts a number of seconds down, shows them and tells its owner of every second and of the end:
 //
 //     auto& left = room.add<CountDownNode>(60);
@@ -62,19 +42,12 @@ class CountDownNode : public engine::Node {
     // 0 when it is over.
     int secondLeft() const { return left_; }
 
-    // At the end; once, or at every end of a countdown that is started again and again.
+    // Once, at the end.
     void setCallBack(std::function<void()> ended) { ended_ = std::move(ended); }
-    void setNotKillCallback(bool keeps) { keeps_ended_ = keeps; }
     // With every second. One that shows plain seconds also says 0 when it is stopped.
     void setProgressCallBack(std::function<void(int left, int total)> progress) {
         progress_ = std::move(progress);
     }
-    // With every so many seconds, the start counted as the first.
-    void setIntervalCallback(std::function<void()> interval, int seconds);
-    void clearListener();
-
-    // Whether its words are seen while it runs.
-    void showCountDownLabel(bool shows);
     engine::Label& lbTimer() { return *label_; }
 
  protected:
@@ -96,10 +69,8 @@ class CountDownNode : public engine::Node {
     int elapsed_ = 0;     // by its own seconds, or before the start of the server's
     std::int64_t since_;  // the server's time at the start
     int told_ = 0;        // how many seconds had passed when it last spoke; 0 for not yet
-    int updates_ = 1;
-    bool running_ = false, shows_ = true, keeps_ended_ = false;
-    std::function<void()> ended_, interval_;
-    int interval_seconds_ = 1;
+    bool running_ = false;
+    std::function<void()> ended_;
     std::function<void(int, int)> progress_;
     engine::Label* label_;
     engine::Registration ticking_, returning_;

@@ -28,7 +28,6 @@ class Msg : public SessionModule<Msg> {
  public:
     // `quits`: the game ends once it is read.
     void show(std::string_view text, bool quits);
-    bool isShow() const { return static_cast<bool>(box_); }
 
  private:
     engine::Handle<> box_;

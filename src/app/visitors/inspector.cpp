@@ -10,7 +10,6 @@
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
-#include "app/people/role_action.h"
 #include "app/records/hospital_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"

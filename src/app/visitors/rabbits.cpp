@@ -7,7 +7,6 @@
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_action.h"
 #include "app/records/other_player_data.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

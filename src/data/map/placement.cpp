@@ -100,10 +100,3 @@ bool isReachable(const tiles& ground, TileRect footprint) {
         return !corner && isWalkable(ground.getTileType(stop.tile));
     });
 }
-
-std::optional<Tile> tileBeside(const tiles& ground, TileRect footprint) {
-    for (const Stop& stop : around(footprint)) {
-        if (isWalkable(ground.getTileType(stop.tile))) return stop.tile;
-    }
-    return std::nullopt;
-}

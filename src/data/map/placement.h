@@ -2,8 +2,6 @@
 // anything be built.
 #pragma once
 
-#include <optional>
-
 #include "data/map/tile.h"
 
 class tiles;
@@ -17,7 +15,3 @@ bool isBlocked(const tiles& ground, TileRect footprint);
 
 // Whether somebody could step out right beside what stands there. What nobody can reach is not lifted.
 bool isReachable(const tiles& ground, TileRect footprint);
-
-// The first tile around it that can be walked on, clockwise from its left corner: there people are put who
-// stood where a building without a door now stands. Nothing when it is shut in.
-std::optional<Tile> tileBeside(const tiles& ground, TileRect footprint);

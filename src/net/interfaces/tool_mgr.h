@@ -14,7 +14,6 @@ class ToolMgr {
     virtual int getEquipAttrBuffer(const std::string& piece, int attribute) = 0;
     virtual int getEquipAttr(const std::string& piece, int attribute) = 0;
     // Whether a booster runs, or its stronger or weaker twin.
-    virtual bool isToolExist(int rune) = 0;
     // During a visit: what the other player's staff wear.
     virtual void set_bag_list(const Value& bag) = 0;
 

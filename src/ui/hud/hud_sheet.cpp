@@ -7,7 +7,6 @@
 #include "app/rooms/worker.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "framework/value.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "net/protoagent.h"

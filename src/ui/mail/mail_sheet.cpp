@@ -6,7 +6,6 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/mail/system_reward.h"
-#include "app/views/windows.h"
 #include "engine/widgets/button.h"
 #include "framework/json.h"
 #include "net/protoagent.h"

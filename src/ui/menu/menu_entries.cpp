@@ -5,7 +5,6 @@
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "net/events.h"
-#include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
 #include "ui/menu/menu_view.h"
 #include "ui/windows/dialog_manager.h"

@@ -18,7 +18,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
-#include "net/interfaces.h"
 #include "shell/shell.h"
 #include "ui/menu/menu_entries.h"
 #include "ui/windows/dialog_manager.h"

@@ -18,7 +18,6 @@
 #include "net/events.h"
 #include "ui/progress/research_building.h"
 #include "ui/progress/research_lines.h"
-#include "ui/rooms/room_facts.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;

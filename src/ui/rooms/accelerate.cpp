@@ -24,7 +24,6 @@
 #include "net/interfaces.h"
 #include "net/interfaces/constructs_mgr.h"
 #include "ui/progress/research_lines.h"
-#include "ui/rooms/room_facts.h"
 
 using engine::Button;
 using engine::Label;

@@ -41,8 +41,6 @@ constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425, try
 constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
 constexpr int loadings_between_ratings = 8;
-// An iPhone may take a while to know who plays: it is asked every second.
-constexpr int looks_at_game_center = 20;
 
 // Titles of 23 frames that dance.
 void showName(engine::Sprite& name) {
@@ -180,25 +178,11 @@ void LoadingFrame::showProgress() {
         {31 + way + 3 - plunger.size().width * (1 - plunger.anchor().x), plunger.position().y});
 }
 
-void LoadingFrame::watchGameCenter() {
-    if (shell().platform() != "ios") return;
-    looks_left_ = looks_at_game_center;
-    game_center_ = engine::scheduler().every(1, [this] {
-        const std::string id = shell().GetGCID().value_or("E");
-        const bool known = !id.empty() && id != "E";
-        if (known) {
-            net_sock::getInstance().send("report_game_center_id", {{"gc_id", id}});
-        }
-        if (known || --looks_left_ == 0) game_center_.end();
-    });
-}
-
 void LoadingFrame::finish() {
     app().inMainScene = true;
     app().resetgame = false;
     ticking_.end();
     countLoading();
-    watchGameCenter();
     SoundManager::getInstance().playSound(hospitalMusic());
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");

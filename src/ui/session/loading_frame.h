@@ -30,7 +30,6 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
 
     void request_login_response(const Value& answer);
     void refuse(const std::string& why);
-    void watchGameCenter();
     void OnUpdate();
     void finish();
     void showProgress();
@@ -38,6 +37,5 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
     engine::Handle<> layer_;
     engine::Handle<engine::Panel> screen_;
     int step_ = 1;
-    int looks_left_ = 0;
-    engine::Registration answer_, ticking_, game_center_;
+    engine::Registration answer_, ticking_;
 };

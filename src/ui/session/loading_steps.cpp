@@ -104,25 +104,12 @@ void askForRanking() {
     if (!reportForRanking()) server().send("get_leardboard_list");
 }
 
-// For notices to a phone whose game is closed.
-void reportPushToken() {
-    if (shell().platform() != "ios") return;
-    std::string token = shell().pushToken().value_or("");
-    // It is written as "<1a2b 3c4d>".
-    std::erase_if(token, [](char c) { return c == ' ' || c == '<' || c == '>'; });
-    if (token.empty()) return;
-    server().send("push_token", Value{{"token", token}, {"cc", app().country_code}, {"gcid", app().gcid}});
-}
-
 // The server list shows the hospital by its name and level.
 void rememberOnServerList() {
     if (!shell().isPhone()) return;
     auto& hospital = HospitalInfo::getInstance();
     if (auto* list = EventDelegate::get<interfaces::LoginData>()) {
         list->updateRecordList({app().server_ip, hospital.GetLevel(), hospital.GetName()});
-    }
-    if (shell().platform() == "android" && !app().reload) {
-        server().send("report_account_device", {{"account", app().account}, {"mac", app().mac}});
     }
 }
 
@@ -215,7 +202,6 @@ std::span<const LoadingAction> loadingActions() {
         {39, [] { QuestNews::getInstance().init(); }},
         {39, [] { system_quest::getInstance().InitListener(); }},
         {41, [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
-        {42, reportPushToken},
         {43, [] { EventPurse::getInstance().init(); }},
         {43, [] { FestivalPatients::getInstance().init(); }},
         {44, [] { ArenaSigns::getInstance().init(); }},

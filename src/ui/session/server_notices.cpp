@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001, minors = 670002;
+constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001;
 
 // Comes back as often as it is closed.
 void block(int text, int button, const std::function<void()>& closed = nullptr) {
@@ -40,10 +40,7 @@ void blockOldVersion() {
 void ServerNotices::Init() {
     listening_ =
         protoagent::getInstance().listen(*this, {{"cypher_verify_resp", &ServerNotices::cypher_verify_resp},
-                                                 {"check_version_resp", &ServerNotices::check_version_resp},
-                                                 {"notice_system", &ServerNotices::notice_system},
-                                                 {"notice_nonage_timeout", &ServerNotices::sendMinorAway},
-                                                 {"reject_nonage", &ServerNotices::sendMinorAway}});
+                                                 {"notice_system", &ServerNotices::notice_system}});
 }
 
 void ServerNotices::cypher_verify_resp(const Value& verdict) {
@@ -51,16 +48,6 @@ void ServerNotices::cypher_verify_resp(const Value& verdict) {
     const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
     if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
-}
-
-void ServerNotices::check_version_resp(const Value& verdict) {
-    if (verdict["state"].text() == "0") return block(maintenance, understood);
-    if (!verdict["rs"].boolean()) return blockOldVersion();
-    LoadingFrame::getInstance().networkConnected();
-}
-
-void ServerNotices::sendMinorAway(const Value& /*notice*/) {
-    block(minors, understood);
 }
 
 void ServerNotices::notice_system(const Value& notice) {

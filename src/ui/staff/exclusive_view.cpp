@@ -16,7 +16,6 @@
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
-#include "app/views/windows.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"

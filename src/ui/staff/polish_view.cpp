@@ -23,7 +23,6 @@
 #include "net/protoagent.h"
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
-#include "ui/staff/staff_facts.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/people/study_book.h"
 #include "app/rooms/constructs_mgr.h"

@@ -61,7 +61,6 @@ TEST_F(TileMgrTest, TheServerSaysWhichLandsAreOpen) {
     answer({{"z1", 1}, {"z2", 0}, {"z4", 1}});
     EXPECT_EQ(locks(), "91 92 94 95 ");
     EXPECT_EQ(ground.GetUnlockedLands(), (std::vector{Land::home, Land{93}}));
-    EXPECT_EQ(ground.getOpened(), Land{93});
     EXPECT_TRUE(ground.IsTileAvailable({20, 30}));
     EXPECT_FALSE(ground.IsTileAvailable({20, 8}));
     for (int i = 0; i < 50; ++i) EXPECT_TRUE(ground.IsTileAvailable(ground.getAvailablePosRandom().value()));
@@ -80,7 +79,6 @@ TEST_F(TileMgrTest, AnUnlockedLandOpensAtOnce) {
     EXPECT_EQ(told, std::vector{Land{94}});
     EXPECT_EQ(locks(), "91 92 93 95 ");
     EXPECT_TRUE(ground.IsTileAvailable({90, 90}));
-    EXPECT_EQ(ground.getOpened(), Land::home) << "as the server last told of all lands";
 
     const ErrorLines errors;
     unlock(Value());
@@ -110,7 +108,6 @@ TEST_F(TileMgrTest, ARoomFitsWhereItIsDragged) {
     EXPECT_FALSE(PlaceFunc::IfCanPlaced(at({17, 21}), {10, 10}));
     EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({15, 21}), {10, 10})) << "outside the land";
     EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({17, 6}), {10, 10})) << "on a locked land";
-    EXPECT_TRUE(PlaceFunc::IfRemovable({17, 21}, {10, 10}));
 }
 
 }  // namespace

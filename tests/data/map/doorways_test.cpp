@@ -81,14 +81,4 @@ TEST_F(DoorwaysTest, ADeskLooksToTheFirstFreeSide) {
     }
 }
 
-TEST_F(DoorwaysTest, WithoutADoorPeopleAreFoundAPlaceBeside) {
-    const DrawnGround top({"#####a", "#####=", "######", "######", "######", "b#####"}),
-        corner({"######", "######", "######", "######", "######", ".#####"}),
-        none({"######", "######", "######", "######", "######", "######"});
-    const TileRect machine = {{1, 1}, {4, 4}};
-    EXPECT_EQ(tileBeside(top.ground, machine), (Tile{5, 5}));
-    EXPECT_EQ(tileBeside(corner.ground, machine), (Tile{0, 0}));
-    EXPECT_EQ(tileBeside(none.ground, machine), std::nullopt);
-}
-
 }  // namespace

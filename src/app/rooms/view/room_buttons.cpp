@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "data/lang.h"
-#include "data/map/doorways.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
